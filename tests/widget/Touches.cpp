@@ -1,0 +1,250 @@
+#include <fstream>
+#include <random>
+
+#include "script/Lua.h"
+#include "widget/WidgetTest.h"
+
+namespace game {
+namespace {
+
+// Writes down what it hears: "+A" pressed, "-A" released, "A!" clicked, "A>" dragged.
+struct Ear : Live {
+    std::string m_Heard;
+    void OnPress(Object& object, bool down) { m_Heard += (down ? "+" : "-") + object.GetName() + " "; }
+    void OnClick(Object& object) { m_Heard += object.GetName() + "! "; }
+    void OnDrag(Object& object, Vec2 by) {
+        m_Heard += object.GetName() + ">" + std::to_string(static_cast<int>(by.x)) + " ";
+    }
+    void OnDown(const FingerInfo& info) { m_Heard += "down" + std::to_string(info.m_Finger) + " "; }
+    void OnBegin() { m_Heard += "begin "; }
+    void OnMove(const FingerInfo& info) {
+        m_Heard += "move" + std::to_string(static_cast<int>(info.m_By.x)) + " ";
+    }
+    void OnEnd() { m_Heard += "end "; }
+    void OnUp(const FingerInfo& info) { m_Heard += "up" + std::to_string(info.m_Held).substr(0, 3) + " "; }
+    void Hear(Object& object) {
+        Button& button = Button::Of(object);
+        button.m_Press.Set(On(&Ear::OnPress, this));
+        button.m_Click.Set(On(&Ear::OnClick, this));
+        button.m_Drag.Set(On(&Ear::OnDrag, this));
+    }
+    std::string Take() { return std::exchange(m_Heard, {}); }
+};
+
+struct Touches : WidgetTest {
+    Ear m_Ear;
+    Object& m_Root = Show(
+        "  - {name: A, position: [-200, 0, 0], components: [BoxCollider: {Size: [100, 100, 0]}]}\n"
+        "  - {name: B, position: [200, 0, 0], components: [BoxCollider: {Size: [100, 100, 0]}]}\n");
+    Object& m_A = *m_Root.FindChild("A");
+    Object& m_B = *m_Root.FindChild("B");
+    static constexpr Vec2 kA{440, 360}, kB{840, 360}, kNothing{640, 20};
+
+    Touches() {
+        m_Ear.Hear(m_A);
+        m_Ear.Hear(m_B);
+    }
+};
+
+TEST_F(Touches, AClickNeedsPressAndReleaseOnTheSameObject) {
+    Tap(kA);
+    EXPECT_EQ(m_Ear.Take(), "+A -A A! ");
+    m_Screen.Press(0, kA);
+    m_Screen.Move(0, kB);
+    m_Screen.Release(0, kB);
+    EXPECT_EQ(m_Ear.Take(), "+A A>400 -A ");
+    Tap(kNothing);
+    EXPECT_EQ(m_Ear.Take(), "");
+}
+
+TEST_F(Touches, EachFingerHasItsOwnObject) {
+    m_Screen.Press(0, kA);
+    m_Screen.Press(7, kB);
+    EXPECT_TRUE(m_Screen.IsPressed(m_A) && m_Screen.IsPressed(m_B));
+    m_Screen.Release(0, kA);
+    EXPECT_FALSE(m_Screen.IsPressed(m_A));
+    m_Screen.Move(7, kB + Vec2{5, 0});
+    m_Screen.Release(7, kB);
+    EXPECT_EQ(m_Ear.Take(), "+A +B -A A! B>5 -B B! ");
+}
+
+TEST_F(Touches, TheReleaseAlwaysComes) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"+A -A ", [&] { m_A.Get<BoxCollider>()->SetEnabled(false), m_Screen.Release(0, kA); }},
+        {"+A -A ", [&] { m_A.SetActive(false); }},
+        {"+A -A ", [&] { m_A.Get<BoxCollider>()->SetEnabled(false), m_Root.SetActive(false); }},
+        {"+A -A ", [&] { m_Screen.ReleaseAll(); }},
+        {"+A -A ", [&] { m_A.Destroy(); }},
+    };
+    for (const auto& [heard, end] : cases) {
+        m_Screen.Press(0, kA);
+        end();
+        EXPECT_EQ(m_Ear.Take(), heard);
+        m_Screen.Release(0, kA);
+        EXPECT_EQ(m_Ear.Take(), "");
+        m_Root.SetActive(true);
+        if (!m_A.IsAlive()) break;
+        m_A.SetActive(true);
+        m_A.Get<BoxCollider>()->SetEnabled(true);
+    }
+}
+
+TEST_F(Touches, GesturesComeAfterTheWidgets) {
+    m_Screen.m_Gestures.RegistEvent(FINGER_DOWN, On(&Ear::OnDown, &m_Ear));
+    m_Screen.m_Gestures.RegistEvent(DRAG_BEGIN, On(&Ear::OnBegin, &m_Ear));
+    m_Screen.m_Gestures.RegistEvent(DRAG_MOVE, On(&Ear::OnMove, &m_Ear));
+    m_Screen.m_Gestures.RegistEvent(DRAG_END, On(&Ear::OnEnd, &m_Ear));
+    m_Screen.m_Gestures.RegistEvent(FINGER_UP, On(&Ear::OnUp, &m_Ear));
+    m_Screen.Press(2, kA);
+    m_Screen.Move(2, kA + Vec2{2, 0});
+    m_A.SetActive(false);
+    Step(50);
+    m_Screen.Move(2, kA + Vec2{9, 0});
+    m_Screen.Release(2, kA);
+    EXPECT_EQ(m_Ear.Take(), "+A down2 A>2 -A begin move7 end up1.0 ");
+    Tap(kNothing);
+    EXPECT_EQ(m_Ear.Take(), "down0 up0.0 ");
+}
+
+TEST_F(Touches, SettingASlotReplacesAndHandlersMayEndTheirObject) {
+    struct Other : Live {
+        void OnPress(Object& object) { object.Destroy(); }
+        void OnRelease() { throw std::runtime_error("no"); }
+    } other;
+    Button::Of(m_A).m_Press.Set(On(&Other::OnPress, &other));
+    Tap(kA);
+    EXPECT_FALSE(m_A.IsAlive());
+    Step();
+    Button::Of(m_B).m_Press.Set(On(&Other::OnRelease, &other));
+    Tap(kB);
+    EXPECT_EQ(m_Ear.Take(), "B! ");
+    EXPECT_EQ(TakeLog(), "B: a handler: no\nB: a handler: no\n");
+}
+
+TEST_F(WidgetTest, TheTopmostCameraThenPanelThenWidgetIsTouchedAndDrawnLast) {
+    Object& root = Show(
+        "  - {name: Low, layer: 1, components: [BoxCollider, Sprite: {Atlas: '', Depth: 9}]}\n"
+        "  - {name: High, layer: 1, components: [BoxCollider, Sprite: {Atlas: '', Depth: 10}]}\n"
+        "  - name: Panel\n"
+        "    components: [Panel: {Depth: 3}]\n"
+        "    children:\n"
+        "      - {name: InPanel, layer: 1, components: [BoxCollider, Sprite: {Atlas: '', Depth: 1}]}\n"
+        "  - {name: Other, layer: 2, components: [BoxCollider, Sprite: {Atlas: '', Depth: -5}]}\n"
+        "  - {name: Unseen, layer: 3, components: [BoxCollider, Sprite: {Atlas: '', Depth: 99}]}\n");
+    root.Get<WidgetCamera>()->Destroy();
+    const auto addCamera = [&](int depth, const char* layers) -> WidgetCamera& {
+        return *m_World
+                    .ReadTemplate("components: [WidgetCamera: {Depth: " + std::to_string(depth) +
+                                      ", Layers: " + layers + "}]",
+                                  "camera")
+                    ->Copy(root)
+                    .Get<WidgetCamera>();
+    };
+    WidgetCamera& first = addCamera(5, "2");
+    addCamera(6, "4");
+    const auto top = [&] { return m_Screen.HitTest({640, 360})->GetName(); };
+    EXPECT_EQ(top(), "Other");
+    EXPECT_EQ(m_Screen.HitTest({640, 360}, 2)->GetName(), "InPanel");
+    first.SetDepth(7);
+    EXPECT_EQ(top(), "InPanel");
+    root.FindChild("Panel")->Get<Panel>()->SetDepth(-1);
+    EXPECT_EQ(top(), "High");
+    root.FindChild("High")->Get<BoxCollider>()->SetEnabled(false);
+    EXPECT_EQ(top(), "Low");
+}
+
+TEST_F(WidgetTest, ScriptsAndLayoutsBindSlots) {
+    Object& battle = ShowBattle(m_World);
+    Lua lua(GameClasses());
+    lua.Set("battle", battle);
+    lua.Run("battle:Find('Attack'):Get('Button').Click = function(object) hit = object.Name end", "test");
+    Tap({1164, 118});
+    EXPECT_EQ(lua.Run("return hit", "test").ToText(), "Attack");
+    Tap({1224, 668});  // the pause button's Click: BattleHud.OnPause
+    Value paused =
+        battle.GetNamed("BattleHud")->GetClass()->Find("Paused")->Get(&*battle.GetNamed("BattleHud"));
+    EXPECT_TRUE(paused.ToBool());
+    EXPECT_EQ(TakeLog(), "");
+}
+
+// Fingers and handlers do anything, at any time.
+TEST_F(WidgetTest, NothingBreaksUnderRandomTouches) {
+    struct Vandal : Live {
+        Screen& m_Screen;
+        std::mt19937 m_Random;
+        explicit Vandal(Screen& screen, uint32_t seed) : m_Screen(screen), m_Random(seed) {}
+        int Roll(int sides) { return static_cast<int>(m_Random() % static_cast<uint32_t>(sides)); }
+        Vec2 Point() { return {static_cast<float>(Roll(1280)), static_cast<float>(Roll(720))}; }
+        void Act(Object& object) {
+            switch (Roll(12)) {
+                case 0: object.Destroy(); break;
+                case 1: object.SetActive(false); break;
+                case 2: object.GetParent()->SetActive(!object.GetParent()->IsActiveSelf()); break;
+                case 3: Button::Of(object).Destroy(); break;
+                case 4: m_Screen.ReleaseAll(); break;
+                case 5: m_Screen.Press(Roll(3), Point()); break;
+                case 6: m_Screen.Release(Roll(3), Point()); break;
+                case 7: m_Screen.Move(Roll(3), Point()); break;
+                case 8: object.Get<BoxCollider>()->SetEnabled(Roll(2)); break;
+                default: break;
+            }
+        }
+    };
+    for (uint32_t seed = 1; seed <= 60; ++seed) {
+        Vandal vandal(m_Screen, seed);
+        Object& screen = seed % 2 ? ShowBattle(m_World) : ShowBag(m_World, 90);
+        const auto bind = [&](const auto& self, Object& object) -> void {
+            if (object.Get<BoxCollider>()) {
+                Button::Of(object).m_Press.Set(On(&Vandal::Act, &vandal));
+                Button::Of(object).m_Drag.Set(On(&Vandal::Act, &vandal));
+                Button::Of(object).m_Click.Set(On(&Vandal::Act, &vandal));
+            }
+            for (size_t i = 0; i < object.GetChildCount(); ++i) self(self, *object.GetChild(i));
+        };
+        bind(bind, screen);
+        for (int i = 0; i < 150; ++i) {
+            const int finger = vandal.Roll(3);
+            if (vandal.Roll(2)) m_Screen.Press(finger, vandal.Point());
+            m_Screen.Move(finger, vandal.Point());
+            if (vandal.Roll(2)) m_Screen.Release(finger, vandal.Point());
+            if (i % 4 == 0) Step();
+            if (i % 16 == 0) m_Screen.Draw();
+        }
+        m_Screen.ReleaseAll();
+        screen.Destroy();
+        Step();
+    }
+}
+
+// A layout with any mistake is refused or shown as far as it goes.
+TEST_F(WidgetTest, NothingBreaksWithMistakesInLayouts) {
+    std::mt19937 random(7);
+    const auto roll = [&](size_t sides) { return random() % sides; };
+    const char* const wrong[] = {"-1", "0", "1e30", "-3e9", "1e9", "nan", "", "1e-30", "true"};
+    for (const char* file : {"Battle.template", "Bag.template"}) {
+        std::ifstream stream(CONTENT + std::string(file));
+        const std::string whole(std::istreambuf_iterator<char>(stream), {});
+        for (int round = 0; round < 150; ++round) {
+            std::string text = whole;
+            for (size_t i = 0; i < 1 + roll(6); ++i) {
+                const size_t start = text.find_first_of("0123456789", roll(text.size() - 100));
+                const size_t end = text.find_first_not_of("0123456789.", start);
+                if (end != text.npos) text.replace(start, end - start, wrong[roll(std::size(wrong))]);
+            }
+            const Ptr<Object> layout = m_World.ReadTemplate(text, file);
+            if (!layout) continue;
+            Object& shown = layout->Copy(m_Screen.GetObject());
+            for (int i = 0; i < 4; ++i) {
+                Drag({static_cast<float>(roll(1280)), static_cast<float>(roll(720))}, {30, 90}, 2);
+                m_Screen.ReleaseAll();
+                m_Screen.Draw();
+            }
+            shown.Destroy();
+            layout->Destroy();
+            Step();
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game

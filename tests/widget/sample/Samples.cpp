@@ -1,0 +1,41 @@
+#include "widget/sample/Samples.h"
+
+#include "widget/Screen.h"
+#include "widget/sample/Bag.h"
+#include "widget/sample/BattleHud.h"
+
+namespace game {
+
+Object& ShowLayout(World& world, const std::string& layout) {
+    if (!Screen::Of(world)) world.GetRoot().AddChild("Interface").Add<Screen>();
+    return *world.Spawn(layout, Screen::Of(world)->GetObject());
+}
+
+Object& ShowBattle(World& world) {
+    Object& screen = ShowLayout(world, "Battle.template");
+    BattleHud& hud = *screen.Get<BattleHud>();
+    hud.ShowHp(1860, 2900);
+    hud.GetSkill(0)->ShowCharge(0.68f, 2);
+    hud.GetSkill(2)->ShowCoolDown(3.72f, 6);
+    hud.GetSkill(3)->ShowCost(40, false);
+    return screen;
+}
+
+Object& ShowBag(World& world, int count) {
+    const BagItem kinds[] = {
+        {"it.fist", "rare", 1},       {"it.sword", "rare", 1},   {"it.hammer", "fine", 1},
+        {"it.helm", "fine", 1},       {"it.boot", "common", 1},  {"it.drum", "fine", 1},
+        {"it.ring1", "rare", 1},      {"it.ring2", "common", 1}, {"it.red", "common", 25},
+        {"it.blue", "common", 18},    {"it.green", "common", 6}, {"it.bomb", "common", 9},
+        {"it.sapphire", "fine", 12},  {"it.ruby", "rare", 3},    {"it.jade", "fine", 7},
+        {"it.scroll1", "common", 14}, {"it.scroll2", "fine", 2}, {"it.key", "common", 4},
+        {"it.chest", "rare", 1},      {"ic.coin", "common", 99},
+    };
+    std::vector<BagItem> items;
+    for (int i = 0; i < count; ++i) items.push_back(kinds[static_cast<size_t>(i) % std::size(kinds)]);
+    Object& screen = ShowLayout(world, "Bag.template");
+    screen.Get<Bag>()->SetItems(std::move(items));
+    return screen;
+}
+
+}  // namespace game
