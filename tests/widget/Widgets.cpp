@@ -195,7 +195,7 @@ TEST_F(WidgetTest, TweensTurnRoundWhereTheyStand) {
     Tween& tween = *a.Get<Tween>();
     tween.m_Finished.Set(On(&Judge::OnOtherEnd, &judge));
     tween.m_Finished.Set(On(&Judge::OnEnd, &judge));
-    m_World.GetClock().m_Speed = 0;  // they go on when the game stands still
+    m_World.SetSpeed(0);  // they go on when the game stands still
     Step(30);
     EXPECT_NEAR(a.GetLocalPosition().x, 60, 0.1f);
     tween.PlayBackward();

@@ -1,0 +1,68 @@
+#include "base/Files.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <fstream>
+#include <stdexcept>
+
+namespace game {
+
+namespace fs = std::filesystem;
+
+std::string ReadFile(const fs::path& path) {
+    std::ifstream stream(path, std::ios::binary);
+    if (!stream || fs::is_directory(path)) throw std::runtime_error("cannot read " + path.string());
+    std::string bytes(std::istreambuf_iterator<char>(stream), {});
+    if (stream.bad()) throw std::runtime_error("cannot read " + path.string());
+    return bytes;
+}
+
+void WriteFile(const fs::path& path, std::string_view bytes) {
+    if (path.has_parent_path()) fs::create_directories(path.parent_path());
+    const fs::path fresh = path.string() + "." + std::to_string(getpid()) + ".new";
+    {
+        std::ofstream stream(fresh, std::ios::binary);
+        stream.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+        stream.close();
+        if (!stream) {
+            fs::remove(fresh);
+            throw std::runtime_error("cannot write " + path.string());
+        }
+    }
+    fs::rename(fresh, path);
+}
+
+bool StaysInside(std::string_view name) {
+    if (name.empty() || name.find('\0') != name.npos) return false;
+    const fs::path path(name);
+    return !path.is_absolute() && std::find(path.begin(), path.end(), "..") == path.end();
+}
+
+fs::path Content::Find(std::string_view name) const {
+    if (!StaysInside(name)) return {};
+    for (const fs::path& folder : m_Folders)
+        if (fs::path path = folder / name; fs::is_regular_file(path)) return path;
+    return {};
+}
+
+std::string Content::Read(std::string_view name) const {
+    const fs::path path = Find(name);
+    if (path.empty()) throw std::runtime_error("there is no such file");
+    return ReadFile(path);
+}
+
+std::vector<std::string> Content::List(std::string_view folder) const {
+    std::vector<std::string> names;
+    if (!StaysInside(folder)) return names;
+    for (const fs::path& root : m_Folders) {
+        if (!fs::is_directory(root / folder)) continue;
+        for (const auto& entry : fs::recursive_directory_iterator(root / folder))
+            if (entry.is_regular_file()) names.push_back(entry.path().lexically_relative(root).string());
+    }
+    std::sort(names.begin(), names.end());
+    names.erase(std::unique(names.begin(), names.end()), names.end());
+    return names;
+}
+
+}  // namespace game

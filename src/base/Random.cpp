@@ -1,0 +1,7 @@
+#include "base/Random.h"
+
+namespace game {
+
+Random GameRandom;
+
+}  // namespace game

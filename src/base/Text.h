@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Numbers and letters in texts, the same in every language of the machine.
+
+namespace game {
+
+std::string NumberToText(float number);  // the shortest that reads back the same; no exponent below 1e15
+std::string NumberToText(double number);
+std::optional<double> TextToNumber(std::string_view text);  // the whole text must be a number
+
+// Texts are UTF-8, but scripts and tables count in 16-bit units, two for a rare letter.
+size_t CountUnits(std::string_view text);
+std::string SliceUnits(std::string_view text, size_t first, size_t count);
+
+// Takes the next letter off a text; a damaged one reads as U+FFFD.
+char32_t TakeLetter(std::string_view& text);
+void AddLetter(std::string& text, char32_t letter);
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "engine/Input.h"
+
+#include <utility>
+
+namespace game {
+
+Key KeyOf(std::string_view name) {
+    if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z')
+        return static_cast<Key>(static_cast<int>(Key::A) + name[0] - 'A');
+    constexpr std::string_view kNames[] = {
+        "Space", "Enter", "KeypadEnter", "Escape", "Backspace", "Delete",  "Left", "Right", "Up",
+        "Down",  "Home",  "End",         "Tab",    "Shift",     "Control", "F1",   "F2",    "F3",
+        "F4",    "F5",    "F6",          "F7",     "F8",        "F9",      "F10",  "F11",   "F12"};
+    for (size_t i = 0; i < std::size(kNames); ++i)
+        if (name == kNames[i]) return static_cast<Key>(static_cast<size_t>(Key::Space) + i);
+    return Key::None;
+}
+
+void Input::LoseFocus() {
+    for (size_t i = 0; i < m_Held.size(); ++i)
+        if (m_Held[i]) Release(static_cast<Key>(i));
+    Add({Touch::Change::Cancel, 0, {}});
+}
+
+float Input::GetAxis(std::string_view name) const {
+    const auto between = [this](Key low, Key high) {
+        return static_cast<float>(IsHeld(high)) - static_cast<float>(IsHeld(low));
+    };
+    if (name == "Horizontal") return between(Key::A, Key::D);
+    if (name == "Vertical") return between(Key::S, Key::W);
+    return 0;
+}
+
+// A key that was pressed and let go between two frames still went down, and up.
+void Input::BeginFrame() {
+    m_Down.reset();
+    m_Up.reset();
+    for (const Change& change : std::exchange(m_Coming, {})) {
+        const size_t key = Index(change.m_Key);
+        if (m_Held[key] == change.m_Down) continue;
+        m_Held[key] = change.m_Down;
+        (change.m_Down ? m_Down : m_Up).set(key);
+    }
+    m_Text = std::exchange(m_ComingText, {});
+    m_Touches = std::exchange(m_ComingTouches, {});
+    for (const Touch& touch : m_Touches) {
+        if (touch.m_Change == Touch::Change::Down) ++m_Fingers;
+        else if (touch.m_Change == Touch::Change::Up && m_Fingers > 0) --m_Fingers;
+        else if (touch.m_Change == Touch::Change::Cancel) m_Fingers = 0;
+    }
+}
+
+}  // namespace game
