@@ -1,0 +1,88 @@
+#pragma once
+
+#include <array>
+#include <bit>
+
+#include "base/records/FieldTable.h"
+
+// What the generated sources build their field tables from.
+
+namespace game {
+
+static_assert(std::endian::native == std::endian::little);
+
+template <class T>
+constexpr FieldContainer kListOf = {
+    sizeof(T),
+    [](const void* member) -> FieldElements {
+        const auto& list = *static_cast<const List<T>*>(member);
+        return {list.data(), list.size(), sizeof(T)};
+    },
+    [](void* member, size_t count) { static_cast<List<T>*>(member)->reserve(count); },
+    [](void* member, size_t count) -> void* {
+        auto& list = *static_cast<List<T>*>(member);
+        list.resize(count);
+        return list.data();
+    },
+};
+
+template <class T>
+constexpr FieldContainer kOptionalOf = {
+    sizeof(T),
+    [](const void* member) -> FieldElements {
+        const auto& optional = *static_cast<const std::optional<T>*>(member);
+        return {optional ? &*optional : nullptr, optional ? size_t(1) : 0, sizeof(T)};
+    },
+    [](void*, size_t) {},
+    [](void* member, size_t count) -> void* {
+        auto& optional = *static_cast<std::optional<T>*>(member);
+        if (count == 0) {
+            optional.reset();
+            return nullptr;
+        }
+        return optional ? &*optional : &optional.emplace();
+    },
+};
+
+// Whether the first word of a member is zero exactly when it holds its default. Views begin with their
+// length.
+constexpr bool IsTelling(const RecordField& field) {
+    if (field.m_Repeated || field.m_Initial != 0) return false;
+    switch (field.m_Kind) {
+        case FieldKind::Int32:
+        case FieldKind::UInt32:
+        case FieldKind::Enum:
+        case FieldKind::Float:
+        case FieldKind::LastingText: return true;
+        default: return false;
+    }
+}
+
+template <const auto& Fields, size_t Size>
+constexpr auto kWordMapsOf = [] {
+    std::array<WordMap, (Size + 255) / 256> maps{};
+    for (size_t i = 0; i < std::size(Fields); ++i) {
+        const size_t word = Fields[i].m_Offset / 4;
+        WordMap& map = maps[word / 64];
+        (IsTelling(Fields[i]) ? map.m_Telling : map.m_Silent) |= uint64_t(1) << word % 64;
+        map.m_Fields[word % 64] = uint16_t(i);
+    }
+    return maps;
+}();
+
+constexpr std::array<RecordField, 0> kNoFields;
+
+template <class T, const auto& Fields>
+constexpr RecordType Describe(std::string_view name, bool lasting) {
+    return {
+        name,
+        Fields,
+        kWordMapsOf<Fields, sizeof(T)>,
+        sizeof(T),
+        lasting,
+        []() -> Record* { return new T; },
+        [](Record* record) { delete static_cast<T*>(record); },
+    };
+}
+
+}  // namespace game

@@ -1,0 +1,191 @@
+#include <algorithm>
+#include <bit>
+#include <cstring>
+#ifdef __SSE2__
+#include <emmintrin.h>
+#endif
+
+#include "base/records/Codec.h"
+#include "base/records/FieldTable.h"
+
+namespace game {
+
+namespace {
+
+constexpr size_t kMaxVarint = 10;
+
+class Encoder {
+public:
+    explicit Encoder(std::string& bytes) : m_Bytes(bytes), m_End(bytes.data() + bytes.size()) {}
+
+    bool Encode(const Record& record);
+
+private:
+    // Each writes at one place of the buffer and gives the place behind; the buffer may move meanwhile. What
+    // every value passes is inlined by force: the calls would take longer than the work.
+    char* WriteRecord(char* at, const Record& record);
+    [[gnu::noinline]] char* WriteElements(char* at, const RecordField& field, const void* member);
+    [[gnu::noinline]] char* WriteNested(char* at, const RecordField& field, const Record& record);
+    [[gnu::always_inline]] inline char* WriteValue(char* at, const RecordField& field, const void* value);
+    [[gnu::always_inline]] inline char* WriteNumber(char* at, const RecordField& field, uint64_t number);
+    [[gnu::always_inline]] inline char* WriteText(char* at, const RecordField& field, std::string_view text);
+    template <class T>
+    [[gnu::always_inline]] inline char* WriteFixed(char* at, const RecordField& field, const void* value);
+    [[gnu::always_inline]] inline char* WriteKey(char* at, const RecordField& field, size_t valueSize);
+
+    char* Reserve(char* at, size_t size) { return size_t(m_End - at) >= size ? at : Grow(at, size); }
+    [[gnu::noinline]] char* Grow(char* at, size_t size);
+
+    std::string& m_Bytes;
+    const char* m_End;
+    size_t m_LengthSize = 1;
+    bool m_IsValid = true;
+};
+
+// A bit for each word of 4 bytes, from the first on, that is not zero.
+inline uint64_t NonZeroWords(const char* words, size_t count) {
+    uint64_t result = 0;
+    size_t i = 0;
+#ifdef __SSE2__
+    for (; i + 16 <= count; i += 16) {
+        const auto isZero = [&](size_t k) {
+            const __m128i four = _mm_loadu_si128(reinterpret_cast<const __m128i*>(words + 4 * i) + k);
+            return _mm_cmpeq_epi32(four, _mm_setzero_si128());
+        };
+        const __m128i low = _mm_packs_epi32(isZero(0), isZero(1));
+        const __m128i high = _mm_packs_epi32(isZero(2), isZero(3));
+        result |= uint64_t(uint16_t(~_mm_movemask_epi8(_mm_packs_epi16(low, high)))) << i;
+    }
+#endif
+    for (; i < count; ++i) result |= uint64_t(LoadAs<uint32_t>(words + 4 * i) != 0) << i;
+    return result;
+}
+
+// For members whose first word does not tell.
+inline bool HoldsDefault(const RecordField& field, const void* value) {
+    switch (field.m_Kind) {
+        case FieldKind::Enum: return LoadAs<int32_t>(value) == field.m_Initial;
+        case FieldKind::Int64:
+        case FieldKind::UInt64: return LoadAs<uint64_t>(value) == 0;
+        case FieldKind::Bool: return !LoadAs<bool>(value);
+        case FieldKind::Double: return LoadAs<double>(value) == 0;
+        case FieldKind::Text: return static_cast<const std::string*>(value)->empty();
+        default: return false;
+    }
+}
+
+inline char* PutVarint(char* at, uint64_t number) {
+    for (; number >= 0x80; number >>= 7) *at++ = char(number | 0x80);
+    *at++ = char(number);
+    return at;
+}
+
+bool Encoder::Encode(const Record& record) {
+    const char* const end = WriteRecord(m_Bytes.data(), record);
+    m_Bytes.resize(m_IsValid ? size_t(end - m_Bytes.data()) : 0);
+    return m_IsValid;
+}
+
+char* Encoder::WriteRecord(char* at, const Record& record) {
+    const RecordType& type = record.GetType();
+    const char* words = reinterpret_cast<const char*>(&record);
+    size_t left = type.m_Size / 4;
+    for (const WordMap& map : type.m_Words) {
+        uint64_t set = (NonZeroWords(words, std::min<size_t>(left, 64)) & map.m_Telling) | map.m_Silent;
+        for (; set != 0; set &= set - 1) {
+            const int word = std::countr_zero(set);
+            const RecordField& field = type.m_Fields[map.m_Fields[size_t(word)]];
+            const void* const member = field.In(record);
+            if (field.m_Container) at = WriteElements(at, field, member);
+            else if (map.m_Telling >> word & 1 || !HoldsDefault(field, member))
+                at = WriteValue(at, field, member);
+        }
+        words += 256;
+        left -= 64;
+    }
+    const std::string& extension = record.Extension();
+    at = Reserve(at, extension.size());
+    return at + extension.copy(at, extension.size());
+}
+
+char* Encoder::WriteElements(char* at, const RecordField& field, const void* member) {
+    const FieldElements elements = field.m_Container->m_View(member);
+    for (size_t i = 0; i < elements.m_Count; ++i) at = WriteValue(at, field, elements[i]);
+    return at;
+}
+
+char* Encoder::WriteValue(char* at, const RecordField& field, const void* value) {
+    switch (field.m_Kind) {
+        case FieldKind::Enum:
+            m_IsValid &= field.m_Enumeration->Allows(LoadAs<int32_t>(value));
+            [[fallthrough]];
+        case FieldKind::Int32: return WriteNumber(at, field, uint64_t(int64_t(LoadAs<int32_t>(value))));
+        case FieldKind::UInt32: return WriteNumber(at, field, LoadAs<uint32_t>(value));
+        case FieldKind::Int64:
+        case FieldKind::UInt64: return WriteNumber(at, field, LoadAs<uint64_t>(value));
+        case FieldKind::Bool: return WriteNumber(at, field, LoadAs<bool>(value));
+        case FieldKind::Float:
+            if (LoadAs<float>(value) == 0 && !field.m_Container) return at;  // -0.0, whose word is not zero
+            return WriteFixed<float>(at, field, value);
+        case FieldKind::Double: return WriteFixed<double>(at, field, value);
+        case FieldKind::LastingText: return WriteText(at, field, *static_cast<const LastingText*>(value));
+        case FieldKind::Text:
+        case FieldKind::Bytes: return WriteText(at, field, *static_cast<const std::string*>(value));
+        case FieldKind::Record: return WriteNested(at, field, *static_cast<const Record*>(value));
+    }
+    return at;
+}
+
+template <class T>
+char* Encoder::WriteFixed(char* at, const RecordField& field, const void* value) {
+    at = WriteKey(at, field, sizeof(T));
+    std::memcpy(at, value, sizeof(T));
+    return at + sizeof(T);
+}
+
+char* Encoder::WriteNumber(char* at, const RecordField& field, uint64_t number) {
+    return PutVarint(WriteKey(at, field, kMaxVarint), number);
+}
+
+char* Encoder::WriteText(char* at, const RecordField& field, std::string_view text) {
+    at = PutVarint(WriteKey(at, field, kMaxVarint + text.size()), text.size());
+    return at + text.copy(at, text.size());
+}
+
+// Makes room for the value, too.
+char* Encoder::WriteKey(char* at, const RecordField& field, size_t valueSize) {
+    at = Reserve(at, sizeof field.m_KeyBytes + valueSize);
+    std::memcpy(at, &field.m_KeyBytes, sizeof field.m_KeyBytes);
+    return at + field.m_KeySize;
+}
+
+// The length stands in front but is known last. The room left for it is that of the length before, which
+// mostly was a row of the same table; otherwise the record moves.
+char* Encoder::WriteNested(char* at, const RecordField& field, const Record& record) {
+    at = WriteKey(at, field, kMaxVarint);
+    const size_t lengthAt = size_t(at - m_Bytes.data());
+    const size_t room = m_LengthSize;
+    at = Reserve(WriteRecord(at + room, record), kMaxVarint);
+
+    char* const length = m_Bytes.data() + lengthAt;
+    const size_t size = size_t(at - length) - room;
+    char digits[kMaxVarint];
+    m_LengthSize = size_t(PutVarint(digits, size) - digits);
+    if (m_LengthSize != room) std::memmove(length + m_LengthSize, length + room, size);
+    std::memcpy(length, digits, m_LengthSize);
+    return length + m_LengthSize + size;
+}
+
+// In small steps, as new bytes are cleared first; the string itself sees to it that it rarely moves.
+char* Encoder::Grow(char* at, size_t size) {
+    const size_t used = size_t(at - m_Bytes.data());
+    m_Bytes.resize(m_Bytes.size() + m_Bytes.size() / 8 + size + 200);
+    m_End = m_Bytes.data() + m_Bytes.size();
+    return m_Bytes.data() + used;
+}
+
+}  // namespace
+
+bool EncodeRecord(const Record& record, std::string& bytes) { return Encoder(bytes).Encode(record); }
+
+}  // namespace game
