@@ -1,0 +1,53 @@
+// clips FOLDER CAST.txt : bakes clips into the figures in FOLDER. A line of the cast names a figure and its
+// .clips texts, which lie beside the cast.
+
+#include <cstdio>
+#include <exception>
+
+#include "art/base/Files.h"
+#include "art/base/Parallel.h"
+#include "art/gltf/ClipFile.h"
+#include "art/motion/ClipText.h"
+#include "art/text/Lines.h"
+
+namespace {
+
+void Make(const art::Line& role, const std::filesystem::path& texts, const std::filesystem::path& folder) {
+    const std::vector<std::string> words = art::SplitWords(role.text);
+    const std::filesystem::path path = folder / (words[0] + ".glb");
+    if (!std::filesystem::exists(path))
+        throw art::TextError(role, "there is no " + path.string() + "; make the figure first");
+    std::vector<std::filesystem::path> paths;
+    uint64_t inputs = art::ProgramDigest();
+    for (size_t i = 1; i < words.size(); i++) {
+        paths.push_back(texts / (words[i] + ".clips"));
+        inputs = art::Digest(art::ReadFile(paths.back()), inputs);
+    }
+    const art::Stamp stamp(path, "clips");
+    if (stamp.Matches(inputs)) return;
+    const std::vector<art::Clip> clips = art::ReadClips(paths);
+    if (clips.empty()) throw art::TextError(role, words[0] + " has no clips");
+    art::Glb file(art::ReadFile(path));
+    art::PackClips(clips, file);
+    const std::string bytes = file.Bytes();
+    stamp.Forget();
+    art::WriteFile(path, bytes);
+    stamp.Set(inputs);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count != 3) {
+        std::fprintf(stderr, "usage: clips FOLDER CAST.txt\n");
+        return 2;
+    }
+    try {
+        const std::filesystem::path cast = arguments[2];
+        const std::vector<art::Line> roles = art::ReadLines(cast);
+        art::ParallelFor(roles.size(), [&](size_t i) { Make(roles[i], cast.parent_path(), arguments[1]); });
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
