@@ -1,0 +1,38 @@
+#include "engine/Texture.h"
+
+#include <png.h>
+
+#include <stdexcept>
+
+namespace game {
+
+const ClassOf<Texture, Asset> Texture::s_Class{
+    "Texture",
+    Field("Width", &Texture::m_Width),
+    Field("Height", &Texture::m_Height),
+};
+
+void Texture::Read(const std::string& bytes, Assets&) {
+    constexpr png_uint_32 kLargest = 8192;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
+        throw std::runtime_error(image.message);
+    image.format = PNG_FORMAT_RGBA;
+    if (image.width > kLargest || image.height > kLargest) {
+        png_image_free(&image);
+        throw std::runtime_error("the picture is larger than 8192 pixels");
+    }
+    std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
+    if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr))
+        throw std::runtime_error(image.message);
+    for (size_t i = 0; i < pixels.size(); i += 4)
+        for (size_t c = i; c < i + 3; ++c)
+            pixels[c] = static_cast<uint8_t>((pixels[c] * pixels[i + 3] + 127) / 255);
+    m_Width = static_cast<int>(image.width);
+    m_Height = static_cast<int>(image.height);
+    m_Pixels = std::move(pixels);
+    ++m_Version;
+}
+
+}  // namespace game

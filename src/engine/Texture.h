@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/Asset.h"
+
+namespace game {
+
+// A picture: read from a PNG, written by the program, or filled by a camera. Views copy it to the graphics
+// card, and again when its version grows.
+struct Texture : Asset {
+    static const ClassOf<Texture, Asset> s_Class;
+
+    int m_Width = 0, m_Height = 0;
+    int m_Channels = 4;               // 4: colours multiplied by their alpha; 1: a grey
+    std::vector<uint8_t> m_Pixels{};  // in rows from the top; none when a camera fills it
+    static constexpr int kBand = 64;  // rows that are sent to the graphics card together
+    std::vector<uint32_t> m_Bands{};  // the version in which each changed last; none = all change together
+    uint32_t m_Version = 0;           // grows with each change of the pixels
+
+private:
+    void Read(const std::string& bytes, Assets& assets) override;
+};
+
+}  // namespace game
