@@ -17,7 +17,7 @@ struct GameTest : testing::Test {
     World m_World{GameClasses(), CONTENT};
     Lua m_Lua{GameClasses()};
     GameTest() {
-        BGEvent.Clear();
+        BGEvent.Init();
         TakeLog();
         m_Lua.Set("World", m_World);
         m_Lua.AddNames("FightingEvent", FightingEventNames());
