@@ -1,0 +1,85 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+
+#include "base/Maths.h"
+
+// The shapes that collide, all in world space.
+
+namespace game {
+
+// The space between two corners, along the axes.
+struct Bounds {
+    Vec3 m_Low{1e30f, 1e30f, 1e30f}, m_High{-1e30f, -1e30f, -1e30f};
+
+    void Add(Vec3 point) {
+        m_Low = {std::min(m_Low.x, point.x), std::min(m_Low.y, point.y), std::min(m_Low.z, point.z)};
+        m_High = {std::max(m_High.x, point.x), std::max(m_High.y, point.y), std::max(m_High.z, point.z)};
+    }
+    void Add(const Bounds& other) {
+        Add(other.m_Low);
+        Add(other.m_High);
+    }
+    bool Meets(const Bounds& o) const {
+        return m_Low.x <= o.m_High.x && m_High.x >= o.m_Low.x && m_Low.y <= o.m_High.y &&
+               m_High.y >= o.m_Low.y && m_Low.z <= o.m_High.z && m_High.z >= o.m_Low.z;
+    }
+    bool Holds(const Bounds& o) const {
+        return m_Low.x <= o.m_Low.x && m_High.x >= o.m_High.x && m_Low.y <= o.m_Low.y &&
+               m_High.y >= o.m_High.y && m_Low.z <= o.m_Low.z && m_High.z >= o.m_High.z;
+    }
+};
+
+// Upright: all points nearer than the radius to a vertical line.
+struct Capsule {
+    Vec3 m_Centre;
+    float m_Radius = 0;
+    float m_HalfLine = 0;  // from the centre to either end of the line
+
+    Bounds GetBounds() const {
+        const Vec3 half{m_Radius, m_Radius + m_HalfLine, m_Radius};
+        return {m_Centre - half, m_Centre + half};
+    }
+};
+
+struct Triangle {
+    Vec3 m_Corners[3];
+    Vec3 m_Normal;            // toward the front
+    bool m_IsOfBox = false;  // stops only what comes from the front
+
+    Triangle() = default;
+    Triangle(Vec3 a, Vec3 b, Vec3 c) : m_Corners{a, b, c}, m_Normal(Normalized(Cross(b - a, c - a))) {}
+
+    Bounds GetBounds() const {
+        Bounds bounds;
+        for (const Vec3 corner : m_Corners) bounds.Add(corner);
+        return bounds;
+    }
+};
+
+// In any position, also skewed by the scale of a turned parent.
+struct Box {
+    Vec3 m_Centre;
+    Vec3 m_Half[3];  // from the centre to the middle of three sides
+
+    Bounds GetBounds() const;
+    std::array<Triangle, 12> GetTriangles() const;  // fronts outside, also of a mirrored box
+};
+
+// Do they touch? A triangle has no inside, so a mesh counts by its surface.
+bool Touch(const Capsule& capsule, const Triangle& triangle);
+bool Touch(const Capsule& capsule, const Box& box);
+bool Touch(const Capsule& capsule, const Capsule& other);
+bool Touch(const Box& box, const Box& other);
+bool Touch(const Box& box, const Triangle& triangle);
+bool Touch(const Triangle& triangle, const Triangle& other);
+
+// The nearest points of a capsule's line and a triangle.
+struct Nearest {
+    Vec3 m_OnLine, m_OnTriangle;
+    float m_SquaredDistance;
+};
+Nearest FindNearest(const Capsule& capsule, const Triangle& triangle);
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "engine/physics/Walk.h"
+
+namespace game {
+namespace {
+
+constexpr float kTouch = 1e-4f;  // nearer than this is a contact
+constexpr float kTie = 2e-4f;    // contacts nearer to each other than this share an edge
+
+float HeightAlong(const Capsule& capsule, Vec3 normal) { return capsule.m_HalfLine * std::fabs(normal.y); }
+
+// Whoever stands inside a box that was just switched on may leave it.
+bool IsBehind(const Capsule& capsule, const Triangle& triangle) {
+    return triangle.m_IsOfBox &&
+           Dot(capsule.m_Centre - triangle.m_Corners[0], triangle.m_Normal) +
+                   HeightAlong(capsule, triangle.m_Normal) <=
+               0;
+}
+
+// Goes on as far as the nearest points allow, until they touch or part.
+void SweepTo(const Triangle& triangle, const Capsule& capsule, Vec3 way, float tie, Contact& best) {
+    const float side = Dot(capsule.m_Centre - triangle.m_Corners[0], triangle.m_Normal);
+    const float end = side + Dot(way, triangle.m_Normal) * best.m_Part;
+    const float reach = HeightAlong(capsule, triangle.m_Normal) + capsule.m_Radius + kTouch;
+    if ((side > reach && end > reach) || (side < -reach && end < -reach)) return;
+    if (IsBehind(capsule, triangle)) return;
+
+    if (!best.IsHit()) tie = 0;
+    Capsule moved = capsule;
+    float part = 0;
+    constexpr int kRounds = 24;
+    for (int round = 1;; ++round) {
+        moved.m_Centre = capsule.m_Centre + way * part;
+        const Nearest nearest = FindNearest(moved, triangle);
+        const float distance = std::sqrt(nearest.m_SquaredDistance);
+        const Vec3 normal = distance > 1e-5f
+                                ? (nearest.m_OnLine - nearest.m_OnTriangle) * (1 / distance)
+                                : triangle.m_Normal;
+        const float closing = -Dot(way, normal);
+        if (closing <= 1e-7f) return;
+        const float gap = distance - capsule.m_Radius;
+        if (gap <= kTouch || round == kRounds) {
+            const bool sameEdge = best.IsHit() && part >= best.m_Part - tie;
+            if (part < best.m_Part || !best.IsHit()) {
+                best.m_Part = part;
+                best.m_Normal = normal;
+            }
+            best.m_Up = sameEdge ? std::max(best.m_Up, triangle.m_Normal.y) : triangle.m_Normal.y;
+            return;
+        }
+        part += gap / closing;
+        if (part > best.m_Part + tie || part > 1) return;
+    }
+}
+
+}  // namespace
+
+void Surroundings::Begin(const Bounds& region) {
+    m_Region = region;
+    m_Origin = (region.m_Low + region.m_High) * 0.5f;
+    m_Triangles.clear();
+}
+
+void Surroundings::Add(const Triangle& triangle) {
+    if (!m_Region.Meets(triangle.GetBounds())) return;
+    Triangle& own = m_Triangles.emplace_back(triangle);
+    for (Vec3& corner : own.m_Corners) corner = corner - m_Origin;
+}
+
+Capsule Surroundings::ToOwn(const Capsule& capsule) const {
+    return {capsule.m_Centre - m_Origin, capsule.m_Radius, capsule.m_HalfLine};
+}
+
+Contact Surroundings::Sweep(const Capsule& capsule, Vec3 way) const {
+    const Capsule own = ToOwn(capsule);
+    const float tie = kTie / std::max(Length(way), 1e-4f);
+    Contact best;
+    for (const Triangle& triangle : m_Triangles) SweepTo(triangle, own, way, tie, best);
+    return best;
+}
+
+Vec3 Surroundings::PushOut(const Capsule& capsule) const {
+    constexpr int kRounds = 4;
+    constexpr float kDeep = 1e-3f;
+    Capsule own = ToOwn(capsule);
+    for (int round = 0; round < kRounds; ++round) {
+        float deepest = kDeep;
+        Vec3 out;
+        for (const Triangle& triangle : m_Triangles) {
+            const float side = Dot(own.m_Centre - triangle.m_Corners[0], triangle.m_Normal);
+            if (std::fabs(side) > HeightAlong(own, triangle.m_Normal) + own.m_Radius) continue;
+            if (IsBehind(own, triangle)) continue;
+            const Nearest nearest = FindNearest(own, triangle);
+            const float distance = std::sqrt(nearest.m_SquaredDistance);
+            if (own.m_Radius - distance <= deepest) continue;
+            deepest = own.m_Radius - distance;
+            out = distance > 1e-5f ? (nearest.m_OnLine - nearest.m_OnTriangle) * (1 / distance)
+                                   : triangle.m_Normal;
+        }
+        if (deepest <= kDeep) break;
+        own.m_Centre += out * deepest;
+    }
+    return own.m_Centre + m_Origin;
+}
+
+}  // namespace game
