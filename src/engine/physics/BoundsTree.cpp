@@ -13,6 +13,20 @@ void BoundsTree::Build(const std::vector<Bounds>& items) {
     Split(0, 0, static_cast<uint32_t>(items.size()), items);
 }
 
+void BoundsTree::Grow(uint32_t item, const Bounds& bounds) {
+    for (uint32_t index = 0, from = 0, to = static_cast<uint32_t>(m_Order.size());;) {
+        Node& node = m_Nodes[index];
+        Bounds grown{node.m_Low, node.m_High};
+        grown.Add(bounds);
+        node.m_Low = grown.m_Low;
+        node.m_High = grown.m_High;
+        if (node.m_Count) return;
+        const uint32_t half = Half(from, to);
+        index = node.m_First + (item >= half);
+        (item < half ? to : from) = half;
+    }
+}
+
 // Halves the items along the axis on which their middles lie furthest apart.
 void BoundsTree::Split(uint32_t node, uint32_t from, uint32_t to, const std::vector<Bounds>& items) {
     const auto middle = [&items](uint32_t item) { return items[item].m_Low + items[item].m_High; };
@@ -27,7 +41,7 @@ void BoundsTree::Split(uint32_t node, uint32_t from, uint32_t to, const std::vec
     const Vec3 size = middles.m_High - middles.m_Low;
     float Vec3::*axis = size.x > size.z ? &Vec3::x : &Vec3::z;
     if (size.y > size.*axis) axis = &Vec3::y;
-    const uint32_t half = from + (to - from) / 2;
+    const uint32_t half = Half(from, to);
     std::nth_element(m_Order.begin() + from, m_Order.begin() + half, m_Order.begin() + to,
                      [&](uint32_t a, uint32_t b) { return middle(a).*axis < middle(b).*axis; });
 

@@ -7,18 +7,12 @@
 
 namespace game {
 
-// A half line: points at m_From + m_Direction * distance. The direction has length 1.
-struct Ray {
-    Vec3 m_From, m_Direction;
-
-    Vec3 At(float distance) const { return m_From + m_Direction * distance; }
-};
-
 // Finds items by their place. It keeps only their bounds; items are known by their number in Order().
 class BoundsTree {
 public:
     void Build(const std::vector<Bounds>& items);
     const std::vector<uint32_t>& Order() const { return m_Order; }  // what Build() made of the items' order
+    void Grow(uint32_t item, const Bounds& bounds);                 // it moved
 
     // Calls visit(number) for every item that may lie within the bounds.
     template <class F>
@@ -39,6 +33,7 @@ private:
     static constexpr uint32_t kLeaf = 4;
     static constexpr int kDepth = 64;  // halves at each level, so never reached
 
+    static uint32_t Half(uint32_t from, uint32_t to) { return from + (to - from) / 2; }
     void Split(uint32_t node, uint32_t from, uint32_t to, const std::vector<Bounds>& items);
 
     std::vector<Node> m_Nodes;

@@ -56,10 +56,10 @@ struct Range {
     float m_Low, m_High;
 };
 
-Range Project(const Box& box, Vec3 axis) {
-    const float centre = Dot(box.m_Centre, axis);
+Range Project(const Block& block, Vec3 axis) {
+    const float centre = Dot(block.m_Centre, axis);
     float half = 0;
-    for (const Vec3 side : box.m_Half) half += std::fabs(Dot(side, axis));
+    for (const Vec3 side : block.m_Half) half += std::fabs(Dot(side, axis));
     return {centre - half, centre + half};
 }
 
@@ -75,8 +75,8 @@ struct Frame {
     Vec3 m_Normals[4];
 };
 
-Frame GetFrame(const Box& box) {
-    const auto& [x, y, z] = box.m_Half;
+Frame GetFrame(const Block& block) {
+    const auto& [x, y, z] = block.m_Half;
     return {{x, y, z}, {Cross(x, y), Cross(y, z), Cross(z, x), {}}};
 }
 
@@ -104,32 +104,32 @@ bool TouchConvex(const A& a, const B& b) {
     return true;
 }
 
-bool IsUpright(const Box& box) {  // turned about y at most, and not skewed
-    const auto& [x, y, z] = box.m_Half;
-    return x.y == 0 && z.y == 0 && y.x == 0 && y.z == 0 && std::fabs(Dot(x, z)) <= 1e-5f * Length(x) * Length(z);
+bool IsUpright(const Block& block) {  // turned about y at most, and not skewed
+    const auto& [x, y, z] = block.m_Half;
+    return x.y == 0 && z.y == 0 && y.x == 0 && y.z == 0 &&
+           std::fabs(Dot(x, z)) <= 1e-5f * Length(x) * Length(z);
 }
 
-bool TouchUpright(const Capsule& capsule, const Box& box) {
-    const Vec3 way = capsule.m_Centre - box.m_Centre;
+bool TouchUpright(const Capsule& capsule, const Block& block) {
+    const Vec3 way = capsule.m_Centre - block.m_Centre;
     const auto beyond = [way](Vec3 half) {
         const float length = Length(half);
         return length > 0 ? std::max(std::fabs(Dot(way, half)) / length - length, 0.0f) : 0;
     };
-    const float x = beyond(box.m_Half[0]), z = beyond(box.m_Half[2]);
-    const float y =
-        std::max(std::fabs(way.y) - std::fabs(box.m_Half[1].y) - capsule.m_HalfLine, 0.0f);
+    const float x = beyond(block.m_Half[0]), z = beyond(block.m_Half[2]);
+    const float y = std::max(std::fabs(way.y) - std::fabs(block.m_Half[1].y) - capsule.m_HalfLine, 0.0f);
     return x * x + y * y + z * z < capsule.m_Radius * capsule.m_Radius;
 }
 
 }  // namespace
 
-Bounds Box::GetBounds() const {
+Bounds Block::GetBounds() const {
     Vec3 half;
     for (const Vec3 side : m_Half) half += {std::fabs(side.x), std::fabs(side.y), std::fabs(side.z)};
     return {m_Centre - half, m_Centre + half};
 }
 
-std::array<Triangle, 12> Box::GetTriangles() const {
+std::array<Triangle, 12> Block::GetTriangles() const {
     std::array<Triangle, 12> triangles;
     auto* next = triangles.data();
     for (int side = 0; side < 3; ++side) {
@@ -143,7 +143,7 @@ std::array<Triangle, 12> Box::GetTriangles() const {
             *next++ = {corners[0], corners[2], corners[3]};
         }
     }
-    for (Triangle& triangle : triangles) triangle.m_IsOfBox = true;
+    for (Triangle& triangle : triangles) triangle.m_IsOfBlock = true;
     return triangles;
 }
 
@@ -169,11 +169,11 @@ bool Touch(const Capsule& capsule, const Triangle& triangle) {
     return FindNearest(capsule, triangle).m_SquaredDistance < capsule.m_Radius * capsule.m_Radius;
 }
 
-bool Touch(const Capsule& capsule, const Box& box) {
-    if (IsUpright(box)) return TouchUpright(capsule, box);
-    const Box middle{capsule.m_Centre, {}};
-    if (TouchConvex(middle, box)) return true;
-    for (const Triangle& triangle : box.GetTriangles())
+bool Touch(const Capsule& capsule, const Block& block) {
+    if (IsUpright(block)) return TouchUpright(capsule, block);
+    const Block middle{capsule.m_Centre, {}};
+    if (TouchConvex(middle, block)) return true;
+    for (const Triangle& triangle : block.GetTriangles())
         if (Touch(capsule, triangle)) return true;
     return false;
 }
@@ -185,8 +185,50 @@ bool Touch(const Capsule& capsule, const Capsule& other) {
     return way.x * way.x + y * y + way.z * way.z < reach * reach;
 }
 
-bool Touch(const Box& box, const Box& other) { return TouchConvex(box, other); }
-bool Touch(const Box& box, const Triangle& triangle) { return TouchConvex(box, triangle); }
+bool Touch(const Block& block, const Block& other) { return TouchConvex(block, other); }
+bool Touch(const Block& block, const Triangle& triangle) { return TouchConvex(block, triangle); }
 bool Touch(const Triangle& triangle, const Triangle& other) { return TouchConvex(triangle, other); }
+
+bool Hit(const Ray& ray, const Triangle& triangle, float& distance) {
+    const auto& [a, b, c] = triangle.m_Corners;
+    const Vec3 ab = b - a, ac = c - a, across = Cross(ray.m_Direction, ac);
+    const float size = Dot(ab, across);
+    if (size <= 1e-12f) return false;
+    constexpr float kSeam = 1e-5f;  // nothing slips through between two triangles
+    const Vec3 way = ray.m_From - a;
+    const float u = Dot(way, across) / size;
+    if (u < -kSeam || u > 1 + kSeam) return false;
+    const Vec3 turned = Cross(way, ab);
+    const float v = Dot(ray.m_Direction, turned) / size;
+    if (v < -kSeam || u + v > 1 + kSeam) return false;
+    const float at = Dot(ac, turned) / size;
+    if (at < 0 || at >= distance) return false;
+    distance = at;
+    return true;
+}
+
+bool Hit(const Ray& ray, const Capsule& capsule, float& distance) {
+    const Vec3 way = ray.m_From - capsule.m_Centre, d = ray.m_Direction;
+    const float radius = capsule.m_Radius, half = capsule.m_HalfLine;
+    const float above = std::max(std::fabs(way.y) - half, 0.0f);
+    if (way.x * way.x + above * above + way.z * way.z < radius * radius) return false;  // starts inside
+    const auto enter = [&](float a, float b, float c) {  // the first root of a t^2 + 2 b t + c
+        const float root = b * b - a * c;
+        return a > 1e-12f && root >= 0 ? (-b - std::sqrt(root)) / a : -1;
+    };
+    float at = enter(d.x * d.x + d.z * d.z, way.x * d.x + way.z * d.z,
+                     way.x * way.x + way.z * way.z - radius * radius);
+    if (at < 0 || std::fabs(way.y + d.y * at) > half) {  // not through the side, so through an end
+        at = -1;
+        for (const float end : {half, -half}) {
+            const Vec3 toEnd = way - Vec3{0, end, 0};
+            const float t = enter(1, Dot(toEnd, d), Dot(toEnd, toEnd) - radius * radius);
+            if (t >= 0 && (at < 0 || t < at)) at = t;
+        }
+    }
+    if (at < 0 || at >= distance) return false;
+    distance = at;
+    return true;
+}
 
 }  // namespace game

@@ -31,6 +31,13 @@ struct Bounds {
     }
 };
 
+// A half line. The direction has length 1.
+struct Ray {
+    Vec3 m_From, m_Direction;
+
+    Vec3 At(float distance) const { return m_From + m_Direction * distance; }
+};
+
 // Upright: all points nearer than the radius to a vertical line.
 struct Capsule {
     Vec3 m_Centre;
@@ -45,8 +52,8 @@ struct Capsule {
 
 struct Triangle {
     Vec3 m_Corners[3];
-    Vec3 m_Normal;            // toward the front
-    bool m_IsOfBox = false;  // stops only what comes from the front
+    Vec3 m_Normal;             // toward the front
+    bool m_IsOfBlock = false;  // stops only what comes from the front
 
     Triangle() = default;
     Triangle(Vec3 a, Vec3 b, Vec3 c) : m_Corners{a, b, c}, m_Normal(Normalized(Cross(b - a, c - a))) {}
@@ -59,21 +66,26 @@ struct Triangle {
 };
 
 // In any position, also skewed by the scale of a turned parent.
-struct Box {
+struct Block {
     Vec3 m_Centre;
     Vec3 m_Half[3];  // from the centre to the middle of three sides
 
     Bounds GetBounds() const;
-    std::array<Triangle, 12> GetTriangles() const;  // fronts outside, also of a mirrored box
+    std::array<Triangle, 12> GetTriangles() const;  // fronts outside, also of a mirrored block
 };
 
 // Do they touch? A triangle has no inside, so a mesh counts by its surface.
 bool Touch(const Capsule& capsule, const Triangle& triangle);
-bool Touch(const Capsule& capsule, const Box& box);
+bool Touch(const Capsule& capsule, const Block& block);
 bool Touch(const Capsule& capsule, const Capsule& other);
-bool Touch(const Box& box, const Box& other);
-bool Touch(const Box& box, const Triangle& triangle);
+bool Touch(const Block& block, const Block& other);
+bool Touch(const Block& block, const Triangle& triangle);
 bool Touch(const Triangle& triangle, const Triangle& other);
+
+// Where a ray comes in from outside. False when that is further than `distance`, which is shortened
+// otherwise.
+bool Hit(const Ray& ray, const Triangle& triangle, float& distance);  // from its front only
+bool Hit(const Ray& ray, const Capsule& capsule, float& distance);
 
 // The nearest points of a capsule's line and a triangle.
 struct Nearest {

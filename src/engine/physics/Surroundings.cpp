@@ -8,23 +8,23 @@ constexpr float kTie = 2e-4f;    // contacts nearer to each other than this shar
 
 float HeightAlong(const Capsule& capsule, Vec3 normal) { return capsule.m_HalfLine * std::fabs(normal.y); }
 
-// Whoever stands inside a box that was just switched on may leave it.
+// Whoever stands inside a block that was just switched on may leave it.
 bool IsBehind(const Capsule& capsule, const Triangle& triangle) {
-    return triangle.m_IsOfBox &&
-           Dot(capsule.m_Centre - triangle.m_Corners[0], triangle.m_Normal) +
-                   HeightAlong(capsule, triangle.m_Normal) <=
-               0;
+    return triangle.m_IsOfBlock && Dot(capsule.m_Centre - triangle.m_Corners[0], triangle.m_Normal) +
+                                           HeightAlong(capsule, triangle.m_Normal) <=
+                                       0;
 }
 
 // Goes on as far as the nearest points allow, until they touch or part.
-void SweepTo(const Triangle& triangle, const Capsule& capsule, Vec3 way, float tie, Contact& best) {
+void SweepTo(const Triangle& triangle, const Capsule& capsule, Vec3 way, float length, Contact& best) {
     const float side = Dot(capsule.m_Centre - triangle.m_Corners[0], triangle.m_Normal);
     const float end = side + Dot(way, triangle.m_Normal) * best.m_Part;
     const float reach = HeightAlong(capsule, triangle.m_Normal) + capsule.m_Radius + kTouch;
     if ((side > reach && end > reach) || (side < -reach && end < -reach)) return;
     if (IsBehind(capsule, triangle)) return;
 
-    if (!best.IsHit()) tie = 0;
+    const float still = length * 3e-5f;  // a way along a surface does not meet it
+    const float tie = best.IsHit() ? kTie / std::max(length, kTouch) : 0;
     Capsule moved = capsule;
     float part = 0;
     constexpr int kRounds = 24;
@@ -32,11 +32,10 @@ void SweepTo(const Triangle& triangle, const Capsule& capsule, Vec3 way, float t
         moved.m_Centre = capsule.m_Centre + way * part;
         const Nearest nearest = FindNearest(moved, triangle);
         const float distance = std::sqrt(nearest.m_SquaredDistance);
-        const Vec3 normal = distance > 1e-5f
-                                ? (nearest.m_OnLine - nearest.m_OnTriangle) * (1 / distance)
-                                : triangle.m_Normal;
+        const Vec3 normal =
+            distance > 1e-5f ? (nearest.m_OnLine - nearest.m_OnTriangle) * (1 / distance) : triangle.m_Normal;
         const float closing = -Dot(way, normal);
-        if (closing <= 1e-7f) return;
+        if (closing <= still) return;
         const float gap = distance - capsule.m_Radius;
         if (gap <= kTouch || round == kRounds) {
             const bool sameEdge = best.IsHit() && part >= best.m_Part - tie;
@@ -72,9 +71,9 @@ Capsule Surroundings::ToOwn(const Capsule& capsule) const {
 
 Contact Surroundings::Sweep(const Capsule& capsule, Vec3 way) const {
     const Capsule own = ToOwn(capsule);
-    const float tie = kTie / std::max(Length(way), 1e-4f);
+    const float length = Length(way);
     Contact best;
-    for (const Triangle& triangle : m_Triangles) SweepTo(triangle, own, way, tie, best);
+    for (const Triangle& triangle : m_Triangles) SweepTo(triangle, own, way, length, best);
     return best;
 }
 

@@ -1,5 +1,7 @@
 #include "engine/physics/Walk.h"
 
+#include <utility>
+
 #include "engine/Settings.h"
 
 namespace game {
