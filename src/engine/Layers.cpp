@@ -1,5 +1,6 @@
 #include "engine/Layers.h"
 
+#include <array>
 #include <iterator>
 
 namespace game::layers {
@@ -41,7 +42,32 @@ constexpr std::string_view kNames[] = {
 };
 static_assert(std::size(kNames) == 32);
 
+constexpr uint32_t kScenery = MaskOf(Default, Ground, Wall, Obstacle, Scene, SceneUnit);
+constexpr struct {
+    uint32_t m_These, m_Those;
+} kMeeting[] = {
+    {Mask(Player), kScenery | MaskOf(NodeLockAll, NodeLockPlayer, NodeLockPlayer2, Trigger, Bullet)},
+    {MaskOf(Monster, Monster2, NoShadowMonster),
+     kScenery | MaskOf(NodeLockAll, NodeLockMonster, Trigger, Bullet)},
+    {Mask(Npc), kScenery | MaskOf(NodeLockAll, Trigger, Bullet)},
+    {Mask(IgnoreAirWall), kScenery | MaskOf(Trigger, Bullet)},
+    {Mask(Bullet),
+     MaskOf(Ground, Wall, SceneUnit, NodeLockAll, NodeLockPlayer, NodeLockPlayer2, NodeLockMonster)},
+};
+
+constexpr std::array<uint32_t, 32> kMatrix = [] {
+    std::array<uint32_t, 32> matrix{};
+    for (const auto& [these, those] : kMeeting)
+        for (int i = 0; i < 32; ++i) {
+            if (these & Mask(i)) matrix[i] |= those;
+            if (those & Mask(i)) matrix[i] |= these;
+        }
+    return matrix;
+}();
+
 }  // namespace
+
+uint32_t Meeting(int layer) { return kMatrix[layer & 31]; }
 
 int Find(std::string_view name) {
     for (int i = 0; i < 32; ++i)

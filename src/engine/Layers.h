@@ -41,6 +41,13 @@ constexpr uint32_t MaskOf(L... layers) {
     return (Mask(layers) | ... | 0u);
 }
 
+constexpr uint32_t kCameras = 0xffe00000;  // flat things, which never collide
+// What rays find when they are not told: neither marks nor what stops only some characters.
+constexpr uint32_t kRays = ~(kCameras | MaskOf(Interface, PathMarks, NodeLockPlayer2, NodeLockMonster));
+
+uint32_t Meeting(
+    int layer);  // the layers whose things stop those of this one, and set off triggers with them
+
 int Find(std::string_view name);     // -1 when there is none; "UI" and "Camera_3" are names too
 std::string_view NameOf(int layer);  // empty for a layer without a name
 

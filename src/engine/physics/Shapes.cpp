@@ -23,7 +23,7 @@ Vec3 NearestOnTriangle(Vec3 point, const Triangle& triangle) {
 }
 
 // The line is vertical, so the horizontal distance decides first.
-void TryEdge(const Capsule& capsule, Vec3 from, Vec3 to, Nearest& best) {
+void TryEdge(const Capsule& capsule, Vec3 from, Vec3 to, NearestPoints& best) {
     const Vec3 edge = to - from, centre = capsule.m_Centre;
     const float low = centre.y - capsule.m_HalfLine, high = centre.y + capsule.m_HalfLine;
     const float flat = edge.x * edge.x + edge.z * edge.z;
@@ -88,7 +88,7 @@ Frame GetFrame(const Triangle& triangle) {
 
 // Two convex shapes are apart exactly when their shadows on one of these axes are.
 template <class A, class B>
-bool TouchConvex(const A& a, const B& b) {
+bool OverlapConvex(const A& a, const B& b) {
     const auto apart = [&](Vec3 axis) {
         const Range one = Project(a, axis), other = Project(b, axis);
         return one.m_High < other.m_Low || other.m_High < one.m_Low;
@@ -110,7 +110,7 @@ bool IsUpright(const Block& block) {  // turned about y at most, and not skewed
            std::fabs(Dot(x, z)) <= 1e-5f * Length(x) * Length(z);
 }
 
-bool TouchUpright(const Capsule& capsule, const Block& block) {
+bool OverlapUpright(const Capsule& capsule, const Block& block) {
     const Vec3 way = capsule.m_Centre - block.m_Centre;
     const auto beyond = [way](Vec3 half) {
         const float length = Length(half);
@@ -147,7 +147,7 @@ std::array<Triangle, 12> Block::GetTriangles() const {
     return triangles;
 }
 
-Nearest FindNearest(const Capsule& capsule, const Triangle& triangle) {
+NearestPoints FindNearest(const Capsule& capsule, const Triangle& triangle) {
     const auto& [a, b, c] = triangle.m_Corners;
     const Vec3 half{0, capsule.m_HalfLine, 0};
     const Vec3 low = capsule.m_Centre - half, high = capsule.m_Centre + half;
@@ -158,36 +158,36 @@ Nearest FindNearest(const Capsule& capsule, const Triangle& triangle) {
     }
     const Vec3 end = std::fabs(lowSide) < std::fabs(highSide) ? low : high;
     const Vec3 onTriangle = NearestOnTriangle(end, triangle), way = end - onTriangle;
-    Nearest best{end, onTriangle, Dot(way, way)};
+    NearestPoints best{end, onTriangle, Dot(way, way)};
     TryEdge(capsule, a, b, best);
     TryEdge(capsule, b, c, best);
     TryEdge(capsule, c, a, best);
     return best;
 }
 
-bool Touch(const Capsule& capsule, const Triangle& triangle) {
+bool Overlap(const Capsule& capsule, const Triangle& triangle) {
     return FindNearest(capsule, triangle).m_SquaredDistance < capsule.m_Radius * capsule.m_Radius;
 }
 
-bool Touch(const Capsule& capsule, const Block& block) {
-    if (IsUpright(block)) return TouchUpright(capsule, block);
+bool Overlap(const Capsule& capsule, const Block& block) {
+    if (IsUpright(block)) return OverlapUpright(capsule, block);
     const Block middle{capsule.m_Centre, {}};
-    if (TouchConvex(middle, block)) return true;
+    if (OverlapConvex(middle, block)) return true;
     for (const Triangle& triangle : block.GetTriangles())
-        if (Touch(capsule, triangle)) return true;
+        if (Overlap(capsule, triangle)) return true;
     return false;
 }
 
-bool Touch(const Capsule& capsule, const Capsule& other) {
+bool Overlap(const Capsule& capsule, const Capsule& other) {
     const Vec3 way = capsule.m_Centre - other.m_Centre;
     const float y = std::max(std::fabs(way.y) - capsule.m_HalfLine - other.m_HalfLine, 0.0f);
     const float reach = capsule.m_Radius + other.m_Radius;
     return way.x * way.x + y * y + way.z * way.z < reach * reach;
 }
 
-bool Touch(const Block& block, const Block& other) { return TouchConvex(block, other); }
-bool Touch(const Block& block, const Triangle& triangle) { return TouchConvex(block, triangle); }
-bool Touch(const Triangle& triangle, const Triangle& other) { return TouchConvex(triangle, other); }
+bool Overlap(const Block& block, const Block& other) { return OverlapConvex(block, other); }
+bool Overlap(const Block& block, const Triangle& triangle) { return OverlapConvex(block, triangle); }
+bool Overlap(const Triangle& triangle, const Triangle& other) { return OverlapConvex(triangle, other); }
 
 bool Hit(const Ray& ray, const Triangle& triangle, float& distance) {
     const auto& [a, b, c] = triangle.m_Corners;

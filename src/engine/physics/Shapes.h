@@ -13,13 +13,11 @@ namespace game {
 struct Bounds {
     Vec3 m_Low{1e30f, 1e30f, 1e30f}, m_High{-1e30f, -1e30f, -1e30f};
 
-    void Add(Vec3 point) {
-        m_Low = {std::min(m_Low.x, point.x), std::min(m_Low.y, point.y), std::min(m_Low.z, point.z)};
-        m_High = {std::max(m_High.x, point.x), std::max(m_High.y, point.y), std::max(m_High.z, point.z)};
-    }
-    void Add(const Bounds& other) {
-        Add(other.m_Low);
-        Add(other.m_High);
+    void Add(Vec3 point) { Add(Bounds{point, point}); }
+    void Add(const Bounds& o) {  // empty ones add nothing
+        m_Low = {std::min(m_Low.x, o.m_Low.x), std::min(m_Low.y, o.m_Low.y), std::min(m_Low.z, o.m_Low.z)};
+        m_High = {std::max(m_High.x, o.m_High.x), std::max(m_High.y, o.m_High.y),
+                  std::max(m_High.z, o.m_High.z)};
     }
     bool Meets(const Bounds& o) const {
         return m_Low.x <= o.m_High.x && m_High.x >= o.m_Low.x && m_Low.y <= o.m_High.y &&
@@ -75,12 +73,12 @@ struct Block {
 };
 
 // Do they touch? A triangle has no inside, so a mesh counts by its surface.
-bool Touch(const Capsule& capsule, const Triangle& triangle);
-bool Touch(const Capsule& capsule, const Block& block);
-bool Touch(const Capsule& capsule, const Capsule& other);
-bool Touch(const Block& block, const Block& other);
-bool Touch(const Block& block, const Triangle& triangle);
-bool Touch(const Triangle& triangle, const Triangle& other);
+bool Overlap(const Capsule& capsule, const Triangle& triangle);
+bool Overlap(const Capsule& capsule, const Block& block);
+bool Overlap(const Capsule& capsule, const Capsule& other);
+bool Overlap(const Block& block, const Block& other);
+bool Overlap(const Block& block, const Triangle& triangle);
+bool Overlap(const Triangle& triangle, const Triangle& other);
 
 // Where a ray comes in from outside. False when that is further than `distance`, which is shortened
 // otherwise.
@@ -88,10 +86,10 @@ bool Hit(const Ray& ray, const Triangle& triangle, float& distance);  // from it
 bool Hit(const Ray& ray, const Capsule& capsule, float& distance);
 
 // The nearest points of a capsule's line and a triangle.
-struct Nearest {
+struct NearestPoints {
     Vec3 m_OnLine, m_OnTriangle;
     float m_SquaredDistance;
 };
-Nearest FindNearest(const Capsule& capsule, const Triangle& triangle);
+NearestPoints FindNearest(const Capsule& capsule, const Triangle& triangle);
 
 }  // namespace game

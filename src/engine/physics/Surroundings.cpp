@@ -30,7 +30,7 @@ void SweepTo(const Triangle& triangle, const Capsule& capsule, Vec3 way, float l
     constexpr int kRounds = 24;
     for (int round = 1;; ++round) {
         moved.m_Centre = capsule.m_Centre + way * part;
-        const Nearest nearest = FindNearest(moved, triangle);
+        const NearestPoints nearest = FindNearest(moved, triangle);
         const float distance = std::sqrt(nearest.m_SquaredDistance);
         const Vec3 normal =
             distance > 1e-5f ? (nearest.m_OnLine - nearest.m_OnTriangle) * (1 / distance) : triangle.m_Normal;
@@ -88,7 +88,7 @@ Vec3 Surroundings::PushOut(const Capsule& capsule) const {
             const float side = Dot(own.m_Centre - triangle.m_Corners[0], triangle.m_Normal);
             if (std::fabs(side) > HeightAlong(own, triangle.m_Normal) + own.m_Radius) continue;
             if (IsBehind(own, triangle)) continue;
-            const Nearest nearest = FindNearest(own, triangle);
+            const NearestPoints nearest = FindNearest(own, triangle);
             const float distance = std::sqrt(nearest.m_SquaredDistance);
             if (own.m_Radius - distance <= deepest) continue;
             deepest = own.m_Radius - distance;

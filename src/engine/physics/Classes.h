@@ -1,0 +1,10 @@
+#pragma once
+
+#include "base/Class.h"
+
+namespace game {
+
+// The physics components that templates and scripts know by name.
+std::span<const ClassInfo* const> PhysicsClasses();
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "engine/physics/ColliderTree.h"
+
+namespace game {
+
+void ColliderTree::Add(Collider& collider, const Bounds& bounds) {
+    collider.m_Tree = this;
+    collider.m_Slot = static_cast<uint32_t>(m_Items.size());
+    m_Items.push_back({bounds, &collider});
+}
+
+void ColliderTree::Remove(Collider& collider) {
+    m_Items[collider.m_Slot] = {{}, nullptr};  // the empty bounds meet nothing
+    collider.m_Tree = nullptr;
+}
+
+void ColliderTree::Move(Collider& collider, const Bounds& bounds) {
+    m_Items[collider.m_Slot].m_Bounds = bounds;
+    if (collider.m_Slot < m_Sorted) m_Tree.Grow(collider.m_Slot, bounds);
+}
+
+void ColliderTree::Sort() {
+    std::erase_if(m_Items, [](const Item& item) { return !item.m_Collider; });
+    m_Bounds.clear();
+    for (const Item& item : m_Items) m_Bounds.push_back(item.m_Bounds);
+    m_Tree.Build(m_Bounds);
+    m_Before.swap(m_Items);
+    m_Items.clear();
+    for (const uint32_t index : m_Tree.Order()) {
+        m_Before[index].m_Collider->m_Slot = static_cast<uint32_t>(m_Items.size());
+        m_Items.push_back(m_Before[index]);
+    }
+    m_Sorted = m_Items.size();
+}
+
+}  // namespace game

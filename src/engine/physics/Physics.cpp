@@ -1,0 +1,119 @@
+#include "engine/physics/Physics.h"
+
+namespace game {
+namespace {
+
+bool IsBelow(const Object& object, const Object& tree) {
+    const Object* above = &object;
+    while (above && above != &tree) above = above->GetParent();
+    return above;
+}
+
+}  // namespace
+
+void Physics::Add(Collider& collider) {
+    collider.m_Physics = this;
+    collider.m_Number = ++m_LastNumber;
+    if (collider.IsTrigger()) m_Triggers.push_back(&collider);
+    Place(collider);
+}
+
+void Physics::Remove(Collider& collider) {
+    if (collider.m_Tree) collider.m_Tree->Remove(collider);
+    if (collider.IsTrigger()) std::erase(m_Triggers, &collider);
+    collider.m_Physics = nullptr;
+    collider.m_Contacts.clear();
+    ++collider.m_Session;
+}
+
+void Physics::Place(Collider& collider) {
+    Object& object = collider.GetObject();
+    object.m_TellsMoves = true;
+    Bounds& bounds = collider.m_Bounds;
+    bounds = collider.Place(object.GetMatrix());
+    if (!std::isfinite(Length(bounds.m_Low)) || !std::isfinite(Length(bounds.m_High))) bounds = {};
+    const bool collides = !(layers::Mask(object.GetLayer()) & layers::kCameras);
+    if (!collides && collider.m_Tree) collider.m_Tree->Remove(collider);
+    else if (collides && !collider.m_Tree) m_Still.Add(collider, bounds);
+    else if (collides && collider.m_Tree == &m_Moving) m_Moving.Move(collider, bounds);
+    else if (collides) {
+        m_Still.Remove(collider);
+        m_Moving.Add(collider, bounds);
+    }
+}
+
+void Physics::Update() {
+    std::vector<Ref<Object>>& moved = GetWorld().m_Moved;
+    for (Object* object : moved) {
+        if (!object) continue;
+        object->m_TellsMoves = false;  // unless a collider of it still runs
+        for (Component* component : object->GetComponents())
+            if (component->IsRunning() && component->GetClass()->Is(Collider::s_Class))
+                Place(static_cast<Collider&>(*component));
+    }
+    moved.clear();
+    m_Still.Prepare();
+    m_Moving.Prepare();
+}
+
+template <class F>
+void Physics::ForRay(const Ray& ray, const float& length, uint32_t layers, const F& visit) {
+    const auto look = [&](const Collider& collider) {
+        if (!collider.IsTrigger() && (layers::Mask(collider.GetObject().GetLayer()) & layers))
+            visit(collider);
+    };
+    m_Moving.Find(ray, length, look);
+    m_Still.Find(ray, length, look);
+}
+
+RayHit Physics::Cast(Vec3 from, Vec3 direction, float length, uint32_t layers) {
+    Update();
+    const Ray ray{from, Normalized(direction)};
+    RayHit hit;
+    if (ray.m_Direction == Vec3{}) return hit;
+    ForRay(ray, length, layers, [&](const Collider& collider) {
+        if (collider.Hit(ray, length, hit.m_Normal)) hit.m_Collider = const_cast<Collider*>(&collider);
+    });
+    if (hit) {
+        hit.m_Distance = length;
+        hit.m_Point = ray.At(length);
+    }
+    return hit;
+}
+
+void Physics::CastAll(std::vector<RayHit>& hits, Vec3 from, Vec3 direction, float length, uint32_t layers) {
+    Update();
+    hits.clear();
+    const Ray ray{from, Normalized(direction)};
+    if (ray.m_Direction == Vec3{}) return;
+    ForRay(ray, length, layers, [&](const Collider& collider) {
+        float distance = length;
+        Vec3 normal;
+        if (collider.Hit(ray, distance, normal))
+            hits.push_back({ray.At(distance), normal, distance, const_cast<Collider*>(&collider)});
+    });
+    std::sort(hits.begin(), hits.end(),
+              [](const RayHit& a, const RayHit& b) { return a.m_Distance < b.m_Distance; });
+}
+
+Vec3 Physics::Move(CharacterController& controller, Vec3 way) {
+    Update();
+    Capsule capsule = controller.m_Capsule;
+    Walk(m_Surroundings, &Gather, &controller).Move(capsule, controller.m_Grounded, way);
+    return capsule.m_Centre - controller.m_Capsule.m_Centre;
+}
+
+void Physics::Gather(const void* mover, Surroundings& into) {
+    const CharacterController& controller = *static_cast<const CharacterController*>(mover);
+    const uint32_t layers = layers::Meeting(controller.GetObject().GetLayer());
+    const auto add = [&](const Collider& other) {
+        const Object& object = other.GetObject();
+        if (other.IsTrigger() || !(layers::Mask(object.GetLayer()) & layers)) return;
+        if (controller.IsIgnored(other) || IsBelow(object, controller.GetObject())) return;
+        other.Gather(into);
+    };
+    controller.m_Physics->m_Still.Find(into.GetRegion(), add);
+    controller.m_Physics->m_Moving.Find(into.GetRegion(), add);
+}
+
+}  // namespace game

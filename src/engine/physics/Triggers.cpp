@@ -1,0 +1,80 @@
+#include "engine/physics/Physics.h"
+
+namespace game {
+
+void Physics::Run(Phase) {
+    Update();
+    m_Moving.Sort();
+    for (std::vector<Pair>& reports : m_Reports) reports.clear();
+    for (Collider* trigger : m_Triggers) FindContacts(*trigger);
+    for (const Report report : {Report::Exit, Report::Enter, Report::Stay})
+        for (const Pair& pair : m_Reports[static_cast<size_t>(report)]) Tell(report, pair);
+}
+
+// Two triggers touch as one pair: the one that was enabled first keeps it.
+bool Physics::CanReport(const Collider& trigger, const Collider& other) {
+    if (&trigger == &other || (other.IsTrigger() && other.m_Number < trigger.m_Number)) return false;
+    const Object &one = trigger.GetObject(), &two = other.GetObject();
+    return (layers::Mask(two.GetLayer()) & layers::Meeting(one.GetLayer())) &&
+           (one.IsOfEntity() || two.IsOfEntity()) && trigger.Touches(other);
+}
+
+void Physics::FindContacts(Collider& trigger) {
+    if (!trigger.m_Tree) return;
+    m_Touching.clear();
+    const auto add = [&](Collider& other) {
+        if (CanReport(trigger, other)) m_Touching.push_back(&other);
+    };
+    m_Still.Find(trigger.m_Bounds, add);
+    m_Moving.Find(trigger.m_Bounds, add);
+    std::sort(m_Touching.begin(), m_Touching.end(),
+              [](const Collider* a, const Collider* b) { return a->m_Number < b->m_Number; });
+
+    const auto note = [&](Report report, Collider* other) {
+        m_Reports[static_cast<size_t>(report)].push_back({&trigger, other});
+    };
+    // Whoever was disabled meanwhile is forgotten without an exit, and enters anew.
+    std::vector<Collider::Contact>& contacts = trigger.m_Contacts;
+    std::erase_if(contacts, [](const Collider::Contact& contact) {
+        return !contact.m_Other || contact.m_Other->m_Session != contact.m_Since;
+    });
+    for (const Collider::Contact& contact : contacts)
+        if (std::find(m_Touching.begin(), m_Touching.end(), contact.m_Other.Get()) == m_Touching.end())
+            note(Report::Exit, contact.m_Other);
+    for (Collider* other : m_Touching) {
+        const bool known = std::any_of(contacts.begin(), contacts.end(), [other](const auto& contact) {
+            return contact.m_Other.Get() == other;
+        });
+        note(known ? Report::Stay : Report::Enter, other);
+    }
+    contacts.clear();
+    for (Collider* other : m_Touching) contacts.push_back({other, other->m_Session});
+}
+
+// Handlers may hide and destroy: who is gone hears nothing more and is not named.
+void Physics::Tell(Report report, const Pair& pair) {
+    constexpr struct {
+        void (Component::*m_Callback)(Collider&);
+        uint8_t m_Idle;  // see Component
+        const char* m_Name;
+    } kCallbacks[] = {
+        {&Component::OnTriggerExit, 32, "OnTriggerExit"},
+        {&Component::OnTriggerEnter, 8, "OnTriggerEnter"},
+        {&Component::OnTriggerStay, 16, "OnTriggerStay"},
+    };
+    const auto& [callback, idle, name] = kCallbacks[static_cast<size_t>(report)];
+    const auto tell = [&](const Ref<Collider>& to, const Ref<Collider>& other) {
+        if (!to) return;
+        const std::vector<Component*>& components = to->GetObject().GetComponents();
+        for (size_t i = 0; i < components.size(); ++i) {
+            if (!to || !to->IsRunning() || !other || !other->IsRunning()) return;
+            Component& component = *components[i];
+            if (component.IsRunning() && !(component.m_Idle & idle))
+                GetWorld().CallTrigger(component, callback, name, *other);
+        }
+    };
+    tell(pair.m_Trigger, pair.m_Other);
+    tell(pair.m_Other, pair.m_Trigger);
+}
+
+}  // namespace game
