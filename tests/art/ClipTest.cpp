@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Actor.h"
+#include "art/view/Actor.h"
 #include "Tools.h"
 #include "art/base/Files.h"
 #include "art/gltf/BodyFile.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "Actor.h"
+#include "art/view/Actor.h"
 #include "Tools.h"
 #include "art/figure/Modeller.h"
 

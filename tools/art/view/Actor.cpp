@@ -1,4 +1,4 @@
-#include "Actor.h"
+#include "art/view/Actor.h"
 
 #include <algorithm>
 #include <functional>

@@ -1,0 +1,41 @@
+// atlas FOLDER SHAPES.txt... : writes FOLDER/SHAPES.png and FOLDER/SHAPES.atlas for each text of shapes.
+
+#include <cstdio>
+#include <exception>
+
+#include "art/base/Files.h"
+#include "art/interface/Atlas.h"
+
+namespace {
+
+void Make(const std::filesystem::path& text, const std::filesystem::path& folder) {
+    const std::filesystem::path picture = folder / (text.stem().string() + ".png");
+    const std::filesystem::path index = folder / (text.stem().string() + ".atlas");
+    const art::Stamp stamp(picture, "atlas");
+    const uint64_t inputs = art::Digest(art::ReadFile(text), art::ProgramDigest());
+    if (stamp.Matches(inputs) && std::filesystem::exists(index)) return;
+    const std::vector<art::SpriteText> sprites = art::ReadSprites(text);
+    const art::Atlas atlas = art::MakeAtlas(sprites);
+    stamp.Forget();
+    art::WriteFile(picture, atlas.png);
+    art::WriteFile(index, atlas.index);
+    stamp.Set(inputs);
+    std::printf("%-16s %5zu sprites, %4zu KB\n", text.stem().c_str(), sprites.size(),
+                atlas.png.size() / 1024);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 3) {
+        std::fprintf(stderr, "usage: atlas FOLDER SHAPES.txt...\n");
+        return 2;
+    }
+    try {
+        std::filesystem::create_directories(arguments[1]);
+        for (int i = 2; i < count; i++) Make(arguments[i], arguments[1]);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
