@@ -11,6 +11,7 @@ int main(int count, char** names) {
     } kAll[] = {
         {"events", BenchEvents},
         {"scripts", BenchScripts},
+        {"records", BenchRecords},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

@@ -17,6 +17,7 @@ struct Row {
 using Rows = std::vector<Row>;
 void BenchEvents(Rows& rows);
 void BenchScripts(Rows& rows);
+void BenchRecords(Rows& rows);
 
 // Seconds that one call takes.
 template <class F>

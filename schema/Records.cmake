@@ -20,8 +20,9 @@ target_sources(base PRIVATE ${madeSources} ${madeHeaders})
 target_include_directories(base PUBLIC ${madeFolder})
 
 # -Wno-invalid-offsetof: the structs' base has members of its own; both compilers place them as expected.
-# -O1: these sources only make and drop records, and build in half the time.
-set_source_files_properties(${madeSources} PROPERTIES COMPILE_OPTIONS "-Wno-invalid-offsetof;-O1")
+# -O1: these sources only make and drop records, and build in half the time. There is nothing to patch in them.
+set_source_files_properties(${madeSources} PROPERTIES COMPILE_OPTIONS
+    "-Wno-invalid-offsetof;-O1;-fpatchable-function-entry=0")
 # The kinds of members follow each other without a pattern: processors foresee branches better than jumps.
 set_source_files_properties(base/records/Decode.cpp base/records/Encode.cpp
     PROPERTIES COMPILE_OPTIONS -fno-jump-tables)

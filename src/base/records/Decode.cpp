@@ -13,6 +13,8 @@ constexpr int kMaxGroupDepth = 100;
 
 class Decoder {
 public:
+    explicit Decoder(std::string_view bytes) : m_End(bytes.data() + bytes.size()) {}
+
     bool ReadRecord(std::string_view bytes, Record& record);
 
 private:
@@ -29,6 +31,13 @@ private:
     const char* SkipValue(const char* at, const char* end, uint64_t key, int depth);
     void* Append(const RecordField& field, void* member);
 
+    // A text at the very end of the bytes has too few behind it to stay there.
+    LastingText ToLasting(std::string_view text) const {
+        if (size_t(m_End - text.data()) < LastingText::kReadable) return LastingText(text);
+        return LastingText::InPlace(text);
+    }
+
+    const char* m_End;
     size_t m_Memory = 0;
 };
 
@@ -179,7 +188,7 @@ const char* Decoder::ReadValue(const char* at, const char* end, const RecordFiel
         case FieldKind::Double: return ReadFixed<double>(at, end, value);
         case FieldKind::LastingText:
             at = ReadText(at, end, text);
-            *static_cast<LastingText*>(value) = LastingText::InPlace(text);
+            if (at) *static_cast<LastingText*>(value) = ToLasting(text);
             return at;
         case FieldKind::Text:
         case FieldKind::Bytes:
@@ -231,7 +240,7 @@ bool DecodeRecord(std::string_view bytes, Record& record) {
 }
 
 bool DecodeKeptRecord(std::string_view bytes, Record& record) {
-    if (Decoder().ReadRecord(bytes, record)) return true;
+    if (Decoder(bytes).ReadRecord(bytes, record)) return true;
     CopyRecord(*CreateRecord(record.GetType()), record);
     return false;
 }

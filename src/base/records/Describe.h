@@ -58,6 +58,26 @@ constexpr bool IsTelling(const RecordField& field) {
     }
 }
 
+constexpr WordMap::Way WayOf(const RecordField& field) {
+    if (!IsTelling(field)) return WordMap::Way::Any;
+    switch (field.m_Kind) {
+        case FieldKind::Int32:
+        case FieldKind::UInt32: return WordMap::Way::Whole;
+        case FieldKind::Float: return WordMap::Way::Float;
+        case FieldKind::LastingText: return WordMap::Way::Text;
+        default: return WordMap::Way::Any;
+    }
+}
+
+constexpr uint8_t KeyBits(uint32_t key) { return key < 0x80 ? 8 : key < 0x4000 ? 16 : 24; }
+
+// A key as it is written, the first byte lowest.
+constexpr uint32_t KeyBytes(uint32_t key) {
+    if (key < 0x80) return key;
+    if (key < 0x4000) return (key & 0x7F) | 0x80 | key >> 7 << 8;
+    return (key & 0x7F) | 0x80 | ((key >> 7 & 0x7F) | 0x80) << 8 | key >> 14 << 16;
+}
+
 template <const auto& Fields, size_t Size>
 constexpr auto kWordMapsOf = [] {
     std::array<WordMap, (Size + 255) / 256> maps{};
@@ -65,7 +85,8 @@ constexpr auto kWordMapsOf = [] {
         const size_t word = Fields[i].m_Offset / 4;
         WordMap& map = maps[word / 64];
         (IsTelling(Fields[i]) ? map.m_Telling : map.m_Silent) |= uint64_t(1) << word % 64;
-        map.m_Fields[word % 64] = uint16_t(i);
+        map.m_Members[word % 64] = {KeyBytes(Fields[i].m_Key), KeyBits(Fields[i].m_Key), WayOf(Fields[i]),
+                                    uint16_t(i)};
     }
     return maps;
 }();

@@ -13,6 +13,7 @@ namespace game {
 namespace {
 
 constexpr size_t kMaxVarint = 10;
+constexpr uint32_t kNegativeZero = 0x80000000;  // a float's
 
 class Encoder {
 public:
@@ -21,17 +22,12 @@ public:
     bool Encode(const Record& record);
 
 private:
-    // Each writes at one place of the buffer and gives the place behind; the buffer may move meanwhile. What
-    // every value passes is inlined by force: the calls would take longer than the work.
+    // Each writes at one place of the buffer and gives the place behind; the buffer may move meanwhile.
     char* WriteRecord(char* at, const Record& record);
-    [[gnu::noinline]] char* WriteElements(char* at, const RecordField& field, const void* member);
-    [[gnu::noinline]] char* WriteNested(char* at, const RecordField& field, const Record& record);
-    [[gnu::always_inline]] inline char* WriteValue(char* at, const RecordField& field, const void* value);
-    [[gnu::always_inline]] inline char* WriteNumber(char* at, const RecordField& field, uint64_t number);
-    [[gnu::always_inline]] inline char* WriteText(char* at, const RecordField& field, std::string_view text);
-    template <class T>
-    [[gnu::always_inline]] inline char* WriteFixed(char* at, const RecordField& field, const void* value);
-    [[gnu::always_inline]] inline char* WriteKey(char* at, const RecordField& field, size_t valueSize);
+    char* WriteMember(char* at, const RecordField& field, const void* member);
+    char* WriteValue(char* at, const RecordField& field, const void* value);
+    char* WriteNested(char* at, const Record& record);
+    char* WriteText(char* at, std::string_view text);
 
     char* Reserve(char* at, size_t size) { return size_t(m_End - at) >= size ? at : Grow(at, size); }
     [[gnu::noinline]] char* Grow(char* at, size_t size);
@@ -68,6 +64,7 @@ inline bool HoldsDefault(const RecordField& field, const void* value) {
         case FieldKind::Int64:
         case FieldKind::UInt64: return LoadAs<uint64_t>(value) == 0;
         case FieldKind::Bool: return !LoadAs<bool>(value);
+        case FieldKind::Float: return LoadAs<float>(value) == 0;
         case FieldKind::Double: return LoadAs<double>(value) == 0;
         case FieldKind::Text: return static_cast<const std::string*>(value)->empty();
         default: return false;
@@ -80,25 +77,59 @@ inline char* PutVarint(char* at, uint64_t number) {
     return at;
 }
 
+// A loop over the few bytes that texts mostly have would take longer than all the rest.
+inline char* PutLastingText(char* at, const LastingText& text) {
+    at = PutVarint(at, text.size());
+    std::memcpy(at, text.data(), LastingText::kReadable);
+    if (text.size() > LastingText::kReadable) text.copy(at, text.size());
+    return at + text.size();
+}
+
 bool Encoder::Encode(const Record& record) {
     const char* const end = WriteRecord(m_Bytes.data(), record);
     m_Bytes.resize(m_IsValid ? size_t(end - m_Bytes.data()) : 0);
     return m_IsValid;
 }
 
+// Writes the key and the value, eight bytes at once of which the later ones are overwritten. Gives the place
+// behind, or null when this value is longer than usual.
+inline char* PutShort(char* at, const WordMap::Member& member, uint32_t value) {
+    const uint64_t key = member.m_KeyBytes;
+    const int keyBits = member.m_KeyBits;
+    if (member.m_Way == WordMap::Way::Float) {
+        if (value == kNegativeZero) return nullptr;
+        StoreAs(at, key | uint64_t(value) << keyBits);
+        return at + keyBits / 8 + 4;
+    }
+    if (value >= 0x4000) return nullptr;
+    const uint32_t isTwo = value >= 0x80;
+    StoreAs(at, key | uint64_t((value & 0x7F) | isTwo << 7 | value >> 7 << 8) << keyBits);
+    return at + keyBits / 8 + 1 + isTwo;
+}
+
 char* Encoder::WriteRecord(char* at, const Record& record) {
     const RecordType& type = record.GetType();
+    const size_t room = 8 * type.m_Fields.size();
     const char* words = reinterpret_cast<const char*>(&record);
     size_t left = type.m_Size / 4;
+    at = Reserve(at, room);
     for (const WordMap& map : type.m_Words) {
         uint64_t set = (NonZeroWords(words, std::min<size_t>(left, 64)) & map.m_Telling) | map.m_Silent;
         for (; set != 0; set &= set - 1) {
-            const int word = std::countr_zero(set);
-            const RecordField& field = type.m_Fields[map.m_Fields[size_t(word)]];
-            const void* const member = field.In(record);
-            if (field.m_Container) at = WriteElements(at, field, member);
-            else if (map.m_Telling >> word & 1 || !HoldsDefault(field, member))
-                at = WriteValue(at, field, member);
+            const auto word = size_t(std::countr_zero(set));
+            const WordMap::Member& member = map.m_Members[word];
+            const char* const value = words + 4 * word;
+            if (member.m_Way == WordMap::Way::Text) {
+                const auto& text = *reinterpret_cast<const LastingText*>(value);
+                StoreAs(at, member.m_KeyBytes);
+                at = Reserve(at + member.m_KeyBits / 8,
+                             kMaxVarint + LastingText::kReadable + text.size() + room);
+                at = PutLastingText(at, text);
+                continue;
+            }
+            char* const next =
+                member.m_Way == WordMap::Way::Any ? nullptr : PutShort(at, member, LoadAs<uint32_t>(value));
+            at = next ? next : Reserve(WriteMember(at, type.m_Fields[member.m_Field], value), room);
         }
         words += 256;
         left -= 64;
@@ -108,61 +139,42 @@ char* Encoder::WriteRecord(char* at, const Record& record) {
     return at + extension.copy(at, extension.size());
 }
 
-char* Encoder::WriteElements(char* at, const RecordField& field, const void* member) {
+char* Encoder::WriteMember(char* at, const RecordField& field, const void* member) {
+    if (!field.m_Container) return HoldsDefault(field, member) ? at : WriteValue(at, field, member);
     const FieldElements elements = field.m_Container->m_View(member);
     for (size_t i = 0; i < elements.m_Count; ++i) at = WriteValue(at, field, elements[i]);
     return at;
 }
 
 char* Encoder::WriteValue(char* at, const RecordField& field, const void* value) {
+    at = PutVarint(Reserve(at, 2 * kMaxVarint), field.m_Key);
     switch (field.m_Kind) {
         case FieldKind::Enum:
             m_IsValid &= field.m_Enumeration->Allows(LoadAs<int32_t>(value));
             [[fallthrough]];
-        case FieldKind::Int32: return WriteNumber(at, field, uint64_t(int64_t(LoadAs<int32_t>(value))));
-        case FieldKind::UInt32: return WriteNumber(at, field, LoadAs<uint32_t>(value));
+        case FieldKind::Int32: return PutVarint(at, uint64_t(int64_t(LoadAs<int32_t>(value))));
+        case FieldKind::UInt32: return PutVarint(at, LoadAs<uint32_t>(value));
         case FieldKind::Int64:
-        case FieldKind::UInt64: return WriteNumber(at, field, LoadAs<uint64_t>(value));
-        case FieldKind::Bool: return WriteNumber(at, field, LoadAs<bool>(value));
-        case FieldKind::Float:
-            if (LoadAs<float>(value) == 0 && !field.m_Container) return at;  // -0.0, whose word is not zero
-            return WriteFixed<float>(at, field, value);
-        case FieldKind::Double: return WriteFixed<double>(at, field, value);
-        case FieldKind::LastingText: return WriteText(at, field, *static_cast<const LastingText*>(value));
+        case FieldKind::UInt64: return PutVarint(at, LoadAs<uint64_t>(value));
+        case FieldKind::Bool: return PutVarint(at, LoadAs<bool>(value));
+        case FieldKind::Float: StoreAs(at, LoadAs<uint32_t>(value)); return at + 4;
+        case FieldKind::Double: StoreAs(at, LoadAs<uint64_t>(value)); return at + 8;
+        case FieldKind::LastingText: return WriteText(at, *static_cast<const LastingText*>(value));
         case FieldKind::Text:
-        case FieldKind::Bytes: return WriteText(at, field, *static_cast<const std::string*>(value));
-        case FieldKind::Record: return WriteNested(at, field, *static_cast<const Record*>(value));
+        case FieldKind::Bytes: return WriteText(at, *static_cast<const std::string*>(value));
+        case FieldKind::Record: return WriteNested(at, *static_cast<const Record*>(value));
     }
     return at;
 }
 
-template <class T>
-char* Encoder::WriteFixed(char* at, const RecordField& field, const void* value) {
-    at = WriteKey(at, field, sizeof(T));
-    std::memcpy(at, value, sizeof(T));
-    return at + sizeof(T);
-}
-
-char* Encoder::WriteNumber(char* at, const RecordField& field, uint64_t number) {
-    return PutVarint(WriteKey(at, field, kMaxVarint), number);
-}
-
-char* Encoder::WriteText(char* at, const RecordField& field, std::string_view text) {
-    at = PutVarint(WriteKey(at, field, kMaxVarint + text.size()), text.size());
+char* Encoder::WriteText(char* at, std::string_view text) {
+    at = PutVarint(Reserve(at, kMaxVarint + text.size()), text.size());
     return at + text.copy(at, text.size());
-}
-
-// Makes room for the value, too.
-char* Encoder::WriteKey(char* at, const RecordField& field, size_t valueSize) {
-    at = Reserve(at, sizeof field.m_KeyBytes + valueSize);
-    std::memcpy(at, &field.m_KeyBytes, sizeof field.m_KeyBytes);
-    return at + field.m_KeySize;
 }
 
 // The length stands in front but is known last. The room left for it is that of the length before, which
 // mostly was a row of the same table; otherwise the record moves.
-char* Encoder::WriteNested(char* at, const RecordField& field, const Record& record) {
-    at = WriteKey(at, field, kMaxVarint);
+char* Encoder::WriteNested(char* at, const Record& record) {
     const size_t lengthAt = size_t(at - m_Bytes.data());
     const size_t room = m_LengthSize;
     at = Reserve(WriteRecord(at + room, record), kMaxVarint);

@@ -51,13 +51,6 @@ constexpr WireType WireOf(FieldKind kind) {
     }
 }
 
-// A key as it is written, the first byte lowest.
-constexpr uint32_t KeyBytes(uint32_t key) {
-    if (key < 0x80) return key;
-    if (key < 0x4000) return (key & 0x7F) | 0x80 | key >> 7 << 8;
-    return (key & 0x7F) | 0x80 | ((key >> 7 & 0x7F) | 0x80) << 8 | key >> 14 << 16;
-}
-
 struct Enumeration {
     struct Entry {
         int32_t m_Value;
@@ -102,19 +95,26 @@ struct RecordField {
     const RecordType* m_Record = nullptr;
     const Enumeration* m_Enumeration = nullptr;
 
-    uint32_t m_KeyBytes = KeyBytes(m_Key);
-    uint32_t m_KeySize = m_Key < 0x80 ? 1 : m_Key < 0x4000 ? 2 : 3;
-
     const void* In(const Record& owner) const { return reinterpret_cast<const char*>(&owner) + m_Offset; }
     void* In(Record& owner) const { return reinterpret_cast<char*>(&owner) + m_Offset; }
 };
 
-// Leads to the members that are set without a look at the others, which are the most. Each of these maps
-// stands for 64 words, of 4 bytes, of a record, with a bit for every word.
+// Leads the encoder to the members that are set without a look at the others, which are the most. Each of
+// these maps stands for 64 words, of 4 bytes, of a record.
 struct WordMap {
-    uint64_t m_Telling;                 // a member begins here that is set when the word is not zero
-    uint64_t m_Silent;                  // a member begins here that must be looked at
-    std::array<uint16_t, 64> m_Fields;  // the field that begins at a word
+    // The member that begins at a word. What config rows are full of has a short way, for which this is all
+    // that the encoder needs to know.
+    enum class Way : uint8_t { Any, Whole, Float, Text };
+    struct Member {
+        uint32_t m_KeyBytes;  // its key as it is written, the first byte lowest
+        uint8_t m_KeyBits;
+        Way m_Way;
+        uint16_t m_Field;
+    };
+
+    uint64_t m_Telling;  // a bit for each word: a member begins there that is set when the word is not zero
+    uint64_t m_Silent;   // a member begins there that must be looked at
+    std::array<Member, 64> m_Members;
 };
 
 // Values are read and written as bytes: to the compiler an enumeration is no int32_t.
