@@ -129,9 +129,9 @@ TEST_F(GameTest, ABadTemplateIsNamedAndTheRestGoesOn) {
         "bad.template");
     EXPECT_EQ(made->GetLayer(), 7);
     EXPECT_EQ(TakeLog(),
-              "bad.template:3: Sword: there is no such component\n"
+              "bad.template:3: there is no component 'Sword'\n"
               "bad.template:6: size: an object has no such entry\n"
-              "bad.template:4: HudBar.Width: expected a number\n"
+              "bad.template:4: HudBar.Width: expected a number, got 'wide'\n"
               "bad.template:4: HudBar.Fill: there is no object 'Nowhere' below\n"
               "bad.template:4: HudBar.Colour: there is no such field\n");
     EXPECT_FALSE(m_World.ReadTemplate("a: [", "cut.template"));

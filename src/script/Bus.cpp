@@ -1,0 +1,26 @@
+#include "script/Bus.h"
+
+namespace game {
+
+struct Bus {
+    static Value Send(uint32_t id, const Value& argument) { return BGEvent.SendValue(id, argument); }
+    template <EventManager::Stage stage>
+    static void Add(uint32_t id, const ScriptRef& function) {
+        BGEvent.Add(id, stage, On(function));
+    }
+    template <EventManager::Stage stage>
+    static void Remove(uint32_t id, const ScriptRef& function) {
+        BGEvent.Remove(id, stage, On(function));
+    }
+};
+
+const ClassOf<Bus> kBus{
+    "BGEvent",
+    Function("SendEvent", &Bus::Send),
+    Function("RegistEvent", &Bus::Add<EventManager::Stage::Dispatch>),
+    Function("RegistListen", &Bus::Add<EventManager::Stage::Listen>),
+    Function("UnRegistEvent", &Bus::Remove<EventManager::Stage::Dispatch>),
+    Function("UnRegistListen", &Bus::Remove<EventManager::Stage::Listen>),
+};
+
+}  // namespace game

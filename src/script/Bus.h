@@ -1,0 +1,11 @@
+#pragma once
+
+#include "base/Event.h"
+
+namespace game {
+
+// The game's bus as scripts see it: BGEvent.SendEvent(id, value).
+struct Bus;
+extern const ClassOf<Bus> kBus;
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <unordered_map>
+
+#include "base/records/FieldTable.h"
+#include "script/Lua.h"
+
+extern "C" {
+#include <lauxlib.h>
+#include <lua.h>
+#include <lualib.h>
+}
+
+// What the files of this folder share.
+
+namespace game {
+
+class LuaValue;
+
+// Members of one name; more than one when it is overloaded.
+struct Overloads {
+    const ClassInfo* m_Class;
+    std::vector<const Member*> m_Members;
+};
+
+struct Lua::State {
+    State();
+
+    lua_State* m_Lua = luaL_newstate();
+    std::deque<Overloads> m_Overloads;
+    std::unordered_map<const void*, LuaValue*> m_Held;  // functions and tables that C++ holds, by address
+    std::vector<const Type*> m_Enums;                   // whose constants keep their type
+    Reader m_Reader;
+    std::vector<std::string> m_SearchPaths;
+    int m_Objects = 0;      // registry: handle -> userdata, weak
+    int m_Vectors[3] = {};  // registry: metatables of Vec2, Vec3, Color
+    int m_Calls = 0;        // from C++ that have not returned
+    int m_Depth = 0;        // of the table that is being read
+    bool m_CloseAsked = false;
+    bool m_Left = false;  // by its owner, while a script ran; ends with the call
+
+    static State& Of(lua_State* L) { return **static_cast<State**>(lua_getextraspace(L)); }
+
+    // Runs what may raise errors of Lua, and turns them into exceptions.
+    template <class F>
+    void Protect(const F& work) {
+        Protect([](lua_State* L, const void* data) { (*static_cast<const F*>(data))(L); }, &work);
+    }
+    void Protect(void (*work)(lua_State* L, const void* data), const void* data);
+
+    void Close();
+};
+
+// Calls the function below its arguments on the stack; gives the first result.
+Value CallOnStack(lua_State* L, int argumentCount, Results* all = nullptr);
+
+// A function or table that C++ holds.
+class LuaValue final : public ScriptValue {
+public:
+    LuaValue(Lua::State& state, const void* address, int reference)
+        : m_State(&state), m_Address(address), m_Reference(reference) {}
+    ~LuaValue() override;
+
+    Value Call(std::span<const Value> args, Results* all) override;
+    Value Get(std::string_view name) override;
+    bool Push(lua_State* L) const;  // false when it belongs to another state, or to one that is closed
+    void Leave();
+
+private:
+    Lua::State* m_State;
+    const void* m_Address;
+    int m_Reference;
+};
+
+// Values.cpp
+void Push(lua_State* L, const Value& value);  // a record, list or map is lent: it can only be read
+void PushOwn(lua_State* L, Value value);      // it becomes the script's own
+// The argument at an index, as close to the wanted type as a plain table allows. Texts are borrowed from Lua
+// for the length of the call.
+Value Read(lua_State* L, int index, const Type* wanted = nullptr);
+void OpenValues(lua_State* L);
+void PushEnum(lua_State* L, const Type& type, int64_t value);
+
+bool Suits(const Type& wanted, lua_State* L, int index);  // for choosing among overloads
+
+// Objects.cpp
+void PushObject(lua_State* L, Live* object);
+bool ReadObject(lua_State* L, int index, Value& value);  // false when it is none
+void PushMethod(lua_State* L, const Overloads& overloads);
+const ClassInfo* ClassOfObject(lua_State* L, int index);  // none when it is no object
+
+// Classes.cpp
+void PushClass(lua_State* L, const ClassInfo& itsClass);    // the table that stands for the class itself
+void PushMembers(lua_State* L, const ClassInfo& itsClass);  // of its objects, by name
+const Member* FindMember(lua_State* L);  // by name, argument 2; a method is on the stack then
+int CallMember(lua_State* L, const Overloads& overloads, Live* self, int first);
+
+// Views.cpp: records, lists and maps.
+void PushView(lua_State* L, const Value& value, bool fixed);               // fixed: it cannot be written
+void PushField(lua_State* L, Live& owner, const Member& field);            // where it lies
+bool ReadView(lua_State* L, int index, const Type* wanted, Value& value);  // false when it is none
+Value ReadParts(lua_State* L, int index, const Type& wanted);              // of a table or another list
+const Type* TypeOfView(lua_State* L, int index);                           // none when it is no view
+constexpr bool HasParts(const Type& type) { return type.m_Kind >= Kind::List && &type != &kTypeOf<Value>; }
+
+// Rows.cpp: records of schema/, and the module pb.
+const RecordField& FindField(lua_State* L, const Record& row, int name);
+void SetRowMember(lua_State* L, Record& row, const RecordField& field, int value);
+void FillRow(lua_State* L, Record& row, int table);
+int OpenPb(lua_State* L);
+
+// Modules.cpp
+void OpenModules(lua_State* L);
+std::string ReadScript(lua_State* L, const std::string& name);
+void LoadText(lua_State* L, std::string_view code, const std::string& name);
+
+// A table may hold itself: reading one goes only so deep.
+struct Deeper {
+    int& m_Depth;
+    explicit Deeper(lua_State* L);
+    ~Deeper() { --m_Depth; }
+};
+
+// What a script holds of the game starts with this mark, which tells it from other userdata.
+struct Box {
+    const void* m_Mark = nullptr;
+};
+
+template <class B>
+B* ToBox(lua_State* L, int index) {
+    auto* box = static_cast<B*>(lua_touserdata(L, index));
+    return box && lua_rawlen(L, index) == sizeof(B) && box->m_Mark == &B::kMark ? box : nullptr;
+}
+
+template <class B>
+int Collect(lua_State* L) {
+    if (B* box = ToBox<B>(L, 1)) {
+        box->m_Mark = nullptr;  // a script may have called this itself
+        box->~B();
+    }
+    return 0;
+}
+
+void PushPlace(lua_State* L);  // "Shop.lua:12: ", of the innermost script
+
+// Our functions throw; Lua wants errors. Lua's own errors pass through as exceptions of its own.
+template <int (*function)(lua_State*)>
+int Guarded(lua_State* L) {
+    try {
+        return function(L);
+    } catch (const std::exception& error) {
+        PushPlace(L);
+        lua_pushstring(L, error.what());
+        lua_concat(L, 2);
+    }
+    return lua_error(L);
+}
+
+}  // namespace game
