@@ -95,8 +95,8 @@ TEST_F(WidgetTest, LabelsBreakMeasureAndMark) {
     EXPECT_EQ(GetMarkLength("[00ff0]"), 0u);
     EXPECT_EQ(GetMarkLength(EscapeMarks("[b]")), 0u);
     EXPECT_FLOAT_EQ(label.MeasureLine(EscapeMarks("[b]")), label.MeasureLine("[") + label.MeasureLine("b]"));
-    label.SetText("\xff\xe5\xb2");  // broken bytes show a sign each, and do no harm
-    EXPECT_EQ(label.GetLetterCount(), 3u);
+    label.SetText("\xff\xe5\xb2");  // a broken byte and a cut letter show a sign each
+    EXPECT_EQ(label.GetLetterCount(), 2u);
 }
 
 TEST_F(WidgetTest, MoreLettersThanFitOnThePageComeAFrameLater) {
