@@ -12,6 +12,7 @@ int main(int count, char** names) {
         {"events", BenchEvents},
         {"scripts", BenchScripts},
         {"records", BenchRecords},
+        {"moves", BenchMoves},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

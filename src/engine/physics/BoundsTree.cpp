@@ -16,10 +16,10 @@ void BoundsTree::Build(const std::vector<Bounds>& items) {
 void BoundsTree::Grow(uint32_t item, const Bounds& bounds) {
     for (uint32_t index = 0, from = 0, to = static_cast<uint32_t>(m_Order.size());;) {
         Node& node = m_Nodes[index];
-        Bounds grown{node.m_Low, node.m_High};
+        Bounds grown{node.m_Corners[0], node.m_Corners[1]};
         grown.Add(bounds);
-        node.m_Low = grown.m_Low;
-        node.m_High = grown.m_High;
+        node.m_Corners[0] = grown.m_Low;
+        node.m_Corners[1] = grown.m_High;
         if (node.m_Count) return;
         const uint32_t half = Half(from, to);
         index = node.m_First + (item >= half);
@@ -35,7 +35,7 @@ void BoundsTree::Split(uint32_t node, uint32_t from, uint32_t to, const std::vec
         all.Add(items[m_Order[i]]);
         middles.Add(middle(m_Order[i]));
     }
-    m_Nodes[node] = {all.m_Low, from, all.m_High, to - from};
+    m_Nodes[node] = {{all.m_Low, all.m_High}, from, to - from};
     if (to - from <= kLeaf) return;
 
     const Vec3 size = middles.m_High - middles.m_Low;

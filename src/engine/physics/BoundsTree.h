@@ -25,10 +25,9 @@ public:
 
 private:
     struct alignas(32) Node {
-        Vec3 m_Low;
-        uint32_t m_First;  // item of a leaf, else the first of two nodes
-        Vec3 m_High;
-        uint32_t m_Count;  // items of a leaf, else 0
+        Vec3 m_Corners[2];  // the low and the high one
+        uint32_t m_First;   // item of a leaf, else the first of two nodes
+        uint32_t m_Count;   // items of a leaf, else 0
     };
     static constexpr uint32_t kLeaf = 4;
     static constexpr int kDepth = 64;  // halves at each level, so never reached
@@ -48,7 +47,7 @@ void BoundsTree::Find(const Bounds& where, const F& visit) const {
     waiting[count++] = 0;
     while (count) {
         const Node& node = m_Nodes[waiting[--count]];
-        if (!where.Meets({node.m_Low, node.m_High})) continue;
+        if (!where.Meets({node.m_Corners[0], node.m_Corners[1]})) continue;
         if (node.m_Count) {
             for (uint32_t i = 0; i < node.m_Count; ++i) visit(node.m_First + i);
         } else {
@@ -64,31 +63,44 @@ void BoundsTree::Find(const Ray& ray, const float& reach, const F& visit) const 
     const auto invert = [](float part) { return 1 / (std::fabs(part) > 1e-20f ? part : 1e-20f); };
     const Vec3 inverse{invert(ray.m_Direction.x), invert(ray.m_Direction.y), invert(ray.m_Direction.z)};
     constexpr float kMissed = 3e38f;
+    const bool left = inverse.x < 0, down = inverse.y < 0, back = inverse.z < 0;
     const auto enter = [&](const Node& node) {  // the distance at which the ray comes in
-        const Vec3 a = (node.m_Low - ray.m_From) * inverse, b = (node.m_High - ray.m_From) * inverse;
-        const float in = std::max({std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z), 0.0f});
-        const float out = std::min({std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)});
-        return in <= out ? in : kMissed;
+        const auto& corners = node.m_Corners;
+        const float x = (corners[left].x - ray.m_From.x) * inverse.x;
+        const float y = (corners[down].y - ray.m_From.y) * inverse.y;
+        const float z = (corners[back].z - ray.m_From.z) * inverse.z;
+        const float outX = (corners[!left].x - ray.m_From.x) * inverse.x;
+        const float outY = (corners[!down].y - ray.m_From.y) * inverse.y;
+        const float outZ = (corners[!back].z - ray.m_From.z) * inverse.z;
+        const float in = std::max(std::max(x, y), std::max(z, 0.0f));
+        return in <= std::min(std::min(outX, outY), outZ) ? in : kMissed;
     };
-    struct {
-        uint32_t m_Node;
-        float m_Enter;
-    } waiting[kDepth];
+    uint32_t waiting[kDepth];
+    float entered[kDepth];
     int count = 0;
-    if (const float root = enter(m_Nodes[0]); root < kMissed) waiting[count++] = {0, root};
-    while (count) {
-        const auto [index, entered] = waiting[--count];
-        if (entered > reach) continue;
+    uint32_t index = 0;
+    if (enter(m_Nodes[0]) > reach) return;
+    while (true) {
         const Node& node = m_Nodes[index];
         if (node.m_Count) {
             for (uint32_t i = 0; i < node.m_Count; ++i) visit(node.m_First + i);
-            continue;
+        } else {
+            const float first = enter(m_Nodes[node.m_First]), second = enter(m_Nodes[node.m_First + 1]);
+            const bool swap = second < first;  // the nearer one comes first
+            const float near = swap ? second : first, far = swap ? first : second;
+            if (far <= reach) {
+                waiting[count] = node.m_First + !swap;
+                entered[count++] = far;
+            }
+            if (near <= reach) {
+                index = node.m_First + swap;
+                continue;
+            }
         }
-        const float first = enter(m_Nodes[node.m_First]), second = enter(m_Nodes[node.m_First + 1]);
-        const bool swap = first < second;  // the nearer one goes on top
-        const float far = swap ? second : first, near = swap ? first : second;
-        if (far <= reach) waiting[count++] = {node.m_First + swap, far};
-        if (near <= reach) waiting[count++] = {node.m_First + !swap, near};
+        do
+            if (--count < 0) return;
+        while (entered[count] > reach);
+        index = waiting[count];
     }
 }
 

@@ -12,8 +12,9 @@ public:
     void Move(Collider& collider, const Bounds& bounds);
     void Sort();      // makes searches quick again after many changes
     void Prepare() {  // before searches
-        if (m_Items.size() - m_Sorted > kLoose) Sort();
+        if (m_Items.size() - m_Sorted > kLoose || m_Moves > 2 * m_Items.size()) Sort();
     }
+    bool HasAny(uint32_t layers) const { return m_Layers & layers; }  // it may say so in vain
 
     template <class F>
     void Find(const Bounds& where, const F& visit) const {
@@ -40,6 +41,8 @@ private:
         Collider* m_Collider;  // none when it was removed
     };
     std::vector<Item> m_Items;
+    uint32_t m_Layers = 0;
+    size_t m_Moves = 0;   // since it was sorted
     size_t m_Sorted = 0;  // so many lie in the tree; the others came later
     BoundsTree m_Tree;
     std::vector<Item> m_Before;  // kept for their memory

@@ -62,8 +62,8 @@ void Physics::ForRay(const Ray& ray, const float& length, uint32_t layers, const
         if (!collider.IsTrigger() && (layers::Mask(collider.GetObject().GetLayer()) & layers))
             visit(collider);
     };
-    m_Moving.Find(ray, length, look);
-    m_Still.Find(ray, length, look);
+    for (const ColliderTree* tree : {&m_Moving, &m_Still})
+        if (tree->HasAny(layers)) tree->Find(ray, length, look);
 }
 
 RayHit Physics::Cast(Vec3 from, Vec3 direction, float length, uint32_t layers) {
@@ -112,8 +112,9 @@ void Physics::Gather(const void* mover, Surroundings& into) {
         if (controller.IsIgnored(other) || IsBelow(object, controller.GetObject())) return;
         other.Gather(into);
     };
-    controller.m_Physics->m_Still.Find(into.GetRegion(), add);
-    controller.m_Physics->m_Moving.Find(into.GetRegion(), add);
+    const Physics& physics = *controller.m_Physics;
+    for (const ColliderTree* tree : {&physics.m_Still, &physics.m_Moving})
+        if (tree->HasAny(layers)) tree->Find(into.GetRegion(), add);
 }
 
 }  // namespace game

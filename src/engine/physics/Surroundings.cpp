@@ -19,11 +19,14 @@ bool IsBehind(const Capsule& capsule, const Triangle& triangle) {
 void SweepTo(const Triangle& triangle, const Capsule& capsule, Vec3 way, float length, Contact& best) {
     const float side = Dot(capsule.m_Centre - triangle.m_Corners[0], triangle.m_Normal);
     const float end = side + Dot(way, triangle.m_Normal) * best.m_Part;
-    const float reach = HeightAlong(capsule, triangle.m_Normal) + capsule.m_Radius + kTouch;
-    if ((side > reach && end > reach) || (side < -reach && end < -reach)) return;
+    const float still = length * 3e-5f;  // a way along a surface does not meet it
+    const float reach = HeightAlong(capsule, triangle.m_Normal) + capsule.m_Radius;
+    const auto passes = [&](float from, float to) {
+        return from > reach - kTouch && (to > reach + kTouch || to > from - still);
+    };
+    if (passes(side, end) || passes(-side, -end)) return;
     if (IsBehind(capsule, triangle)) return;
 
-    const float still = length * 3e-5f;  // a way along a surface does not meet it
     const float tie = best.IsHit() ? kTie / std::max(length, kTouch) : 0;
     Capsule moved = capsule;
     float part = 0;
@@ -56,13 +59,14 @@ void SweepTo(const Triangle& triangle, const Capsule& capsule, Vec3 way, float l
 void Surroundings::Begin(const Bounds& region) {
     m_Region = region;
     m_Origin = (region.m_Low + region.m_High) * 0.5f;
-    m_Triangles.clear();
+    m_Near.clear();
 }
 
 void Surroundings::Add(const Triangle& triangle) {
-    if (!m_Region.Meets(triangle.GetBounds())) return;
-    Triangle& own = m_Triangles.emplace_back(triangle);
-    for (Vec3& corner : own.m_Corners) corner = corner - m_Origin;
+    const Bounds bounds = triangle.GetBounds();
+    if (!m_Region.Meets(bounds)) return;
+    Near& near = m_Near.emplace_back(Near{triangle, {bounds.m_Low - m_Origin, bounds.m_High - m_Origin}});
+    for (Vec3& corner : near.m_Triangle.m_Corners) corner = corner - m_Origin;
 }
 
 Capsule Surroundings::ToOwn(const Capsule& capsule) const {
@@ -72,8 +76,13 @@ Capsule Surroundings::ToOwn(const Capsule& capsule) const {
 Contact Surroundings::Sweep(const Capsule& capsule, Vec3 way) const {
     const Capsule own = ToOwn(capsule);
     const float length = Length(way);
+    Bounds swept = own.GetBounds();
+    swept.Add({swept.m_Low + way, swept.m_High + way});
+    swept.m_Low += {-kTouch, -kTouch, -kTouch};
+    swept.m_High += {kTouch, kTouch, kTouch};
     Contact best;
-    for (const Triangle& triangle : m_Triangles) SweepTo(triangle, own, way, length, best);
+    for (const Near& near : m_Near)
+        if (swept.Meets(near.m_Bounds)) SweepTo(near.m_Triangle, own, way, length, best);
     return best;
 }
 
@@ -84,9 +93,9 @@ Vec3 Surroundings::PushOut(const Capsule& capsule) const {
     for (int round = 0; round < kRounds; ++round) {
         float deepest = kDeep;
         Vec3 out;
-        for (const Triangle& triangle : m_Triangles) {
+        for (const auto& [triangle, bounds] : m_Near) {
             const float side = Dot(own.m_Centre - triangle.m_Corners[0], triangle.m_Normal);
-            if (std::fabs(side) > HeightAlong(own, triangle.m_Normal) + own.m_Radius) continue;
+            if (HeightAlong(own, triangle.m_Normal) + own.m_Radius - std::fabs(side) <= deepest) continue;
             if (IsBehind(own, triangle)) continue;
             const NearestPoints nearest = FindNearest(own, triangle);
             const float distance = std::sqrt(nearest.m_SquaredDistance);

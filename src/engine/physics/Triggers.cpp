@@ -25,8 +25,9 @@ void Physics::FindContacts(Collider& trigger) {
     const auto add = [&](Collider& other) {
         if (CanReport(trigger, other)) m_Touching.push_back(&other);
     };
-    m_Still.Find(trigger.m_Bounds, add);
-    m_Moving.Find(trigger.m_Bounds, add);
+    const uint32_t layers = layers::Meeting(trigger.GetObject().GetLayer());
+    for (const ColliderTree* tree : {&m_Still, &m_Moving})
+        if (tree->HasAny(layers)) tree->Find(trigger.m_Bounds, add);
     std::sort(m_Touching.begin(), m_Touching.end(),
               [](const Collider* a, const Collider* b) { return a->m_Number < b->m_Number; });
 

@@ -31,7 +31,11 @@ private:
 
     Bounds m_Region;
     Vec3 m_Origin;  // coordinates near zero keep contacts exact to a tenth of a millimetre
-    std::vector<Triangle> m_Triangles;
+    struct Near {
+        Triangle m_Triangle;
+        Bounds m_Bounds;
+    };
+    std::vector<Near> m_Near;
 };
 
 // A character's capsule on its way through the world: slides along walls, climbs steps and slopes, stays on
