@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <fstream>
 #include <stdexcept>
 
@@ -39,6 +40,19 @@ bool StaysInside(std::string_view name) {
     return !path.is_absolute() && std::find(path.begin(), path.end(), "..") == path.end();
 }
 
+fs::path FileBelow(const fs::path& folder, std::string_view name) {
+    while (name.starts_with('/')) name.remove_prefix(1);
+    if (!StaysInside(name)) throw std::invalid_argument("'" + std::string(name) + "' leaves its folder");
+    return folder / name;
+}
+
+fs::path PersistentFolder() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    if (data && *data == '/') return fs::path(data) / "sorvendal";
+    return fs::path(home && *home ? home : ".") / ".local/share/sorvendal";
+}
+
 fs::path Content::Find(std::string_view name) const {
     if (!StaysInside(name)) return {};
     for (const fs::path& folder : m_Folders)
@@ -54,7 +68,7 @@ std::string Content::Read(std::string_view name) const {
 
 std::vector<std::string> Content::List(std::string_view folder) const {
     std::vector<std::string> names;
-    if (!StaysInside(folder)) return names;
+    if (!folder.empty() && !StaysInside(folder)) return names;
     for (const fs::path& root : m_Folders) {
         if (!fs::is_directory(root / folder)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(root / folder))

@@ -15,6 +15,13 @@ void WriteFile(const std::filesystem::path& path, std::string_view bytes);
 // Whether a name that came from outside stays in the folder it is looked up in.
 bool StaysInside(std::string_view name);
 
+// The file that a downloaded list means by a name, which may begin with a slash. Throws when it lies
+// elsewhere.
+std::filesystem::path FileBelow(const std::filesystem::path& folder, std::string_view name);
+
+// Where the game keeps the player's own files.
+std::filesystem::path PersistentFolder();
+
 // The game's files by name, such as "Scenes/Court.scene": each comes from the first of the folders that has
 // it.
 class Content {
@@ -27,7 +34,7 @@ public:
     bool Has(std::string_view name) const { return !Find(name).empty(); }
     std::string Read(std::string_view name) const;                 // throws when there is none
     std::filesystem::path Find(std::string_view name) const;       // empty when there is none
-    std::vector<std::string> List(std::string_view folder) const;  // names below it, sorted
+    std::vector<std::string> List(std::string_view folder) const;  // names below it, sorted; "" = all
 
 private:
     std::vector<std::filesystem::path> m_Folders;

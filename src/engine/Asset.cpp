@@ -17,6 +17,7 @@ Shared<Asset> Assets::Load(const ClassInfo& kind, const std::string& name) {
             throw std::logic_error(std::string(kind.m_Name) + " is no asset");
         const std::string bytes = m_Content.Read(name);
         asset = static_cast<Asset*>(kind.m_Create());
+        asset->m_Class = &kind;
         asset->m_Name = name;
         asset->Read(bytes, *this);
     } catch (const std::exception& error) {

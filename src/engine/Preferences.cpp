@@ -1,0 +1,134 @@
+#include "engine/Preferences.h"
+
+#include <charconv>
+
+#include "base/Log.h"
+#include "base/Text.h"
+
+namespace game {
+namespace {
+
+constexpr double kWriteDelay = 2;  // seconds; some sliders change their value in every frame
+
+// One line a value: kind, key and value between tabs. Tabs, line ends and backslashes inside are escaped.
+std::string Escape(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) {
+        if (c == '\\') escaped += "\\\\";
+        else if (c == '\t') escaped += "\\t";
+        else if (c == '\n') escaped += "\\n";
+        else if (c == '\r') escaped += "\\r";
+        else escaped += c;
+    }
+    return escaped;
+}
+
+std::string Unescape(std::string_view escaped) {
+    std::string text;
+    for (size_t i = 0; i < escaped.size(); ++i) {
+        if (escaped[i] != '\\' || i + 1 == escaped.size()) {
+            text += escaped[i];
+            continue;
+        }
+        const char c = escaped[++i];
+        text += c == 't' ? '\t' : c == 'n' ? '\n' : c == 'r' ? '\r' : c;
+    }
+    return text;
+}
+
+}  // namespace
+
+const ClassOf<Preferences> Preferences::s_Class{
+    "Preferences",
+    Method("Has", &Preferences::Has),
+    Method("GetInt", Overload<const std::string&>(&Preferences::GetInt)),
+    Method("GetInt", Overload<const std::string&, int32_t>(&Preferences::GetInt)),
+    Method("GetFloat", Overload<const std::string&>(&Preferences::GetFloat)),
+    Method("GetFloat", Overload<const std::string&, float>(&Preferences::GetFloat)),
+    Method("GetText", Overload<const std::string&>(&Preferences::GetText)),
+    Method("GetText", Overload<const std::string&, const std::string&>(&Preferences::GetText)),
+    Method("SetInt", &Preferences::SetInt),
+    Method("SetFloat", &Preferences::SetFloat),
+    Method("SetText", &Preferences::SetText),
+    Method("Remove", &Preferences::Remove),
+    Method("Save", &Preferences::Save),
+};
+
+Preferences::Preferences(World& world) : System(world, {Phase::End}) { m_Class = &s_Class; }
+Preferences::~Preferences() { Write(); }
+
+void Preferences::Open(const std::filesystem::path& file) {
+    Write();
+    m_File = file;
+    m_Values.clear();
+    if (!std::filesystem::exists(file)) return;
+    std::string text;
+    try {
+        text = ReadFile(file);
+    } catch (const std::exception& error) {
+        LogError(error.what());
+        return;
+    }
+    int number = 0;
+    for (size_t start = 0; start < text.size(); ++number) {
+        const size_t end = std::min(text.find('\n', start), text.size());
+        const std::string_view line = std::string_view(text).substr(start, end - start);
+        start = end + 1;
+        const size_t first = line.find('\t'), second = line.find('\t', first + 1);
+        const std::string_view kind = line.substr(0, first);
+        const std::string_view value = second == line.npos ? line : line.substr(second + 1);
+        const std::optional<double> plain = TextToNumber(value);
+        const std::string key =
+            second == line.npos ? "" : Unescape(line.substr(first + 1, second - first - 1));
+        if (second != line.npos && kind == "text") m_Values[key] = Unescape(value);
+        else if (second != line.npos && kind == "int" && plain) m_Values[key] = Value(*plain).As<int32_t>();
+        else if (second != line.npos && kind == "float" && plain) m_Values[key] = static_cast<float>(*plain);
+        else LogWarning(file.string() + ":" + std::to_string(number + 1) + ": left out a damaged line");
+    }
+}
+
+std::optional<std::string> Preferences::FindText(const std::string& key) const {
+    const auto found = m_Values.find(key);
+    if (found == m_Values.end() || !std::holds_alternative<std::string>(found->second)) return std::nullopt;
+    return std::get<std::string>(found->second);
+}
+
+void Preferences::Set(const std::string& key, const Entry& value) {
+    const auto [entry, isNew] = m_Values.try_emplace(key, value);
+    if (!isNew && entry->second == value) return;
+    entry->second = value;
+    if (!m_Changed) m_WriteTime = GetWorld().GetClock().m_RealTime + kWriteDelay;
+    m_Changed = true;
+}
+
+void Preferences::Remove(const std::string& key) {
+    if (m_Values.erase(key)) m_Changed = true;
+}
+
+void Preferences::Save() { m_WriteTime = 0; }
+
+void Preferences::Run(Phase) {
+    if (m_Changed && GetWorld().GetClock().m_RealTime >= m_WriteTime) Write();
+}
+
+void Preferences::Write() {
+    if (!m_Changed) return;
+    m_Changed = false;
+    if (m_File.empty()) return;
+    std::string text;
+    for (const auto& [key, value] : m_Values) {
+        if (const auto* whole = std::get_if<int32_t>(&value))
+            text += "int\t" + Escape(key) + "\t" + std::to_string(*whole);
+        else if (const auto* number = std::get_if<float>(&value))
+            text += "float\t" + Escape(key) + "\t" + NumberToText(*number);
+        else text += "text\t" + Escape(key) + "\t" + Escape(std::get<std::string>(value));
+        text += '\n';
+    }
+    try {
+        WriteFile(m_File, text);
+    } catch (const std::exception& error) {
+        LogError(error.what());
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <variant>
+
+#include "engine/World.h"
+
+namespace game {
+
+// What the player's machine remembers from run to run: numbers and texts by key.
+//     const Preferences& preferences = world.Get<Preferences>();
+//     preferences.GetFloat("Setting.MusicVolume", 0.8f);
+// Kept in memory and written a little after a change, and at the end. A key of another kind reads as absent.
+class Preferences final : public System {
+public:
+    static const ClassOf<Preferences> s_Class;
+
+    explicit Preferences(World& world);
+    ~Preferences() override;
+
+    void Open(const std::filesystem::path& file);  // without it nothing outlives the run
+
+    bool Has(const std::string& key) const { return m_Values.count(key) > 0; }
+    int32_t GetInt(const std::string& key, int32_t fallback) const { return Get(key, fallback); }
+    int32_t GetInt(const std::string& key) const { return Get(key, 0); }
+    float GetFloat(const std::string& key, float fallback) const { return Get(key, fallback); }
+    float GetFloat(const std::string& key) const { return Get(key, 0.0f); }
+    std::string GetText(const std::string& key, const std::string& fallback) const {
+        return Get(key, fallback);
+    }
+    std::string GetText(const std::string& key) const { return Get(key, std::string()); }
+    std::optional<std::string> FindText(const std::string& key) const;
+
+    void SetInt(const std::string& key, int32_t value) { Set(key, value); }
+    void SetFloat(const std::string& key, float value) { Set(key, value); }
+    void SetText(const std::string& key, const std::string& value) { Set(key, value); }
+    void Remove(const std::string& key);
+    void Save();  // at the end of this frame instead of a little later
+
+private:
+    using Entry = std::variant<int32_t, float, std::string>;
+
+    void Run(Phase phase) override;
+    void Write();
+    void Set(const std::string& key, const Entry& value);
+    template <class T>
+    T Get(const std::string& key, const T& fallback) const {
+        const auto found = m_Values.find(key);
+        const T* value = found == m_Values.end() ? nullptr : std::get_if<T>(&found->second);
+        return value ? *value : fallback;
+    }
+
+    std::filesystem::path m_File;
+    std::map<std::string, Entry> m_Values;
+    bool m_Changed = false;
+    double m_WriteTime = 0;  // real time
+};
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#include "framework/BaseModule.h"
+
+namespace game {
+
+const ClassOf<BaseModule, Module> BaseModule::s_Class{
+    "BaseModule",
+    Property("GameSpeed", &BaseModule::GetGameSpeed, &BaseModule::SetGameSpeed),
+    Property("IsNeedInitStart", &BaseModule::IsNeedInitStart, &BaseModule::SetIsNeedInitStart),
+    Property("IsDeveloperResourceMode", &BaseModule::IsDeveloperResourceMode),
+    Property("IsShutdown", &BaseModule::IsShutdown),
+    Method("ResetGameSpeed", &BaseModule::ResetGameSpeed),
+    Method("Quit", &BaseModule::Quit),
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#include "framework/DebuggerModule.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace game {
+
+const ClassOf<DebuggerModule, Module> DebuggerModule::s_Class{
+    "DebuggerModule",
+    Property("Open", &DebuggerModule::IsOpen, &DebuggerModule::SetOpen),
+    Property("Selected", &DebuggerModule::GetSelected, &DebuggerModule::Select),
+};
+
+void DebuggerModule::OnCreated() {
+    m_CustomSettingWindow = new TarnCustomSettingWindow;
+    m_NetWindow = new TarnNetWindow;
+    m_ProtocolWindow = new TarnProtocolWindow;
+}
+
+void DebuggerModule::OnStart() {
+    Register("Other/Custom", m_CustomSettingWindow);
+    Register("Other/NetCommandWindow", m_NetWindow);
+}
+
+void DebuggerModule::OnDestroyed() {
+    for (const std::string& path : m_Paths) Guard(path, [&] { m_Windows[path]->Shutdown(); });
+}
+
+void DebuggerModule::Register(const std::string& path, const Shared<DebuggerWindow>& window) {
+    if (path.empty() || !window) throw std::invalid_argument("a debugger window needs a path");
+    if (!m_Windows.emplace(path, window).second)
+        throw std::logic_error("there is already a debugger window " + path);
+    m_Paths.push_back(path);
+    window->Initialize();
+    if (m_Selected.empty()) Select(path);
+}
+
+Shared<DebuggerWindow> DebuggerModule::GetShown() const {
+    const auto found = m_Windows.find(m_Selected);
+    return m_IsOpen && found != m_Windows.end() ? found->second : nullptr;
+}
+
+void DebuggerModule::SetOpen(bool open) {
+    if (m_IsOpen == open) return;
+    const Shared<DebuggerWindow> before = GetShown();
+    m_IsOpen = open;
+    if (const Shared<DebuggerWindow> shown = before ? before : GetShown())
+        open ? shown->OnEnter() : shown->OnLeave();
+}
+
+void DebuggerModule::Select(const std::string& path) {
+    if (path == m_Selected || !m_Windows.count(path)) return;
+    if (const Shared<DebuggerWindow> before = GetShown()) before->OnLeave();
+    m_Selected = path;
+    if (const Shared<DebuggerWindow> shown = GetShown()) shown->OnEnter();
+}
+
+void DebuggerModule::Draw() {
+    if (!m_Gui || !m_IsOpen) return;
+    m_Gui->BeginWindow("<b>Debugger</b>");
+    DrawMenu();
+    if (const Shared<DebuggerWindow> shown = GetShown()) {
+        const Clock& clock = GetWorld().GetClock();
+        Guard(m_Selected, [&] { shown->OnUpdate(clock.m_FrameTime, clock.m_UnscaledFrameTime); });
+        Guard(m_Selected, [&] { shown->OnDraw(*m_Gui); });
+    }
+    m_Gui->EndWindow();
+}
+
+// One row of buttons for each part of the chosen path: "Other" is yellow above "Custom" and its neighbours.
+void DebuggerModule::DrawMenu() {
+    std::string above, chosen;
+    for (size_t depth = 0; depth == 0 || above.size() < m_Selected.size() + 1; ++depth) {
+        std::vector<std::string> names;
+        for (const std::string& path : m_Paths) {
+            if (!path.starts_with(above)) continue;
+            const std::string name = path.substr(above.size(), path.find('/', above.size()) - above.size());
+            if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(name);
+        }
+        m_Gui->BeginRow();
+        const std::string selected =
+            m_Selected.substr(above.size(), m_Selected.find('/', above.size()) - above.size());
+        for (const std::string& name : names)
+            if (m_Gui->Button(name, {0, DeveloperGui::kHeight, name == selected})) chosen = above + name;
+        m_Gui->EndRow();
+        above += selected + "/";
+    }
+    // A button above several windows opens the first of them.
+    for (const std::string& path : m_Paths)
+        if (!chosen.empty() && (path == chosen || path.starts_with(chosen + "/"))) return Select(path);
+}
+
+}  // namespace game

@@ -1,0 +1,137 @@
+#include "framework/ResourceModule.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace game {
+namespace {
+
+constexpr std::string_view kPrefix = "Assets/Asset/";
+
+// What a file is when the caller does not say it. All else is a TextAsset.
+constexpr std::pair<std::string_view, std::string_view> kKinds[] = {
+    {".template", "Object"}, {".png", "Texture"},   {".mat", "Material"},
+    {".shader", "Shader"},   {".ogg", "AudioClip"}, {".atlas", "Atlas"},
+};
+
+constexpr EnumName kStatusNames[] = {
+    {"Success", static_cast<int>(LoadStatus::Success)},
+    {"Missing", static_cast<int>(LoadStatus::Missing)},
+    {"WrongKind", static_cast<int>(LoadStatus::WrongKind)},
+    {"Damaged", static_cast<int>(LoadStatus::Damaged)},
+};
+
+std::string MessageOf(LoadStatus status) {
+    if (status == LoadStatus::Missing) return "there is no such asset";
+    return status == LoadStatus::WrongKind ? "it is of another kind" : "it is damaged";
+}
+
+}  // namespace
+
+std::span<const EnumName> NamesOf(LoadStatus) { return kStatusNames; }
+std::string NameOf(LoadStatus status) { return kStatusNames[static_cast<int>(status)].m_Name; }
+
+const ClassOf<TextAsset, Asset> TextAsset::s_Class{"TextAsset", Property("Text", &TextAsset::GetText)};
+
+const ClassOf<ResourceModule, Module> ResourceModule::s_Class{
+    "ResourceModule",
+    Method("Has", &ResourceModule::Has),
+    Method("Load", &ResourceModule::LoadForScript),
+    Method("Unload", &ResourceModule::Unload),
+    Method("ReleaseUnused", &ResourceModule::ReleaseUnused),
+};
+
+void ResourceModule::OnCreated() {
+    for (std::string& name : GetWorld().GetAssets().GetContent().List("")) m_Names.insert(std::move(name));
+}
+
+std::string ResourceModule::NameInContent(const std::string& key) {
+    return key.starts_with(kPrefix) ? key.substr(kPrefix.size()) : "";
+}
+
+bool ResourceModule::Has(const std::string& key) const { return m_Names.count(NameInContent(key)) > 0; }
+
+void ResourceModule::Load(const std::string& key, const ClassInfo* kind, int priority,
+                          const LoadCallbacks& callbacks, const Value& data) {
+    m_Requests.push_back({key, kind, priority, callbacks, data, GetWorld().GetClock().m_RealTime});
+}
+
+void ResourceModule::LoadForScript(const std::string& key, int priority, const ScriptRef& success,
+                                   const ScriptRef& failure) {
+    LoadCallbacks callbacks;
+    if (success) callbacks.m_Success = On(success);
+    if (failure) callbacks.m_Failure = On(failure);
+    Load(key, priority, callbacks);
+}
+
+// What the callbacks ask for waits for the next frame.
+void ResourceModule::Complete() {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    for (size_t count = m_Requests.size(); count > 0; --count) {
+        const Request request = TakeNext(count);
+        Guard(request.m_Key, [&] { Answer(request); });
+        if (m_TimeBudget > 0 && std::chrono::duration<float>(Clock::now() - start).count() > m_TimeBudget)
+            return;
+    }
+}
+
+ResourceModule::Request ResourceModule::TakeNext(size_t count) {
+    const auto first = m_Requests.begin(), last = first + static_cast<ptrdiff_t>(count);
+    const auto lessUrgent = [](const Request& a, const Request& b) { return a.m_Priority < b.m_Priority; };
+    const auto next = m_TimeBudget > 0 ? std::max_element(first, last, lessUrgent) : first;
+    Request request = std::move(*next);
+    m_Requests.erase(next);
+    return request;
+}
+
+void ResourceModule::Answer(const Request& request) {
+    const LoadCallbacks& callbacks = request.m_Callbacks;
+    LoadStatus status = LoadStatus::Success;
+    const Value asset =
+        Has(request.m_Key) ? Read(NameInContent(request.m_Key), request.m_Kind, status) : Value();
+    if (!asset) {
+        if (status == LoadStatus::Success) status = LoadStatus::Missing;
+        if (callbacks.m_Failure)
+            callbacks.m_Failure(request.m_Key, status, MessageOf(status), request.m_Data);
+        else LogError(request.m_Key + ": " + MessageOf(status));
+        return;
+    }
+    callbacks.m_Progress(request.m_Key, 1, request.m_Data);
+    if (!callbacks.m_Success) return;  // nobody is left to give the asset back
+    Use& use = m_Uses[asset.ToObject()];
+    use.m_Asset = asset;
+    ++use.m_Count;
+    const double seconds = GetWorld().GetClock().m_RealTime - request.m_StartTime;
+    callbacks.m_Success(request.m_Key, asset, static_cast<float>(seconds), request.m_Data);
+}
+
+Value ResourceModule::Read(const std::string& name, const ClassInfo* kind, LoadStatus& status) {
+    const ClassInfo* own = FindKind(name);
+    if (!kind) kind = own;
+    status = LoadStatus::WrongKind;
+    if (!kind || (kind == &Object::s_Class) != (own == &Object::s_Class)) return {};
+    status = LoadStatus::Damaged;
+    if (kind == &Object::s_Class) return GetWorld().LoadTemplate(name);
+    return GetWorld().GetAssets().Load(*kind, name);
+}
+
+const ClassInfo* ResourceModule::FindKind(std::string_view name) const {
+    for (const auto& [ending, kind] : kKinds) {
+        if (!name.ends_with(ending)) continue;
+        if (kind == Object::s_Class.m_Name) return &Object::s_Class;
+        for (const ClassInfo* known : GetWorld().GetClasses())
+            if (kind == known->m_Name) return known;
+        return nullptr;
+    }
+    return &TextAsset::s_Class;
+}
+
+void ResourceModule::Unload(Live* asset) {
+    const auto use = m_Uses.find(asset);
+    if (use != m_Uses.end() && --use->second.m_Count == 0) m_Uses.erase(use);
+}
+
+void ResourceModule::ReleaseUnused() { GetWorld().GetAssets().Release(); }
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/Preferences.h"
+#include "framework/Module.h"
+
+namespace game {
+
+// The player's options, by keys such as "Setting.MusicVolume". They lie in the preferences; whoever reads one
+// gives its default.
+class SettingModule final : public Module {
+public:
+    static const ClassOf<SettingModule, Module> s_Class;
+
+    bool GetBool(const std::string& key, bool fallback) const { return Get().GetInt(key, fallback) == 1; }
+    bool GetBool(const std::string& key) const { return GetBool(key, false); }
+    int GetInt(const std::string& key, int fallback) const { return Get().GetInt(key, fallback); }
+    int GetInt(const std::string& key) const { return GetInt(key, 0); }
+    float GetFloat(const std::string& key, float fallback) const { return Get().GetFloat(key, fallback); }
+    float GetFloat(const std::string& key) const { return GetFloat(key, 0); }
+    std::string GetText(const std::string& key, const std::string& fallback) const {
+        return Get().GetText(key, fallback);
+    }
+    std::string GetText(const std::string& key) const { return GetText(key, {}); }
+
+    void SetBool(const std::string& key, bool value) { Get().SetInt(key, value); }
+    void SetInt(const std::string& key, int value) { Get().SetInt(key, value); }
+    void SetFloat(const std::string& key, float value) { Get().SetFloat(key, value); }
+    void SetText(const std::string& key, const std::string& value) { Get().SetText(key, value); }
+    void Save() { Get().Save(); }
+
+private:
+    Preferences& Get() const { return GetWorld().Get<Preferences>(); }
+};
+
+}  // namespace game

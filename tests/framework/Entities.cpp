@@ -1,0 +1,139 @@
+#include "FrameworkTest.h"
+
+namespace game {
+namespace {
+
+std::string s_Story;  // what the entities were told
+
+void Tell(const std::string& what) { s_Story += (s_Story.empty() ? "" : " ") + what; }
+
+struct ImpData {
+    std::string m_Name;
+};
+
+class Imp : public EntityLogic {
+public:
+    static const ClassOf<Imp, EntityLogic> s_Class;
+
+    std::string m_Name;
+
+protected:
+    void OnInit(const Value& data) override {
+        if (const auto* own = data.Find<const ImpData>()) m_Name = own->m_Name;
+        Tell("init:" + m_Name);
+    }
+    void OnShow(const Value&) override { Tell("show:" + m_Name); }
+    void OnHide(bool isShutdown, const Value& data) override {
+        const float x = GetObject().GetPosition().x;
+        Tell((isShutdown ? "quit:" : "hide:") + m_Name + (x != 0 ? "@" + std::to_string(int(x)) : ""));
+        if (data) Tell("with:" + std::string(data.ToText()));
+    }
+    void OnAttachTo(EntityLogic& parent, Object& place, const Value&) override {
+        Tell(m_Name + ">" + static_cast<Imp&>(parent).m_Name + "/" + place.GetName());
+    }
+    void OnAttached(EntityLogic& child, Object&, const Value&) override {
+        Tell(m_Name + "<" + static_cast<Imp&>(child).m_Name);
+    }
+    void OnDetachFrom(EntityLogic&, const Value&) override { Tell("off:" + m_Name); }
+    void OnUpdate(float, float) override { Tell("update:" + m_Name); }
+};
+const ClassOf<Imp, EntityLogic> Imp::s_Class{"Imp"};
+
+struct Entities : FrameworkTest {
+    Entities() { s_Story.clear(); }
+    void Show(int id, const std::string& name, const std::string& group = "Role") {
+        m_Entities->Show(id, Imp::s_Class, kImp, group, 90, true, ImpData{name});
+    }
+    Imp& Get(int id) { return static_cast<Imp&>(*m_Entities->Find(id)); }
+    std::string TakeStory() { return std::exchange(s_Story, {}); }
+};
+
+TEST_F(Entities, AreShownLaterAndUpdatedGroupByGroup) {
+    Show(1, "effect", "Effect");
+    Show(2, "hero");
+    Show(3, "ghost", "Other");
+    Show(4, "door", "SceneUnit");
+    EXPECT_EQ(TakeStory(), "");
+    EXPECT_TRUE(m_Entities->IsLoading(2));
+    EXPECT_FALSE(m_Entities->Find(2));
+    Step();
+    EXPECT_EQ(TakeStory(),
+              "init:effect show:effect init:hero show:hero init:ghost show:ghost init:door show:door "
+              "update:door update:hero update:effect update:ghost");
+    EXPECT_FALSE(m_Entities->IsLoading(2));
+    EXPECT_TRUE(Get(2).IsAvailable());
+
+    Get(2).SetVisible(false);
+    EXPECT_FALSE(Get(2).GetObject().IsActive());
+    Step();
+    EXPECT_EQ(TakeStory(), "update:door update:hero update:effect update:ghost");
+
+    const Ref<Object> instance = &Get(2).GetObject();
+    m_Entities->Hide(2, "gift");
+    EXPECT_EQ(TakeStory(), "hide:hero with:gift");
+    EXPECT_FALSE(m_Entities->Find(2));
+    EXPECT_FALSE(instance);
+    m_Entities->Hide(2);
+    EXPECT_EQ(TakeStory() + TakeLog(), "");
+}
+
+TEST_F(Entities, HidingCancelsALoad) {
+    Show(1, "a");
+    m_Entities->Hide(1);
+    EXPECT_FALSE(m_Entities->IsLoading(1));
+    Show(1, "b");
+    EXPECT_THROW(Show(1, "c"), std::logic_error);
+    m_Entities->Show(2, Imp::s_Class, "Assets/Asset/Prefabs/None.template", "Role", 90, true);
+    Step();
+    EXPECT_EQ(TakeStory(), "init:b show:b update:b");
+    EXPECT_FALSE(m_Entities->IsLoading(2));
+    EXPECT_EQ(TakeLog(), "entity 2: Assets/Asset/Prefabs/None.template: there is no such asset\n");
+}
+
+TEST_F(Entities, HideWithWhatTheyAreAttachedTo) {
+    Show(1, "hero");
+    Show(2, "sword");
+    Show(3, "flame");
+    Step();
+    TakeStory();
+    Get(1).GetObject().SetPosition({5, 0, 0});
+    Get(2).GetObject().SetPosition({7, 0, 0});
+    m_Entities->Attach(2, 1, Get(1).GetObject().Find("Hand"));
+    m_Entities->Attach(3, 2);
+    EXPECT_EQ(TakeStory(), "sword>hero/Hand hero<sword flame>sword/Imp sword<flame");
+    EXPECT_EQ(Get(2).GetObject().GetPosition(), (Vec3{7, 0, 0}));
+    EXPECT_THROW(m_Entities->Attach(1, 3), std::logic_error);
+
+    m_Entities->Detach(3);
+    m_Entities->Attach(3, 2);
+    TakeStory();
+    m_Entities->Hide(1);
+    EXPECT_EQ(TakeStory(), "off:flame hide:flame off:sword hide:sword@7 hide:hero@5");
+    Step();
+    EXPECT_EQ(TakeStory() + TakeLog(), "");
+}
+
+TEST_F(Entities, LeaveBeforeTheWorldEnds) {
+    Show(1, "hero");
+    Step();
+    Show(2, "late");
+    TakeStory();
+    m_World.reset();
+    EXPECT_EQ(TakeStory(), "quit:hero");
+}
+
+struct Witness : Live {
+    int m_Id = 0;
+    void OnShown(EntityLogic* entity) { m_Id = entity->GetId(); }
+};
+
+TEST_F(Entities, AreAnnounced) {
+    Witness witness;
+    m_Events->Subscribe(kEntityShown, On(&Witness::OnShown, &witness));
+    Show(7, "hero");
+    Step();
+    EXPECT_EQ(witness.m_Id, 7);
+}
+
+}  // namespace
+}  // namespace game
