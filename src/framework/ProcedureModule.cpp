@@ -32,11 +32,11 @@ void ProcedureModule::OnStart() {
     }
     for (const auto& procedure : m_Procedures)
         Guard(procedure->GetClass()->m_Name, [&] { procedure->OnInit(*this); });
+    m_MayBegin = true;
 }
 
 void ProcedureModule::Begin() {
-    if (std::exchange(m_Begun, true) || m_Current || m_Entrance.empty()) return;
-    ChangeToNamed(m_Entrance);
+    if (std::exchange(m_MayBegin, false) && !m_Current && !m_Entrance.empty()) ChangeToNamed(m_Entrance);
 }
 
 Procedure& ProcedureModule::Find(const ClassInfo& wanted) const {

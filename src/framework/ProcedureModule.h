@@ -59,7 +59,7 @@ public:
 private:
     friend class Framework;
     void OnStart() override;
-    void Begin();  // at the end of the first frame, when everything has started
+    void Begin();  // at the end of its first frame, when everything has started
     void Update();
     void Shutdown();
     Procedure& Find(const ClassInfo& procedure) const;
@@ -72,7 +72,7 @@ private:
     Procedure* m_Current = nullptr;
     Procedure* m_Next = nullptr;
     bool m_Leaving = false;
-    bool m_Begun = false;
+    bool m_MayBegin = false;
 };
 
 }  // namespace game

@@ -66,6 +66,7 @@ void ResourceModule::LoadForScript(const std::string& key, int priority, const S
 
 // What the callbacks ask for waits for the next frame.
 void ResourceModule::Complete() {
+    if (std::exchange(m_ReleaseAssets, false)) GetWorld().GetAssets().Release();
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
     for (size_t count = m_Requests.size(); count > 0; --count) {
@@ -132,6 +133,13 @@ void ResourceModule::Unload(Live* asset) {
     if (use != m_Uses.end() && --use->second.m_Count == 0) m_Uses.erase(use);
 }
 
-void ResourceModule::ReleaseUnused() { GetWorld().GetAssets().Release(); }
+// Templates hold assets, and let go of them at the end of the frame.
+void ResourceModule::ReleaseUnused() {
+    std::vector<Object*> inUse;
+    for (const auto& [asset, use] : m_Uses)
+        if (auto* object = use.m_Asset.Find<Object>()) inUse.push_back(object);
+    GetWorld().ReleaseTemplates(inUse);
+    m_ReleaseAssets = true;
+}
 
 }  // namespace game

@@ -43,7 +43,7 @@ public:
     void Load(const std::string& key, const ClassInfo* kind, int priority, const LoadCallbacks& callbacks,
               const Value& data);
     void Unload(Live* asset);
-    void ReleaseUnused();  // frees the memory of what nobody uses
+    void ReleaseUnused();  // frees the memory of what nobody uses, in the next frame
 
     // In a window, a frame spends about this long on loading and the most urgent comes first. 0: no limit, so
     // that a run without a window does not depend on the machine's speed.
@@ -80,6 +80,7 @@ private:
     std::vector<Request> m_Requests;
     std::unordered_map<const Live*, Use> m_Uses;
     float m_TimeBudget = 0;
+    bool m_ReleaseAssets = false;
 };
 
 }  // namespace game

@@ -127,10 +127,39 @@ TEST_F(Modules, AnAssetStaysUntilItsLastUseIsGivenBack) {
     Step();
     m_Resources->Unload(keeper.m_Asset);
     m_Resources->ReleaseUnused();
+    Step();
     EXPECT_TRUE(keeper.m_Asset);
     m_Resources->Unload(keeper.m_Asset);
     m_Resources->ReleaseUnused();
+    Step();
     EXPECT_FALSE(keeper.m_Asset);
+}
+
+struct Shelf : Component {
+    static const ClassOf<Shelf, Component> s_Class;
+    std::vector<Ref<Object>> m_Things;
+};
+const ClassOf<Shelf, Component> Shelf::s_Class{"Shelf", Field("Things", &Shelf::m_Things)};
+
+TEST_F(Modules, TemplatesStayWhileSomethingNeedsThem) {
+    const ClassInfo* const classes[] = {&Shelf::s_Class};
+    Open(classes);
+    Loader loader;
+    const Ref<Object> imp = m_World->LoadTemplate("Prefabs/Imp.template");
+    const Ref<Object> shelf = m_World->LoadTemplate("Prefabs/Shelf.template");  // names the imp
+    m_Resources->Load(kImp, 0, {On(&Loader::OnTemplate, &loader)});
+    const Ref<Object> copy = &shelf->Copy(m_World->GetRoot());
+    Step();
+    m_Resources->ReleaseUnused();
+    EXPECT_TRUE(imp);
+    EXPECT_FALSE(shelf);
+    m_Resources->Unload(imp);
+    m_Resources->ReleaseUnused();
+    EXPECT_TRUE(imp);
+    copy->Destroy();
+    m_Resources->ReleaseUnused();
+    EXPECT_FALSE(imp);
+    EXPECT_TRUE(m_World->Spawn("Prefabs/Imp.template"));
 }
 
 // Scenes
