@@ -31,6 +31,17 @@ std::optional<double> TextToNumber(std::string_view text) {
     return number;
 }
 
+std::optional<Color> TextToColor(std::string_view text) {
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
+    uint32_t digits = 0;
+    const char* last = text.data() + text.size();
+    const auto [end, error] = std::from_chars(text.data() + 1, last, digits, 16);
+    if (error != std::errc() || end != last) return std::nullopt;
+    if (text.size() == 7) digits = digits << 8 | 0xff;
+    const auto part = [digits](int shift) { return static_cast<float>(digits >> shift & 0xff) / 255; };
+    return Color{part(24), part(16), part(8), part(0)};
+}
+
 size_t CountUnits(std::string_view text) {
     size_t count = 0;
     while (!text.empty()) count += UnitsOf(TakeLetter(text));

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+#include "base/Maths.h"
+
 // Numbers and letters in texts, the same in every language of the machine.
 
 namespace game {
@@ -11,6 +13,7 @@ namespace game {
 std::string NumberToText(float number);  // the shortest that reads back the same; no exponent below 1e15
 std::string NumberToText(double number);
 std::optional<double> TextToNumber(std::string_view text);  // the whole text must be a number
+std::optional<Color> TextToColor(std::string_view text);    // "#rrggbb" or "#rrggbbaa"
 
 // Texts are UTF-8, but scripts and tables count in 16-bit units, two for a rare letter.
 size_t CountUnits(std::string_view text);

@@ -19,11 +19,12 @@ public:
 
     const std::string& GetName() const { return m_Name; }  // empty when it was not read from a file
 
+protected:
+    std::string m_Name;
+
 private:
     friend class Assets;
     virtual void Read(const std::string& bytes, Assets& assets) = 0;  // throws when the file is damaged
-
-    std::string m_Name;
 };
 
 // Reads each file once, and keeps it until Release() finds it unused.

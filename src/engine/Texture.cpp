@@ -10,7 +10,21 @@ const ClassOf<Texture, Asset> Texture::s_Class{
     "Texture",
     Field("Width", &Texture::m_Width),
     Field("Height", &Texture::m_Height),
+    Field("Wrap", &Texture::m_Wrap),
+    Field("Filter", &Texture::m_Filter),
+    Field("MipBias", &Texture::m_MipBias),
+    Field("MipLevel", &Texture::m_MipLevel),
 };
+
+std::span<const EnumName> NamesOf(Texture::Wrap) {
+    static constexpr EnumName names[] = {{"Repeat", 0}, {"Clamp", 1}};
+    return names;
+}
+
+std::span<const EnumName> NamesOf(Texture::Filter) {
+    static constexpr EnumName names[] = {{"Smooth", 0}, {"Sharp", 1}};
+    return names;
+}
 
 void Texture::Read(const std::string& bytes, Assets&) {
     constexpr png_uint_32 kLargest = 8192;

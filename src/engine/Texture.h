@@ -19,8 +19,18 @@ struct Texture : Asset {
     std::vector<uint32_t> m_Bands{};  // the version in which each changed last; none = all change together
     uint32_t m_Version = 0;           // grows with each change of the pixels
 
+    enum class Wrap : uint8_t { Repeat, Clamp };
+    enum class Filter : uint8_t { Smooth, Sharp };
+    Wrap m_Wrap = Wrap::Repeat;
+    Filter m_Filter = Filter::Smooth;
+    float m_MipBias = 0;
+    int m_MipLevel = 0;  // the finest one that is wanted
+
 private:
     void Read(const std::string& bytes, Assets& assets) override;
 };
+
+std::span<const EnumName> NamesOf(Texture::Wrap);
+std::span<const EnumName> NamesOf(Texture::Filter);
 
 }  // namespace game

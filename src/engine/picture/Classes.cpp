@@ -1,0 +1,19 @@
+#include "engine/picture/Classes.h"
+
+#include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/SceneLook.h"
+#include "engine/picture/ScreenFilter.h"
+
+namespace game {
+
+std::span<const ClassInfo* const> PictureClasses() {
+    static const ClassInfo* const classes[] = {
+        &Camera::s_Class, &Light::s_Class,     &Material::s_Class,     &Renderer::s_Class,
+        &Shader::s_Class, &SceneLook::s_Class, &ScreenFilter::s_Class, &Texture::s_Class,
+    };
+    return classes;
+}
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "base/Class.h"
+
+namespace game {
+
+// What templates and scripts know of the picture.
+std::span<const ClassInfo* const> PictureClasses();
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/Object.h"
+
+namespace game {
+
+// Shines while its object is active. Lamps (points and spots) throw a pool of light on the ground at their
+// parent's foot and have a halo.
+class Light : public Component {
+public:
+    static const ClassOf<Light, Component> s_Class;
+    Light();
+
+    enum class Kind : uint8_t { Directional, Point, Spot };
+    Kind m_Kind = Kind::Point;
+    float m_Range = 2;
+    float m_Intensity = 0.5f;
+    Color m_Color{1, 0.6f, 0.31f, 1};
+};
+
+std::span<const EnumName> NamesOf(Light::Kind);
+
+}  // namespace game

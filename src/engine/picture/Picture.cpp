@@ -1,0 +1,35 @@
+#include "engine/picture/Picture.h"
+
+#include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/SceneLook.h"
+
+namespace game {
+
+void Picture::Add(Camera& camera) { m_Cameras.emplace_back(&camera); }
+void Picture::Add(Light& light) { m_Lights.emplace_back(&light); }
+void Picture::Add(Renderer& renderer) { m_Renderers.emplace_back(&renderer); }
+void Picture::Add(SceneLook& look) { m_Looks.emplace_back(&look); }
+
+template <class T>
+std::vector<T*> Picture::Collect(std::vector<Ref<T>>& all) {
+    std::erase_if(all, [](const Ref<T>& one) { return !one; });
+    std::vector<T*> running;
+    for (const Ref<T>& one : all)
+        if (one->IsRunning()) running.push_back(one.Get());
+    return running;
+}
+
+Ptr<Camera> Picture::GetMainCamera() {
+    for (Camera* camera : GetCameras())
+        if (camera->IsMain()) return camera;
+    return nullptr;
+}
+
+Ptr<SceneLook> Picture::GetLook() {
+    const std::vector<SceneLook*> looks = Collect(m_Looks);
+    return looks.empty() ? nullptr : looks.back();
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/World.h"
+
+namespace game {
+
+class Camera;
+class Light;
+class Renderer;
+class SceneLook;
+
+// All that a world has to show, each kind in order of creation: world.Get<Picture>().
+class Picture final : public System {
+public:
+    explicit Picture(World& world) : System(world, {}) {}
+
+    // The window, in pixels. Sizes below 1 are ignored.
+    Vec2 GetSize() const { return m_Size; }
+    void SetSize(Vec2 pixels) {
+        if (pixels.x >= 1 && pixels.y >= 1) m_Size = pixels;
+    }
+
+    std::vector<Camera*> GetCameras() { return Collect(m_Cameras); }  // those that run
+    Ptr<Camera> GetMainCamera();                                      // the first one marked as such
+    std::vector<Light*> GetLights() { return Collect(m_Lights); }
+    std::vector<Renderer*> GetRenderers() { return Collect(m_Renderers); }
+    Ptr<SceneLook> GetLook();  // of the scene loaded last
+
+    void Add(Camera& camera);  // the components call these themselves
+    void Add(Light& light);
+    void Add(Renderer& renderer);
+    void Add(SceneLook& look);
+
+private:
+    void Run(Phase) override {}
+    template <class T>
+    static std::vector<T*> Collect(std::vector<Ref<T>>& all);
+
+    Vec2 m_Size{1280, 720};
+    std::vector<Ref<Camera>> m_Cameras;
+    std::vector<Ref<Light>> m_Lights;
+    std::vector<Ref<Renderer>> m_Renderers;
+    std::vector<Ref<SceneLook>> m_Looks;
+};
+
+}  // namespace game
