@@ -60,15 +60,9 @@ T ReadVector(const YAML::Node& node) {
 
 Color ReadColor(const YAML::Node& node) {  // [r, g, b, a], or the text "#rrggbb" or "#rrggbbaa"
     if (!node.IsScalar()) return ReadVector<Color, 4>(node);
-    const std::string& text = node.Scalar();
-    const bool isLong = text.size() == 7 || text.size() == 9;
-    uint32_t digits = 0;
-    const char* last = text.data() + text.size();
-    if (!isLong || text[0] != '#' || std::from_chars(text.data() + 1, last, digits, 16).ptr != last)
-        Refuse(node, "a colour such as \"#ffd257\"");
-    if (text.size() == 7) digits = digits << 8 | 0xff;
-    const auto part = [digits](int shift) { return static_cast<float>(digits >> shift & 0xff) / 255; };
-    return {part(24), part(16), part(8), part(0)};
+    const std::optional<Color> color = TextToColor(node.Scalar());
+    if (!color) Refuse(node, "a colour such as \"#ffd257\"");
+    return *color;
 }
 
 Value ReadVector(const YAML::Node& node, const Type& type) {
