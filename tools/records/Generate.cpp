@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <set>
 #include <sstream>
 #include <stdexcept>
@@ -225,27 +226,34 @@ std::string Source(const pb::FileDescriptor& file) {
     return out.str();
 }
 
-// The types of all packages by name, for those who know no more than that.
+void WriteTypes(std::ostream& out, const std::string& type, const std::string& function,
+                const std::map<std::string, std::string>& names) {
+    out << "\nstd::span<const " << type << "* const> " << function << "() {\n"
+        << "    static constexpr const " << type << "* types[] = {\n";
+    for (const auto& [fullName, constant] : names) out << "        &" << constant << ",\n";
+    out << "    };\n    return types;\n}\n";
+}
+
+// The types of all packages, for those who know no more than a name.
 std::string Registry(const std::vector<const pb::FileDescriptor*>& files) {
-    std::set<std::string> records, enumerations;
+    std::map<std::string, std::string> records, enumerations;
     std::ostringstream out;
     out << "#include \"base/records/FieldTable.h\"\n";
     for (const pb::FileDescriptor* file : files) {
         out << "#include \"schema/" << file->package() << ".h\"\n";
         for (int i = 0; i < file->message_type_count(); ++i) {
-            records.insert("&" + CppName(*file->message_type(i)) + "::s_Type");
+            const pb::Descriptor& record = *file->message_type(i);
+            records[record.full_name()] = CppName(record) + "::s_Type";
         }
         for (int i = 0; i < file->enum_type_count(); ++i) {
-            enumerations.insert("&" + file->package() + "::" + file->enum_type(i)->name() + "Names");
+            const pb::EnumDescriptor& enumeration = *file->enum_type(i);
+            enumerations[enumeration.full_name()] = file->package() + "::" + enumeration.name() + "Names";
         }
     }
-    out << "\nnamespace game {\n\nstd::span<const RecordType* const> AllRecordTypes() {\n"
-        << "    static constexpr const RecordType* types[] = {\n";
-    for (const std::string& record : records) out << "        " << record << ",\n";
-    out << "    };\n    return types;\n}\n\nstd::span<const Enumeration* const> AllEnumerations() {\n"
-        << "    static constexpr const Enumeration* types[] = {\n";
-    for (const std::string& enumeration : enumerations) out << "        " << enumeration << ",\n";
-    out << "    };\n    return types;\n}\n\n}  // namespace game\n";
+    out << "\nnamespace game {\n";
+    WriteTypes(out, "RecordType", "AllRecordTypes", records);
+    WriteTypes(out, "Enumeration", "AllEnumerations", enumerations);
+    out << "\n}  // namespace game\n";
     return out.str();
 }
 

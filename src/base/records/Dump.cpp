@@ -9,11 +9,12 @@ namespace game {
 
 namespace {
 
+constexpr std::string_view kSecrets[] = {"szPassword", "szToken", "token", "szLoginGuid"};
+
 class Dumper {
 public:
-    explicit Dumper(std::initializer_list<std::string_view> masked) : m_Masked(masked) {}
-
     void Write(const Record& record);
+    void WriteMembers(const Record& record);
     std::string text;
 
 private:
@@ -24,13 +25,16 @@ private:
     template <class T>
     void WriteNumber(const void* value);
 
-    std::initializer_list<std::string_view> m_Masked;
     std::string m_Indent;
 };
 
 void Dumper::Write(const Record& record) {
     text += record.GetType().m_Name;
     text += '\n';
+    WriteMembers(record);
+}
+
+void Dumper::WriteMembers(const Record& record) {
     m_Indent += '\t';
     for (const RecordField& field : record.GetType().m_Fields) WriteMember(field, record);
     m_Indent.pop_back();
@@ -38,7 +42,7 @@ void Dumper::Write(const Record& record) {
 
 void Dumper::WriteMember(const RecordField& field, const Record& record) {
     text.append(m_Indent).append(field.m_Name).append(" = ");
-    if (std::ranges::find(m_Masked, field.m_Name) != m_Masked.end()) {
+    if (std::ranges::find(kSecrets, field.m_Name) != std::end(kSecrets)) {
         text += "***\n";
     } else if (!field.m_Container) {
         WriteValue(field, field.In(record));
@@ -52,8 +56,11 @@ void Dumper::WriteElements(const RecordField& field, const FieldElements& elemen
     text += '\n';
     m_Indent += '\t';
     for (size_t i = 0; i < elements.m_Count; ++i) {
+        const size_t line = text.size();
         text.append(m_Indent).append("[").append(std::to_string(i)).append("] = ");
+        const size_t value = text.size();
         WriteValue(field, elements[i]);
+        if (text.compare(value, text.npos, "0\n") == 0) text.resize(line);
     }
     m_Indent.pop_back();
 }
@@ -93,9 +100,15 @@ void Dumper::WriteNumber(const void* value) {
 
 }  // namespace
 
-std::string DumpRecord(const Record& record, std::initializer_list<std::string_view> masked) {
-    Dumper dumper(masked);
+std::string DumpRecord(const Record& record) {
+    Dumper dumper;
     dumper.Write(record);
+    return std::move(dumper.text);
+}
+
+std::string DumpMembers(const Record& record) {
+    Dumper dumper;
+    dumper.WriteMembers(record);
     return std::move(dumper.text);
 }
 

@@ -85,12 +85,6 @@ inline char* PutLastingText(char* at, const LastingText& text) {
     return at + text.size();
 }
 
-bool Encoder::Encode(const Record& record) {
-    const char* const end = WriteRecord(m_Bytes.data(), record);
-    m_Bytes.resize(m_IsValid ? size_t(end - m_Bytes.data()) : 0);
-    return m_IsValid;
-}
-
 // Writes the key and the value, eight bytes at once of which the later ones are overwritten. Gives the place
 // behind, or null when this value is longer than usual.
 inline char* PutShort(char* at, const WordMap::Member& member, uint32_t value) {
@@ -107,11 +101,17 @@ inline char* PutShort(char* at, const WordMap::Member& member, uint32_t value) {
     return at + keyBits / 8 + 1 + isTwo;
 }
 
+bool Encoder::Encode(const Record& record) {
+    const char* const end = WriteRecord(m_Bytes.data(), record);
+    m_Bytes.resize(m_IsValid ? size_t(end - m_Bytes.data()) : 0);
+    return m_IsValid;
+}
+
 char* Encoder::WriteRecord(char* at, const Record& record) {
     const RecordType& type = record.GetType();
-    const size_t room = 8 * type.m_Fields.size();
     const char* words = reinterpret_cast<const char*>(&record);
     size_t left = type.m_Size / 4;
+    const size_t room = 8 * type.m_Fields.size();  // for all that takes the short way
     at = Reserve(at, room);
     for (const WordMap& map : type.m_Words) {
         uint64_t set = (NonZeroWords(words, std::min<size_t>(left, 64)) & map.m_Telling) | map.m_Silent;

@@ -23,8 +23,8 @@ namespace {
 
 template <class T>
 const T* FindByName(std::span<const T* const> types, std::string_view name) {
-    const auto type = std::ranges::find(types, name, &T::m_Name);
-    return type != types.end() ? *type : nullptr;
+    const auto type = std::ranges::lower_bound(types, name, {}, &T::m_Name);
+    return type != types.end() && (*type)->m_Name == name ? *type : nullptr;
 }
 
 }  // namespace

@@ -148,7 +148,7 @@ struct RecordDeleter {
 };
 using OwnedRecord = std::unique_ptr<Record, RecordDeleter>;
 
-// All types of the schema.
+// All types of the schema, by name.
 std::span<const RecordType* const> AllRecordTypes();
 std::span<const Enumeration* const> AllEnumerations();
 

@@ -30,6 +30,8 @@ template <class To, class From>
 To Clamp(From number) {
     if constexpr (std::is_floating_point_v<To>) {
         return To(number);
+    } else if constexpr (sizeof(To) == sizeof(int64_t) && std::is_integral_v<From>) {
+        return To(number);  // the same bits: to scripts, a uint64_t is an int64_t
     } else if constexpr (std::is_floating_point_v<From>) {
         if (std::isnan(number)) return 0;
         // The greatest whole number may round up when it becomes a double, so the limit itself is outside.
