@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The physics components that templates and scripts know by name.
+// The components for collisions and paths that templates and scripts know by name.
 std::span<const ClassInfo* const> PhysicsClasses();
 
 }  // namespace game

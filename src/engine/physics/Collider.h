@@ -22,6 +22,9 @@ public:
     bool IsTrigger() const { return m_Trigger; }
     void SetTrigger(bool trigger);
 
+    // Its surface in the world. None when it stops no character.
+    virtual std::span<const Triangle> GetTriangles() const { return {}; }
+
 protected:
     void Changed();  // its shape did
 
@@ -68,6 +71,8 @@ public:
     void SetSize(Vec3 size);
     Vec3 GetCentre() const { return m_Centre; }
     void SetCentre(Vec3 centre);
+    const Block& GetBlock() const { return m_Block; }  // in the world
+    std::span<const Triangle> GetTriangles() const override { return m_Triangles; }
 
 private:
     Bounds Place(const Matrix& matrix) override;
@@ -91,6 +96,7 @@ public:
     // Three corners for each triangle, in the object's space; see Triangle for its front.
     using Corners = std::vector<Vec3>;
     void SetTriangles(std::shared_ptr<const Corners> corners);
+    std::span<const Triangle> GetTriangles() const override { return m_Triangles; }
 
 private:
     Bounds Place(const Matrix& matrix) override;

@@ -99,20 +99,35 @@ void Physics::CastAll(std::vector<RayHit>& hits, Vec3 from, Vec3 direction, floa
 Vec3 Physics::Move(CharacterController& controller, Vec3 way) {
     Update();
     Capsule capsule = controller.m_Capsule;
-    Walk(m_Surroundings, &Gather, &controller).Move(capsule, controller.m_Grounded, way);
+    const Walker walker{*this, layers::Meeting(controller.GetObject().GetLayer()), &controller};
+    Walk(m_Surroundings, &Gather, &walker).Move(capsule, controller.m_Grounded, way);
     return capsule.m_Centre - controller.m_Capsule.m_Centre;
 }
 
-void Physics::Gather(const void* mover, Surroundings& into) {
-    const CharacterController& controller = *static_cast<const CharacterController*>(mover);
-    const uint32_t layers = layers::Meeting(controller.GetObject().GetLayer());
+// Whether a capsule on the ground gets to the way's end without turning aside.
+bool Physics::CanWalk(Vec3 foot, Vec3 way, float radius, uint32_t layers) {
+    Update();
+    const Vec3 up{0, settings::kWalkerHeight / 2, 0};
+    Capsule capsule{foot + up, radius, std::max(up.y - radius, 0.0f)};
+    const Vec3 goal = capsule.m_Centre + way;
+    bool grounded = true;
+    const Walker walker{*this, layers, nullptr};
+    Walk(m_Surroundings, &Gather, &walker).Move(capsule, grounded, way);
+    const Vec3 off = capsule.m_Centre - goal;
+    return off.x * off.x + off.z * off.z < 0.01f * 0.01f;
+}
+
+void Physics::Gather(const void* data, Surroundings& into) {
+    const Walker& walker = *static_cast<const Walker*>(data);
+    const CharacterController* controller = walker.m_Controller;
+    const uint32_t layers = walker.m_Layers;
     const auto add = [&](const Collider& other) {
         const Object& object = other.GetObject();
         if (other.IsTrigger() || !(layers::Mask(object.GetLayer()) & layers)) return;
-        if (controller.IsIgnored(other) || IsBelow(object, controller.GetObject())) return;
+        if (controller && (controller->IsIgnored(other) || IsBelow(object, controller->GetObject()))) return;
         other.Gather(into);
     };
-    const Physics& physics = *controller.m_Physics;
+    const Physics& physics = walker.m_Physics;
     for (const ColliderTree* tree : {&physics.m_Still, &physics.m_Moving})
         if (tree->HasAny(layers)) tree->Find(into.GetRegion(), add);
 }

@@ -47,7 +47,14 @@ private:
     void Place(Collider& collider);
     void Update();  // takes notice of what moved
     Vec3 Move(CharacterController& controller, Vec3 way);
-    static void Gather(const void* controller, Surroundings& into);
+    bool CanWalk(Vec3 foot, Vec3 way, float radius, uint32_t layers);
+
+    struct Walker {
+        const Physics& m_Physics;
+        uint32_t m_Layers;                        // that stop it
+        const CharacterController* m_Controller;  // if it is one
+    };
+    static void Gather(const void* walker, Surroundings& into);
     template <class F>
     void ForRay(const Ray& ray, const float& length, uint32_t layers, const F& visit);
 
