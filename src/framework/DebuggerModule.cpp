@@ -23,7 +23,7 @@ void DebuggerModule::OnStart() {
 }
 
 void DebuggerModule::OnDestroyed() {
-    for (const std::string& path : m_Paths) Guard(path, [&] { m_Windows[path]->Shutdown(); });
+    for (const std::string& path : m_Paths) LogErrors(path, [&] { m_Windows[path]->Shutdown(); });
 }
 
 void DebuggerModule::Register(const std::string& path, const Shared<DebuggerWindow>& window) {
@@ -61,8 +61,8 @@ void DebuggerModule::Draw() {
     DrawMenu();
     if (const Shared<DebuggerWindow> shown = GetShown()) {
         const Clock& clock = GetWorld().GetClock();
-        Guard(m_Selected, [&] { shown->OnUpdate(clock.m_FrameTime, clock.m_UnscaledFrameTime); });
-        Guard(m_Selected, [&] { shown->OnDraw(*m_Gui); });
+        LogErrors(m_Selected, [&] { shown->OnUpdate(clock.m_FrameTime, clock.m_UnscaledFrameTime); });
+        LogErrors(m_Selected, [&] { shown->OnDraw(*m_Gui); });
     }
     m_Gui->EndWindow();
 }

@@ -37,6 +37,20 @@ struct SceneUnloaded {
     Value m_Data;
 };
 
+// What the developer windows ask of the running level.
+enum class CommandType : uint8_t {
+    UnKnow,
+    QuickLevel,
+    KillAllMonster,
+    FullBullet,
+    ExecuteScript,
+    ProtocolTest
+};
+struct TarnDebuggerSettingChangeEventArgs {
+    CommandType m_Command = CommandType::UnKnow;
+    std::string m_Param;
+};
+
 inline constexpr Event<SceneLoaded> kSceneLoaded{1};
 inline constexpr Event<SceneLoadFailed> kSceneLoadFailed{2};
 inline constexpr Event<SceneLoadProgress> kSceneLoadProgress{3};
@@ -44,5 +58,6 @@ inline constexpr Event<SceneLoadDependency> kSceneLoadDependency{4};  // raised 
 inline constexpr Event<SceneUnloaded> kSceneUnloaded{5};
 
 inline constexpr Event<EntityLogic*> kEntityShown{10};  // right after its OnShow
+inline constexpr Event<TarnDebuggerSettingChangeEventArgs> kDeveloperCommand{11};
 
 }  // namespace game

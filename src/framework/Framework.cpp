@@ -28,7 +28,8 @@ Ptr<Module> Framework::Find(const ClassInfo& exactClass) const {
 
 template <class T>
 void Framework::Run(void (T::*step)()) {
-    if (const Ptr<T> module = FindModule<T>(GetWorld())) Guard(T::s_Class.m_Name, [&] { (module->*step)(); });
+    if (const Ptr<T> module = FindModule<T>(GetWorld()))
+        LogErrors(T::s_Class.m_Name, [&] { (module->*step)(); });
 }
 
 void Framework::Run(Phase phase) {

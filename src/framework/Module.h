@@ -48,16 +48,6 @@ Ptr<T> Module::GetModule() const {
     return FindModule<T>(GetWorld());
 }
 
-// Runs what others have written. An error in it is logged, and the caller goes on.
-template <class F>
-void Guard(std::string_view what, const F& run) {
-    try {
-        run();
-    } catch (const std::exception& error) {
-        LogError(std::string(what) + ": " + error.what());
-    }
-}
-
 // Every class of the framework that scenes and scripts know by name.
 std::span<const ClassInfo* const> FrameworkClasses();
 

@@ -86,7 +86,7 @@ void ObjectPool::Release(const F& isDue, bool isShutdown) {
                                                 [&](const auto& entry) { return !isDue(*entry); });
     const std::vector<Shared<PooledObject>> due(firstDue, m_Entries.end());
     m_Entries.erase(firstDue, m_Entries.end());
-    for (PooledObject* entry : due) Guard(entry->m_Name, [&] { entry->Release(isShutdown); });
+    for (PooledObject* entry : due) LogErrors(entry->m_Name, [&] { entry->Release(isShutdown); });
 }
 
 ObjectPool& ObjectPoolModule::Create(const std::string& name, const PoolRules& rules) {

@@ -31,7 +31,7 @@ void ProcedureModule::OnStart() {
         m_Procedures.emplace_back(procedure);
     }
     for (const auto& procedure : m_Procedures)
-        Guard(procedure->GetClass()->m_Name, [&] { procedure->OnInit(*this); });
+        LogErrors(procedure->GetClass()->m_Name, [&] { procedure->OnInit(*this); });
     m_MayBegin = true;
 }
 
@@ -57,7 +57,7 @@ void ProcedureModule::ChangeTo(const ClassInfo& procedure) {
     if (m_Leaving) return;
     if (m_Current) {
         m_Leaving = true;
-        Guard(m_Current->GetClass()->m_Name, [&] { m_Current->OnLeave(*this, false); });
+        LogErrors(m_Current->GetClass()->m_Name, [&] { m_Current->OnLeave(*this, false); });
         m_Leaving = false;
     }
     m_Current = m_Next;

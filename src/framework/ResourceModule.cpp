@@ -71,7 +71,7 @@ void ResourceModule::Complete() {
     const auto start = Clock::now();
     for (size_t count = m_Requests.size(); count > 0; --count) {
         const Request request = TakeNext(count);
-        Guard(request.m_Key, [&] { Answer(request); });
+        LogErrors(request.m_Key, [&] { Answer(request); });
         if (m_TimeBudget > 0 && std::chrono::duration<float>(Clock::now() - start).count() > m_TimeBudget)
             return;
     }

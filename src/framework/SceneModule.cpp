@@ -85,7 +85,7 @@ void SceneModule::Complete() {
         const Scene* scene = Find(serial);
         if (!scene) continue;  // cancelled
         const bool isLoad = scene->m_State == State::Loading;
-        Guard(std::string(scene->m_Key), [&] { isLoad ? FinishLoad(serial) : FinishUnload(serial); });
+        LogErrors(std::string(scene->m_Key), [&] { isLoad ? FinishLoad(serial) : FinishUnload(serial); });
     }
 }
 

@@ -16,6 +16,7 @@ public:
     static const ClassOf<Imp, EntityLogic> s_Class;
 
     std::string m_Name;
+    int m_HidesFirst = 0;
 
 protected:
     void OnInit(const Value& data) override {
@@ -24,6 +25,8 @@ protected:
     }
     void OnShow(const Value&) override { Tell("show:" + m_Name); }
     void OnHide(bool isShutdown, const Value& data) override {
+        if (m_HidesFirst) FindModule<EntityModule>(GetWorld())->Hide(m_HidesFirst);
+        EXPECT_TRUE(IsAlive());
         const float x = GetObject().GetPosition().x;
         Tell((isShutdown ? "quit:" : "hide:") + m_Name + (x != 0 ? "@" + std::to_string(int(x)) : ""));
         if (data) Tell("with:" + std::string(data.ToText()));
@@ -111,6 +114,19 @@ TEST_F(Entities, HideWithWhatTheyAreAttachedTo) {
     EXPECT_EQ(TakeStory(), "off:flame hide:flame off:sword hide:sword@7 hide:hero@5");
     Step();
     EXPECT_EQ(TakeStory() + TakeLog(), "");
+}
+
+TEST_F(Entities, MayHideTheirParentInTheirOwnHide) {
+    Show(1, "hero");
+    Show(2, "sword");
+    Step();
+    Get(2).GetObject().SetPosition({7, 0, 0});
+    m_Entities->Attach(2, 1);
+    Get(2).m_HidesFirst = 1;
+    TakeStory();
+    m_Entities->Hide(2);
+    EXPECT_EQ(TakeStory(), "off:sword hide:hero hide:sword@7");
+    EXPECT_EQ(TakeLog(), "");
 }
 
 TEST_F(Entities, LeaveBeforeTheWorldEnds) {
