@@ -8,7 +8,7 @@ namespace game {
 // What a shown entity does. EntityModule puts it on a fresh copy of the entity's template and destroys that
 // copy after the hide, so it is shown once and hidden once.
 // Every callback may show, hide and attach entities, itself too. Derived classes call their base's callback
-// first.
+// first. All entities below an object: object.GetAllBelow<EntityLogic>().
 class EntityLogic : public Component {
 public:
     static const ClassOf<EntityLogic, Component> s_Class;

@@ -85,7 +85,9 @@ void EntityModule::OnTemplateFailed(const std::string& key, LoadStatus, const st
 }
 
 void EntityModule::OnTemplateLoaded(const std::string&, Object& original, float, const Ticket& ticket) {
-    if (IsWanted(ticket)) Begin(ticket, original);
+    if (IsWanted(ticket))
+        LogErrors("entity " + std::to_string(ticket.m_Id), [&] { Begin(ticket, original); });
+    if (IsWanted(ticket)) m_Loading.erase(ticket.m_Id);  // it failed on the way
     GetModule<ResourceModule>()->Unload(&original);
 }
 
