@@ -60,6 +60,7 @@ void ObjectPool::Update() {
 }
 
 void ObjectPool::Trim() {
+    const Shared<ObjectPool> self(this);  // a release may destroy the pool
     while (GetCount() > m_Rules.m_Capacity) {
         const PooledObject* longestUnused = nullptr;
         for (const PooledObject* entry : m_Entries)
@@ -81,7 +82,6 @@ void ObjectPool::ReleaseAll() {
 // Takes them out first, since their release may call back.
 template <class F>
 void ObjectPool::Release(const F& isDue, bool isShutdown) {
-    const Shared<ObjectPool> self(this);
     const auto firstDue = std::stable_partition(m_Entries.begin(), m_Entries.end(),
                                                 [&](const auto& entry) { return !isDue(*entry); });
     const std::vector<Shared<PooledObject>> due(firstDue, m_Entries.end());
