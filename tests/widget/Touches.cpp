@@ -2,6 +2,7 @@
 #include <random>
 
 #include "script/Lua.h"
+#include "widget/Panel.h"
 #include "widget/WidgetTest.h"
 
 namespace game {
@@ -123,25 +124,23 @@ TEST_F(Touches, SettingASlotReplacesAndHandlersMayEndTheirObject) {
 
 TEST_F(WidgetTest, TheTopmostCameraThenPanelThenWidgetIsTouchedAndDrawnLast) {
     Object& root = Show(
-        "  - {name: Low, layer: 1, components: [BoxCollider, Sprite: {Atlas: '', Depth: 9}]}\n"
-        "  - {name: High, layer: 1, components: [BoxCollider, Sprite: {Atlas: '', Depth: 10}]}\n"
+        "  - {name: Low, layer: 1, components: [BoxCollider, Sprite: {Depth: 9}]}\n"
+        "  - {name: High, layer: 1, components: [BoxCollider, Sprite: {Depth: 10}]}\n"
         "  - name: Panel\n"
         "    components: [Panel: {Depth: 3}]\n"
         "    children:\n"
-        "      - {name: InPanel, layer: 1, components: [BoxCollider, Sprite: {Atlas: '', Depth: 1}]}\n"
-        "  - {name: Other, layer: 2, components: [BoxCollider, Sprite: {Atlas: '', Depth: -5}]}\n"
-        "  - {name: Unseen, layer: 3, components: [BoxCollider, Sprite: {Atlas: '', Depth: 99}]}\n");
+        "      - {name: InPanel, layer: 1, components: [BoxCollider, Sprite: {Depth: 1}]}\n"
+        "  - {name: Other, layer: 2, components: [BoxCollider, Sprite: {Depth: -5}]}\n"
+        "  - {name: Unseen, layer: 3, components: [BoxCollider, Sprite: {Depth: 99}]}\n");
     root.Get<WidgetCamera>()->Destroy();
-    const auto addCamera = [&](int depth, const char* layers) -> WidgetCamera& {
-        return *m_World
-                    .ReadTemplate("components: [WidgetCamera: {Depth: " + std::to_string(depth) +
-                                      ", Layers: " + layers + "}]",
-                                  "camera")
-                    ->Copy(root)
-                    .Get<WidgetCamera>();
+    const auto addCamera = [&](int depth, uint32_t layers) -> Camera& {
+        Camera& camera = m_World.GetRoot().AddChild("Camera").Add<WidgetCamera>().GetCamera();
+        camera.SetDepth(depth);
+        camera.SetLayers(layers);
+        return camera;
     };
-    WidgetCamera& first = addCamera(5, "2");
-    addCamera(6, "4");
+    Camera& first = addCamera(5, 2);
+    addCamera(6, 4);
     const auto top = [&] { return m_Screen.HitTest({640, 360})->GetName(); };
     EXPECT_EQ(top(), "Other");
     EXPECT_EQ(m_Screen.HitTest({640, 360}, 2)->GetName(), "InPanel");
@@ -151,6 +150,9 @@ TEST_F(WidgetTest, TheTopmostCameraThenPanelThenWidgetIsTouchedAndDrawnLast) {
     EXPECT_EQ(top(), "High");
     root.FindChild("High")->Get<BoxCollider>()->SetEnabled(false);
     EXPECT_EQ(top(), "Low");
+    first.GetObject().SetPosition({1, 0, 0});
+    EXPECT_EQ(top(), "Other") << "the camera has moved away";
+    EXPECT_EQ(m_Screen.HitTest({280, 360})->GetName(), "Low");
 }
 
 TEST_F(WidgetTest, ScriptsAndLayoutsBindSlots) {
@@ -233,7 +235,7 @@ TEST_F(WidgetTest, NothingBreaksWithMistakesInLayouts) {
             }
             const Ptr<Object> layout = m_World.ReadTemplate(text, file);
             if (!layout) continue;
-            Object& shown = layout->Copy(m_Screen.GetObject());
+            Object& shown = layout->Copy(m_World.GetRoot());
             for (int i = 0; i < 4; ++i) {
                 Drag({static_cast<float>(roll(1280)), static_cast<float>(roll(720))}, {30, 90}, 2);
                 m_Screen.ReleaseAll();

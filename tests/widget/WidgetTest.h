@@ -4,7 +4,9 @@
 
 #include "base/Log.h"
 #include "engine/World.h"
-#include "widget/Atlas.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Picture.h"
+#include "widget/Root.h"
 #include "widget/Screen.h"
 #include "widget/sample/Classes.h"
 #include "widget/sample/Samples.h"
@@ -13,18 +15,15 @@ namespace game {
 
 // A window of 1280 x 720, so that a window pixel is a design pixel.
 struct WidgetTest : testing::Test {
-    World m_World{GameClasses(), CONTENT};
-    Screen& m_Screen = m_World.GetRoot().AddChild("Interface").Add<Screen>();
+    World m_World{GameClasses(), Content({CONTENT, GAME_CONTENT, MADE_CONTENT})};
+    Screen& m_Screen = m_World.Get<Screen>();
 
-    WidgetTest() {
-        SetInterfaceFolder(CONTENT "ui/");
-        TakeLog();
-    }
+    WidgetTest() { TakeLog(); }
     // A layout's children, below a root and a camera.
     Object& Show(const std::string& children) {
         const Ptr<Object> layout = m_World.ReadTemplate(
             "name: Test\ncomponents: [WidgetRoot, WidgetCamera]\nchildren:\n" + children, "test");
-        return layout->Copy(m_Screen.GetObject());
+        return layout->Copy(m_World.GetRoot());
     }
     void Step(int frames = 1) {
         while (frames-- > 0) m_World.Step(0.02f);

@@ -28,7 +28,8 @@ TEST_F(WidgetTest, TheBattleScreenIsFewCommandsAndFollowsTheWindow) {
     EXPECT_LE(m_Screen.Draw().m_Commands.size(), 5u);
     const Object& attack = *battle.Find("Attack");
     EXPECT_NEAR(attack.GetPosition().x, (1164 - 640) / 360.0f, 1e-4f);
-    m_Screen.SetSize({2400, 1080});
+    m_World.Get<Picture>().SetSize({2400, 1080});
+    Step();
     EXPECT_NEAR(attack.GetPosition().x, (1600 - 116 - 800) / 360.0f, 1e-4f) << "116 from the right edge";
     EXPECT_EQ(m_Screen.HitTest({2400 - 116 * 1.5f, 118 * 1.5f}), &attack);
     m_Screen.SetMargins({{0, 0}, {90, 0}});
@@ -37,8 +38,9 @@ TEST_F(WidgetTest, TheBattleScreenIsFewCommandsAndFollowsTheWindow) {
 }
 
 TEST_F(WidgetTest, AFillShowsItsPartOfThePicture) {
-    Object& root =
-        Show("  - {name: Veil, components: [TextureView: {File: Hero.png, Width: 100, Height: 100}]}\n");
+    Object& root = Show(
+        "  - {name: Veil, components: [TextureView: {Texture: UI/IconNew/Hero.png, Width: 100, Height: "
+        "100}]}\n");
     TextureView& picture = *root.GetBelow<TextureView>();
     const Member& way = *TextureView::s_Class.Find("FillWay");
     for (const EnumName& name : NamesOf(FillWay{})) {
@@ -95,7 +97,7 @@ TEST_F(WidgetTest, LabelsBreakMeasureAndMark) {
     EXPECT_EQ(GetMarkLength("[00ff0]"), 0u);
     EXPECT_EQ(GetMarkLength(EscapeMarks("[b]")), 0u);
     EXPECT_FLOAT_EQ(label.MeasureLine(EscapeMarks("[b]")), label.MeasureLine("[") + label.MeasureLine("b]"));
-    label.SetText("\xff\xe5\xb2");  // a broken byte and a cut letter show a sign each
+    label.SetText("\xff\xe5\xb2");  // broken bytes show a sign each, and do no harm
     EXPECT_EQ(label.GetLetterCount(), 2u);
 }
 
@@ -250,9 +252,9 @@ TEST_F(WidgetTest, HiddenChildrenTakeNoRoom) {
         "  - name: Table\n"
         "    components: [Table: {Gap: 5}]\n"
         "    children:\n"
-        "      - {name: E, components: [Sprite: {Atlas: '', Height: 30, Pivot: Top}]}\n"
-        "      - {name: F, active: false, components: [Sprite: {Atlas: '', Height: 500}]}\n"
-        "      - {name: G, components: [Sprite: {Atlas: '', Height: 40}]}\n");
+        "      - {name: E, components: [Sprite: {Height: 30, Pivot: Top}]}\n"
+        "      - {name: F, active: false, components: [Sprite: {Height: 500}]}\n"
+        "      - {name: G, components: [Sprite: {Height: 40}]}\n");
     Step();
     EXPECT_EQ(root.Find("C")->GetLocalPosition(), (Vec3{10, 0, 0}));
     EXPECT_EQ(root.Find("D")->GetLocalPosition(), (Vec3{0, -20, 0}));

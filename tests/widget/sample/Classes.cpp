@@ -1,5 +1,7 @@
 #include "widget/sample/Classes.h"
 
+#include "engine/physics/Classes.h"
+#include "engine/picture/Classes.h"
 #include "widget/Classes.h"
 #include "widget/sample/Bag.h"
 #include "widget/sample/BattleHud.h"
@@ -9,8 +11,8 @@ namespace game {
 std::span<const ClassInfo* const> GameClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
         std::vector<const ClassInfo*> all{&Bag::s_Class, &BattleHud::s_Class, &SkillButton::s_Class};
-        const auto widgets = WidgetClasses();
-        all.insert(all.end(), widgets.begin(), widgets.end());
+        for (const auto& more : {PhysicsClasses(), PictureClasses(), WidgetClasses()})
+            all.insert(all.end(), more.begin(), more.end());
         return all;
     }();
     return classes;

@@ -1,15 +1,11 @@
 #include "widget/sample/Samples.h"
 
-#include "widget/Screen.h"
 #include "widget/sample/Bag.h"
 #include "widget/sample/BattleHud.h"
 
 namespace game {
 
-Object& ShowLayout(World& world, const std::string& layout) {
-    if (!Screen::Of(world)) world.GetRoot().AddChild("Interface").Add<Screen>();
-    return *world.Spawn(layout, Screen::Of(world)->GetObject());
-}
+Object& ShowLayout(World& world, const std::string& layout) { return *world.Spawn(layout); }
 
 Object& ShowBattle(World& world) {
     Object& screen = ShowLayout(world, "Battle.template");

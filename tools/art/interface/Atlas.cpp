@@ -11,7 +11,7 @@ namespace art {
 namespace {
 
 constexpr int Width = 2048;
-constexpr int Gap = 2;  // free texels, so that neighbours never shine through
+constexpr int Gap = 2;  // texels between them: one for the edge of each
 
 struct Spot {
     int x, y;

@@ -2,13 +2,16 @@
 
 #include <png.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace art {
 
 void Picture::Put(const Picture& other, int left, int top) {
-    for (int y = 0; y < other.Height(); y++)
-        for (int x = 0; x < other.Width(); x++) At(left + x, top + y) = other.At(x, y);
+    for (int y = -1; y <= other.Height(); y++)
+        for (int x = -1; x <= other.Width(); x++)
+            At(left + x, top + y) =
+                other.At(std::clamp(x, 0, other.Width() - 1), std::clamp(y, 0, other.Height() - 1));
 }
 
 std::string Picture::Png() const {

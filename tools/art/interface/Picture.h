@@ -18,6 +18,7 @@ public:
     vec4& At(int x, int y) { return m_Pixels[size_t(y) * size_t(m_Width) + size_t(x)]; }
     const vec4& At(int x, int y) const { return m_Pixels[size_t(y) * size_t(m_Width) + size_t(x)]; }
 
+    // With its outermost texels once more around it, so that soft edges find their colour.
     void Put(const Picture& other, int left, int top);
     std::string Png() const;  // the file's bytes
 
