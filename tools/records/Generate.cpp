@@ -120,7 +120,7 @@ public:
     explicit Order(const pb::FileDescriptor& file) : m_File(file) {
         for (int i = 0; i < file.message_type_count(); ++i) Visit(*file.message_type(i));
     }
-    std::vector<const pb::Descriptor*> records;
+    std::vector<const pb::Descriptor*> m_Records;
 
 private:
     void Visit(const pb::Descriptor& record) {
@@ -133,7 +133,7 @@ private:
             if (const auto* nested = record.field(i)->message_type()) Visit(*nested);
         }
         m_Done.insert(&record);
-        records.push_back(&record);
+        m_Records.push_back(&record);
     }
 
     const pb::FileDescriptor& m_File;
@@ -158,7 +158,7 @@ std::string Header(const pb::FileDescriptor& file) {
         out << "};\n"
             << "extern const game::Enumeration " << enumeration.name() << "Names;\n";
     }
-    for (const pb::Descriptor* record : Order(file).records) {
+    for (const pb::Descriptor* record : Order(file).m_Records) {
         const std::string name = Identifier(record->name());
         out << "\nstruct " << name << " : game::Record {\n"
             << "    static const game::RecordType s_Type;\n"

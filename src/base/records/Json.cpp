@@ -1,8 +1,8 @@
 #include "base/records/Json.h"
 
-#include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "base/Text.h"
 #include "base/records/FieldTable.h"
 
 namespace game {
@@ -12,13 +12,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 // The double whose shortest text is that of the float: 0.1, not 0.10000000149011612.
-double Widen(float number) {
-    char digits[32];
-    const auto end = std::to_chars(digits, std::end(digits), number).ptr;
-    double result = number;
-    std::from_chars(digits, end, result);
-    return result;
-}
+double Widen(float number) { return TextToNumber(NumberToText(number)).value_or(number); }
 
 Json ToJson(const Record& record);
 
