@@ -7,6 +7,7 @@ namespace game {
 const ClassOf<Camera, Component> Camera::s_Class{
     "Camera",
     Field("Main", &Camera::m_Main),
+    Field("ThrowsShadows", &Camera::m_ThrowsShadows),
     Field("Far", &Camera::m_Far),
     Property("Depth", &Camera::GetDepth, &Camera::SetDepth),
     Property("Layers", &Camera::GetLayers, &Camera::SetLayers),

@@ -16,6 +16,7 @@ public:
         ~(layers::MaskOf(layers::Interface, layers::CameraEffect) | uint32_t{0xffe00000});
 
     bool IsMain() const { return m_Main; }
+    bool ThrowsShadows() const { return m_ThrowsShadows; }  // what it sees darkens the ground, no picture
     int GetDepth() const { return m_Depth; }
     void SetDepth(int depth) { m_Depth = depth; }
     uint32_t GetLayers() const { return m_Layers; }  // a bit for each
@@ -46,7 +47,7 @@ public:
 private:
     Vec2 GetTargetSize() const;
 
-    bool m_Main = false;
+    bool m_Main = false, m_ThrowsShadows = false;
     int m_Depth = 0;
     uint32_t m_Layers = kMainLayers;
     float m_FieldOfView = 32, m_Height = 0, m_Aspect = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
+#include "engine/picture/Plane.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/SceneLook.h"
 #include "engine/picture/ScreenFilter.h"
@@ -10,7 +11,7 @@ namespace game {
 
 std::span<const ClassInfo* const> PictureClasses() {
     static const ClassInfo* const classes[] = {
-        &Camera::s_Class, &Light::s_Class,     &Material::s_Class,     &Renderer::s_Class,
+        &Camera::s_Class, &Light::s_Class,     &Material::s_Class,     &Plane::s_Class,   &Renderer::s_Class,
         &Shader::s_Class, &SceneLook::s_Class, &ScreenFilter::s_Class, &Texture::s_Class,
     };
     return classes;

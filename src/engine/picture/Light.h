@@ -15,6 +15,7 @@ public:
     Kind m_Kind = Kind::Point;
     float m_Range = 2;
     float m_Intensity = 0.5f;
+    float m_Halo = 0.45f;  // of the intensity; 0 = none
     Color m_Color{1, 0.6f, 0.31f, 1};
 };
 

@@ -21,6 +21,10 @@ std::vector<T*> Picture::Collect(std::vector<Ref<T>>& all) {
     return running;
 }
 
+std::vector<Camera*> Picture::GetCameras() { return Collect(m_Cameras); }
+std::vector<Light*> Picture::GetLights() { return Collect(m_Lights); }
+std::vector<Renderer*> Picture::GetRenderers() { return Collect(m_Renderers); }
+
 Ptr<Camera> Picture::GetMainCamera() {
     for (Camera* camera : GetCameras())
         if (camera->IsMain()) return camera;

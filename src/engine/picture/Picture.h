@@ -20,10 +20,10 @@ public:
         if (pixels.x >= 1 && pixels.y >= 1) m_Size = pixels;
     }
 
-    std::vector<Camera*> GetCameras() { return Collect(m_Cameras); }  // those that run
-    Ptr<Camera> GetMainCamera();                                      // the first one marked as such
-    std::vector<Light*> GetLights() { return Collect(m_Lights); }
-    std::vector<Renderer*> GetRenderers() { return Collect(m_Renderers); }
+    std::vector<Camera*> GetCameras();  // those that run
+    Ptr<Camera> GetMainCamera();        // the first one marked as such
+    std::vector<Light*> GetLights();
+    std::vector<Renderer*> GetRenderers();
     Ptr<SceneLook> GetLook();  // of the scene loaded last
 
     void Add(Camera& camera);  // the components call these themselves

@@ -45,6 +45,7 @@ const ClassOf<SceneLook, Component> SceneLook::s_Class{
     Field("Light", &SceneLook::m_Light),
     Field("Rim", &SceneLook::m_Rim),
     Field("RimStrength", &SceneLook::m_RimStrength),
+    Field("Shadow", &SceneLook::m_Shadow),
 };
 
 std::span<const EnumName> NamesOf(SceneLook::Skyline) {

@@ -44,6 +44,7 @@ public:
     Color m_Light;  // white = daylight
     Color m_Rim;    // of the light around figures
     float m_RimStrength = 1.2f;
+    Color m_Shadow{0.16f, 0.13f, 0.34f, 0.55f};  // alpha = how dark
 };
 
 std::span<const EnumName> NamesOf(SceneLook::Skyline);

@@ -24,8 +24,8 @@ public:
     float m_LutAmount = 1;
     Shared<Texture> m_LutTexture;  // slices of the table side by side
 
-    bool m_ImageFiltering = false;
-    float m_Contrast = 1, m_Brightness = 0, m_Saturation = 1, m_Exposure = 0, m_Gamma = 1;
+    bool m_ImageFiltering = false;  // 0 changes nothing, -1 takes all away, 1 doubles; exposure counts stops
+    float m_Contrast = 0, m_Brightness = 0, m_Saturation = 0, m_Exposure = 0, m_Gamma = 0;
 
     bool m_Vignette = false;
     float m_VignetteValue = 0.2f;

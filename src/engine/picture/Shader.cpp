@@ -35,6 +35,13 @@ const ClassOf<Shader, Asset> Shader::s_Class{
     Property("ShaderName", &Shader::GetShaderName),
 };
 
+Shared<Shader> Shader::Make(const std::string& name, const std::string& code) {
+    const Shared<Shader> shader = new Shader;
+    shader->m_Name = shader->m_ShaderName = name;
+    shader->m_Passes.push_back({"", code});
+    return shader;
+}
+
 int Shader::FindProperty(std::string_view name) const {
     for (size_t i = 0; i < m_Properties.size(); ++i)
         if (m_Properties[i].m_Name == name) return static_cast<int>(i);

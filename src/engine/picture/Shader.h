@@ -32,6 +32,8 @@ public:
         ShaderValue m_Default;
     };
 
+    static Shared<Shader> Make(const std::string& name, const std::string& code);  // one pass, no properties
+
     // "Custom/MatcapAdditive"; GetName() is the file.
     const std::string& GetShaderName() const { return m_ShaderName; }
     const std::vector<Input>& GetProperties() const { return m_Properties; }

@@ -1,0 +1,8 @@
+name: Custom/MatcapAdditiveTransparentBase
+properties:
+  _Color: "#ffffff"
+  _HitRim: 0                  # 0 to 1: flashes when hit
+  _HitRimColor: "#fff3de"
+  _AlphaScale: 1
+passes:
+  - {name: Body, code: Shader/Code/Matcap.glsl, define: [FADES], blend: alpha, depth: true}

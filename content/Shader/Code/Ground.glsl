@@ -1,0 +1,29 @@
+// Floors: a texture that repeats, darker towards the sides, with the shadows of the projector.
+
+#include "Shader/Code/Light.glsl"
+
+#ifdef VERTEX
+out vec3 vSeen, vWorld, vShadow;
+out vec2 vUv;
+
+void main() {
+    vec3 normal;
+    Pose(vWorld, normal);
+    vec4 seen = uView * vec4(vWorld, 1);
+    vSeen = seen.xyz;
+    vShadow = (uShadow * vec4(vWorld, 1)).xyz;
+    vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
+    gl_Position = uProjection * seen;
+}
+#else
+in vec3 vSeen, vWorld, vShadow;
+in vec2 vUv;
+out vec4 color;
+
+void main() {
+    vec3 own = ToAmount(texture(_MainTex, vUv).rgb * _Color.rgb);
+    own *= smoothstep(9.0, 2.5, abs(vWorld.x - uEye.x)) * 0.35 + 0.65;
+    vec3 seen = ToScreen(mix(own * uLight.rgb, uFog.rgb, FogAt(vSeen)));
+    color = vec4(mix(seen, uShadowColor.rgb, uShadowColor.a * ShadowAt(vShadow)), 0);
+}
+#endif

@@ -1,0 +1,7 @@
+name: Effect/Alpha
+properties:
+  _Color: "#ffffff"
+  _MainTex: white
+  _AlphaScale: 1
+passes:
+  - {code: Shader/Code/Picture.glsl, define: [FADES, SHINES], blend: alpha, cull: none}

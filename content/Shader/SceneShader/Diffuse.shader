@@ -1,0 +1,7 @@
+name: Scene/Diffuse
+properties:
+  _Color: "#ffffff"
+  _MainTex: white
+  _AlphaScale: 1
+passes:
+  - {code: Shader/Code/Picture.glsl, define: [FADES], blend: alpha, depth: true}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/picture/SceneLook.h"
+#include "render/Frame.h"
+
+namespace game {
+
+// The sky, the sun, and three ranges of hills with towers, all far behind the stage.
+class Backdrop {
+public:
+    Backdrop();
+    void Draw(const SceneLook& look, const Frame& frame);
+
+private:
+    struct Vertex {
+        Vec3 m_Position;
+        Vec2 m_Uv;      // across a halo; 0 = none
+        Color m_Color;  // as seen; alpha = the share that glows
+    };
+    void Build(const SceneLook& look, float x);
+    void AddSky(const SceneLook& look);
+    void AddHills(const SceneLook& look, int range, float x);
+    void AddTower(const SceneLook& look, int range, int place);
+    void AddQuad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color low, Color high);
+
+    std::vector<Vertex> m_Vertices;
+    size_t m_SkyCount = 0, m_HaloStart = 0;
+    unsigned m_Program, m_Array = 0, m_Buffer = 0;
+    Ref<const SceneLook> m_Look;  // that it is built for ...
+    float m_Built = 0;            // ... and where the camera stood then
+};
+
+}  // namespace game

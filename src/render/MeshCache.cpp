@@ -1,0 +1,56 @@
+#include "render/MeshCache.h"
+
+#include <GLES3/gl3.h>
+
+#include <cstddef>
+
+namespace game {
+namespace {
+
+void Describe(unsigned place, int count, GLenum type, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, type != GL_FLOAT, sizeof(Mesh::Vertex),
+                          reinterpret_cast<const void*>(offset));
+}
+
+}  // namespace
+
+void MeshCache::Free(const Copy& copy) {
+    glDeleteVertexArrays(1, &copy.m_Array);
+    glDeleteBuffers(2, copy.m_Buffers);
+}
+
+void MeshCache::Bind(const Mesh& mesh) {
+    Copy& copy = m_Copies[mesh.GetHandle().m_Id];
+    if (copy.m_Array && copy.m_Owner == mesh.GetHandle()) return glBindVertexArray(copy.m_Array);
+    if (copy.m_Array) Free(copy);
+    copy.m_Owner = mesh.GetHandle();
+    glGenVertexArrays(1, &copy.m_Array);
+    glBindVertexArray(copy.m_Array);
+    glGenBuffers(2, copy.m_Buffers);
+    glBindBuffer(GL_ARRAY_BUFFER, copy.m_Buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.m_Vertices.size() * sizeof(Mesh::Vertex)),
+                 mesh.m_Vertices.data(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.m_Buffers[1]);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.m_Indices.size() * sizeof(uint32_t)),
+                 mesh.m_Indices.data(), GL_STATIC_DRAW);
+    Describe(0, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Position));
+    Describe(1, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Normal));
+    Describe(2, 2, GL_FLOAT, offsetof(Mesh::Vertex, m_Uv));
+    Describe(3, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Color));
+    Describe(4, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Look));
+    Describe(6, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Weights));
+    glEnableVertexAttribArray(5);
+    glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Vertex),
+                           reinterpret_cast<const void*>(offsetof(Mesh::Vertex, m_Bones)));
+}
+
+void MeshCache::Sweep() {
+    std::erase_if(m_Copies, [](const auto& entry) {
+        if (entry.second.m_Owner.IsAlive()) return false;
+        Free(entry.second);
+        return true;
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <map>
+
+#include "engine/picture/Mesh.h"
+
+namespace game {
+
+// The copies of meshes on the graphics card.
+class MeshCache {
+public:
+    void Bind(const Mesh& mesh);
+    void Sweep();  // lets go of those whose mesh is gone
+
+private:
+    struct Copy {
+        unsigned m_Array = 0, m_Buffers[2] = {};
+        Handle m_Owner;
+    };
+    static void Free(const Copy& copy);
+
+    std::map<uint32_t, Copy> m_Copies;  // by the id of their handle
+};
+
+}  // namespace game

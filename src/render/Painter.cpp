@@ -1,0 +1,106 @@
+#include "render/Painter.h"
+
+#include <GLES3/gl3.h>
+#include <png.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "widget/Screen.h"
+
+namespace game {
+namespace {
+
+constexpr uint32_t kInterfaceLayers = 0x7fe00000;  // Camera_0 to Camera_9
+
+}  // namespace
+
+void Painter::Draw(World& world, int width, int height, int samples) {
+    Picture& picture = world.Get<Picture>();
+    m_Targets.Sweep();
+    m_Stage.Gather(picture);
+
+    Frame frame{};
+    const Ptr<SceneLook> look = picture.GetLook();
+    if (look) frame.SetLook(*look);
+    else std::fill_n(frame.m_Light, 3, 1.0f);
+
+    std::vector<const Camera*> cameras, others;  // of the window; of textures
+    for (const Camera* camera : picture.GetCameras()) {
+        if (camera->ThrowsShadows()) m_Stage.DrawShadows(*camera, frame);
+        else if (camera->GetTarget()) others.push_back(camera);
+        else if (!(camera->GetLayers() & kInterfaceLayers)) cameras.push_back(camera);
+    }
+    for (const Camera* camera : others) {
+        const Texture& texture = *camera->GetTarget();
+        Target& target = m_Targets.Get(texture);
+        target.Begin(std::max(texture.m_Width, 1), std::max(texture.m_Height, 1), Target::Kind::Color);
+        DrawCameras(world, {camera}, frame, m_Other, target, 1);
+    }
+    std::stable_sort(cameras.begin(), cameras.end(),
+                     [](const Camera* a, const Camera* b) { return a->GetDepth() < b->GetDepth(); });
+    m_Picture.Begin(width, height, Target::Kind::Color);
+    DrawCameras(world, cameras, frame, m_Scene, m_Picture, samples);
+
+    const Screen& screen = world.Get<Screen>();
+    m_Picture.Bind();
+    m_Widgets.Draw(world.Get<Screen>().Draw(), screen.GetSize(), width, height);
+}
+
+// Each one over the picture of those before it.
+void Painter::DrawCameras(World& world, const std::vector<const Camera*>& cameras, Frame& frame,
+                          Target& scene, const Target& to, int samples) {
+    const int width = to.GetWidth() * samples, height = to.GetHeight() * samples;
+    const Ptr<SceneLook> look = world.Get<Picture>().GetLook();
+    scene.Begin(width, height, Target::Kind::ColorAndDepth);
+    glDepthMask(GL_TRUE);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    const ScreenFilter* filter = nullptr;
+    for (const Camera* camera : cameras) {
+        const bool isFirst = camera == cameras.front();
+        frame.Aim(*camera, width, height, static_cast<float>(world.GetClock().m_GameTime));
+        if (isFirst && look) m_Backdrop.Draw(*look, frame);
+        if (!isFirst) {
+            glDepthMask(GL_TRUE);
+            glClear(GL_DEPTH_BUFFER_BIT);
+        }
+        m_Stage.Draw(*camera, frame);
+        if (isFirst) m_Lamps.Draw(world.Get<Picture>().GetLights(), frame);
+        const Ptr<ScreenFilter> own = camera->GetObject().Get<ScreenFilter>();
+        if (own && own->IsRunning()) filter = own;
+    }
+    m_Finish.Draw(scene, filter, to, &scene == &m_Other);
+}
+
+void Painter::Show() const {
+    const int width = m_Picture.GetWidth(), height = m_Picture.GetHeight();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Picture.GetFrame());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+const std::vector<uint8_t>& Painter::Read() {
+    const int width = m_Picture.GetWidth(), height = m_Picture.GetHeight();
+    const size_t row = static_cast<size_t>(width) * 4;
+    m_Pixels.resize(row * static_cast<size_t>(height));
+    glBindFramebuffer(GL_FRAMEBUFFER, m_Picture.GetFrame());
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, m_Pixels.data());
+    for (size_t top = 0, bottom = static_cast<size_t>(height) - 1; top < bottom; ++top, --bottom)
+        std::swap_ranges(&m_Pixels[top * row], &m_Pixels[top * row] + row, &m_Pixels[bottom * row]);
+    return m_Pixels;
+}
+
+void Painter::Save(const std::string& png) {
+    const std::vector<uint8_t>& pixels = Read();
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(m_Picture.GetWidth());
+    image.height = static_cast<png_uint_32>(m_Picture.GetHeight());
+    image.format = PNG_FORMAT_RGBA;
+    if (!png_image_write_to_file(&image, png.c_str(), 0, pixels.data(), 0, nullptr))
+        throw std::runtime_error("cannot write " + png);
+}
+
+}  // namespace game

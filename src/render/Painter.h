@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "render/Backdrop.h"
+#include "render/Finish.h"
+#include "render/Lamps.h"
+#include "render/Stage.h"
+#include "render/WidgetPainter.h"
+
+namespace game {
+
+// Draws a world as it stands. It needs a current OpenGL ES 3 context: that of a window, or an Offscreen.
+//     Painter painter;
+//     painter.Draw(world, 1280, 720);
+//     painter.Show();                  // in the window
+//     painter.Save("picture.png");
+class Painter {
+public:
+    // `samples`: how many pixels are drawn for each one that is shown, across and down; 2 is smooth.
+    void Draw(World& world, int width, int height, int samples = 1);
+
+    void Show() const;                   // into the window that the context belongs to
+    const std::vector<uint8_t>& Read();  // red, green, blue, 255; rows from the top
+    void Save(const std::string& png);
+
+private:
+    void DrawCameras(World& world, const std::vector<const Camera*>& cameras, Frame& frame, Target& scene,
+                     const Target& to, int samples);
+
+    CameraTargets m_Targets;
+    Stage m_Stage{m_Targets};
+    Backdrop m_Backdrop;
+    Lamps m_Lamps;
+    Finish m_Finish{m_Targets};
+    WidgetPainter m_Widgets{m_Targets};
+    Target m_Scene, m_Other, m_Picture;
+    std::vector<uint8_t> m_Pixels;
+};
+
+}  // namespace game

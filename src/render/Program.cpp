@@ -1,0 +1,45 @@
+#include "render/Program.h"
+
+#include <GLES3/gl3.h>
+
+#include <stdexcept>
+
+namespace game {
+namespace {
+
+struct Stage {
+    unsigned m_Name;
+    ~Stage() { glDeleteShader(m_Name); }
+};
+
+Stage Compile(GLenum kind, const std::string& code) {
+    Stage stage{glCreateShader(kind)};
+    const char* start = code.c_str();
+    glShaderSource(stage.m_Name, 1, &start, nullptr);
+    glCompileShader(stage.m_Name);
+    int isGood = 0;
+    glGetShaderiv(stage.m_Name, GL_COMPILE_STATUS, &isGood);
+    if (isGood) return stage;
+    char words[2000] = "";
+    glGetShaderInfoLog(stage.m_Name, sizeof words, nullptr, words);
+    throw std::runtime_error(words);
+}
+
+}  // namespace
+
+unsigned MakeProgram(const std::string& vertex, const std::string& fragment) {
+    const Stage first = Compile(GL_VERTEX_SHADER, vertex), second = Compile(GL_FRAGMENT_SHADER, fragment);
+    const unsigned program = glCreateProgram();
+    glAttachShader(program, first.m_Name);
+    glAttachShader(program, second.m_Name);
+    glLinkProgram(program);
+    int isGood = 0;
+    glGetProgramiv(program, GL_LINK_STATUS, &isGood);
+    if (isGood) return program;
+    char words[2000] = "";
+    glGetProgramInfoLog(program, sizeof words, nullptr, words);
+    glDeleteProgram(program);
+    throw std::runtime_error(words);
+}
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <map>
+
+#include "engine/picture/Material.h"
+#include "render/TextureCache.h"
+
+namespace game {
+
+// A pass of a shader, ready to draw.
+struct ShaderPass {
+    unsigned m_Program = 0;  // 0 = damaged, draws nothing
+    int m_Place = -1, m_Actor = -1;
+    std::vector<std::pair<int, int>> m_Values;  // where the shader's properties go; textures have two places
+};
+
+// Compiles what shaders say when it is first drawn. A damaged one is named once in the log and draws nothing.
+class ShaderCache {
+public:
+    // `bones`: how many a mesh has, 0 for one that moves as one.
+    const ShaderPass& Get(const Shader& shader, size_t pass, size_t bones);
+    void SetValues(const ShaderPass& pass, const Material& material, TextureCache& textures) const;
+
+    // The blocks and textures that every program knows by these numbers.
+    static constexpr unsigned kFrameBlock = 0, kBonesBlock = 1;
+    static constexpr int kSpheresUnit = 0, kShadowUnit = 1, kFirstUnit = 2;
+    static constexpr size_t kFewBones = 64, kManyBones = 256;  // room in the block
+    static size_t GetRoom(size_t bones) {
+        return bones == 0 ? 0 : bones <= kFewBones ? kFewBones : kManyBones;
+    }
+
+private:
+    ShaderPass Make(const Shader& shader, const Shader::Pass& pass, size_t room) const;
+
+    struct Key {
+        Handle m_Shader;
+        size_t m_Pass, m_Room;
+        bool operator<(const Key& o) const {
+            return std::tie(m_Shader.m_Id, m_Shader.m_Generation, m_Pass, m_Room) <
+                   std::tie(o.m_Shader.m_Id, o.m_Shader.m_Generation, o.m_Pass, o.m_Room);
+        }
+    };
+    std::map<Key, ShaderPass> m_Passes;
+};
+
+}  // namespace game

@@ -1,0 +1,212 @@
+#include "render/Stage.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+
+#include "render/Spheres.h"
+
+namespace game {
+namespace {
+
+constexpr int kShadowHeight = 1024;  // texels from the lower to the upper edge of the projector's picture
+constexpr float kFarBelow = 120;     // figures less high than that in pixels have their coarse mesh
+constexpr uint32_t kFighters =
+    layers::MaskOf(layers::Player, layers::Monster, layers::Monster2, layers::NoShadowMonster, layers::Npc,
+                   layers::IgnoreAirWall, layers::SceneUnit, layers::Bullet, layers::CameraEffect);
+
+constexpr char kShadowPass[] = R"(
+#ifdef VERTEX
+void main() {
+    vec3 world, normal;
+    Pose(world, normal);
+    gl_Position = uProjection * uView * vec4(world, 1);
+}
+#else
+void main() {}
+#endif
+)";
+
+void PutRows(const Matrix& m, float* rows) {
+    const float values[] = {m.x.x, m.y.x,  m.z.x, m.at.x, m.x.y, m.y.y,
+                            m.z.y, m.at.y, m.x.z, m.y.z,  m.z.z, m.at.z};
+    std::copy_n(values, 12, rows);
+}
+
+void SetBlend(Shader::Blend blend, bool writesDepth) {
+    glDepthMask(writesDepth);
+    if (blend == Shader::Blend::None) return glDisable(GL_BLEND);
+    glEnable(GL_BLEND);
+    // The picture's alpha tells what glows: light that is added does, veils cover it.
+    if (blend == Shader::Blend::Add)
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    else glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void SetCull(Shader::Cull cull, bool isMirrored) {
+    if (cull == Shader::Cull::None) return glDisable(GL_CULL_FACE);
+    glEnable(GL_CULL_FACE);
+    glCullFace(cull == Shader::Cull::Back ? GL_BACK : GL_FRONT);
+    glFrontFace(isMirrored ? GL_CCW : GL_CW);
+}
+
+}  // namespace
+
+Stage::Stage(const CameraTargets& targets)
+    : m_Textures(targets, TextureCache::Use::World),
+      m_ShadowShader(Shader::Make("shadows", kShadowPass)),
+      m_Spheres(MakeSpheres()) {
+    glGenBuffers(1, &m_FrameBuffer);
+    glGenBuffers(1, &m_BoneBuffer);
+    int alignment = 256;
+    glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &alignment);
+    m_Alignment = static_cast<size_t>(std::max(alignment, 16)) / sizeof(float);
+}
+
+void Stage::Gather(Picture& picture) {
+    m_Meshes.Sweep();
+    m_Textures.Sweep();
+    m_Actors.clear();
+    m_BoneRows.clear();
+    for (const Renderer* renderer : picture.GetRenderers()) {
+        const Mesh* mesh = renderer->GetMesh();
+        if (!mesh || mesh->m_Indices.empty()) continue;
+        renderer->GetBones(m_Matrices);
+        if (m_Matrices.empty()) continue;
+        const size_t room = ShaderCache::GetRoom(mesh->m_Bones.size());
+        const size_t start = (m_BoneRows.size() + m_Alignment - 1) / m_Alignment * m_Alignment;
+        m_BoneRows.resize(start + std::max<size_t>(room, 1) * 12);
+        const size_t count = std::min(m_Matrices.size(), std::max<size_t>(room, 1));
+        for (size_t i = 0; i < count; ++i) PutRows(m_Matrices[i], &m_BoneRows[start + i * 12]);
+
+        const Matrix& place = m_Matrices[0];
+        const float size = std::max({Length(place.x), Length(place.y), Length(place.z)});
+        // Limbs reach beyond the box of a figure at rest.
+        const float radius = Length(mesh->m_High - mesh->m_Low) * 0.5f * size * (room ? 1.5f : 1);
+        const int layer = renderer->GetObject().GetLayer();
+        m_Actors.push_back({renderer, mesh, place, start, place * ((mesh->m_Low + mesh->m_High) * 0.5f),
+                            radius, place.Determinant() < 0, (kFighters & layers::Mask(layer)) != 0});
+    }
+    glBindBuffer(GL_UNIFORM_BUFFER, m_BoneBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(m_BoneRows.size() * sizeof(float)),
+                 m_BoneRows.data(), GL_STREAM_DRAW);
+}
+
+void Stage::SendFrame(const Frame& frame) {
+    glBindBuffer(GL_UNIFORM_BUFFER, m_FrameBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, ShaderCache::kFrameBlock, m_FrameBuffer);
+}
+
+void Stage::PlaceActor(const ShaderPass& pass, const Actor& actor) {
+    const float* rows = &m_BoneRows[actor.m_Bones];
+    if (actor.m_Mesh->m_Bones.empty()) return glUniform4fv(pass.m_Place, 3, rows);
+    const size_t size = ShaderCache::GetRoom(actor.m_Mesh->m_Bones.size()) * 12 * sizeof(float);
+    glBindBufferRange(GL_UNIFORM_BUFFER, ShaderCache::kBonesBlock, m_BoneBuffer,
+                      static_cast<GLintptr>(actor.m_Bones * sizeof(float)), static_cast<GLsizeiptr>(size));
+}
+
+void Stage::DrawPart(const Mesh::Part& part) const {
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.m_Count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(part.m_First * sizeof(uint32_t)));
+}
+
+void Stage::DrawShadows(const Camera& projector, Frame& frame) {
+    const int width = static_cast<int>(std::clamp(projector.GetAspect(), 0.25f, 4.0f) * kShadowHeight);
+    m_ShadowMap.Begin(width, kShadowHeight, Target::Kind::Depth);
+    Frame own = frame;
+    own.Aim(projector, width, kShadowHeight, 0);
+    SendFrame(own);
+    SetBlend(Shader::Blend::None, true);
+    glEnable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    for (const Actor& actor : m_Actors) {
+        if (!(projector.GetLayers() & layers::Mask(actor.m_Renderer->GetObject().GetLayer()))) continue;
+        const Mesh& mesh = actor.m_Mesh->m_Far ? *actor.m_Mesh->m_Far : *actor.m_Mesh;
+        const ShaderPass& pass = m_Shaders.Get(*m_ShadowShader, 0, mesh.m_Bones.size());
+        glUseProgram(pass.m_Program);
+        PlaceActor(pass, actor);
+        m_Meshes.Bind(mesh);
+        DrawPart({0, static_cast<uint32_t>(mesh.m_Indices.size())});
+    }
+    Matrix4 toPicture;  // from -1..1 to 0..1
+    for (const int i : {0, 5, 10}) toPicture.m[i] = 0.5f;
+    for (const int i : {12, 13, 14}) toPicture.m[i] = 0.5f;
+    frame.m_Shadow = toPicture * own.m_Projection * own.m_View;
+}
+
+void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance) {
+    const std::vector<Shared<Material>>& materials = actor.m_Renderer->GetSharedMaterials();
+    for (size_t part = 0; part < mesh.m_Parts.size() && !materials.empty(); ++part) {
+        const Material* material = materials[std::min(part, materials.size() - 1)];
+        const Ptr<Shader> shader = material ? material->GetShader() : nullptr;
+        if (!shader) continue;
+        const std::vector<Shader::Pass>& passes = shader->GetPasses();
+        const bool isClear = std::any_of(passes.begin(), passes.end(), [](const Shader::Pass& pass) {
+            return pass.m_Blend != Shader::Blend::None;
+        });
+        for (size_t i = 0; i < passes.size(); ++i) {
+            const ShaderPass& pass = m_Shaders.Get(*shader, i, mesh.m_Bones.size());
+            if (!pass.m_Program) continue;
+            const uint32_t order = isClear ? 0x80000000 : static_cast<uint32_t>(i) << 24 | pass.m_Program;
+            m_Calls.push_back(
+                {&pass, &passes[i], material, &actor, &mesh, mesh.m_Parts[part], order, distance});
+        }
+    }
+}
+
+void Stage::Draw(const Camera& camera, const Frame& frame) {
+    SendFrame(frame);
+    glActiveTexture(GL_TEXTURE0 + ShaderCache::kSpheresUnit);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, m_Spheres);
+    glActiveTexture(GL_TEXTURE0 + ShaderCache::kShadowUnit);
+    glBindTexture(GL_TEXTURE_2D, m_ShadowMap.GetTexture());
+
+    const Matrix view = camera.GetView();
+    const Vec2 half = camera.GetHalf();
+    const Vec2 slope{std::sqrt(1 + half.x * half.x), std::sqrt(1 + half.y * half.y)};
+    const bool isFlat = camera.GetHeight() > 0;
+    m_Calls.clear();
+    for (const Actor& actor : m_Actors) {
+        if (!(camera.GetLayers() & layers::Mask(actor.m_Renderer->GetObject().GetLayer()))) continue;
+        const Vec3 seen = view * actor.m_Centre;
+        const float radius = actor.m_Radius;
+        if (seen.z + radius < camera.GetNear() || seen.z - radius > camera.GetFar()) continue;
+        if (std::abs(seen.x) > (isFlat ? half.x + radius : half.x * seen.z + radius * slope.x)) continue;
+        if (std::abs(seen.y) > (isFlat ? half.y + radius : half.y * seen.z + radius * slope.y)) continue;
+        const float height = (actor.m_Mesh->m_High.y - actor.m_Mesh->m_Low.y) * Length(actor.m_Place.y);
+        const float pixels =
+            frame.m_Screen[1] * height / (2 * half.y * (isFlat ? 1 : std::max(seen.z, 0.01f)));
+        const bool isFar = actor.m_Mesh->m_Far && pixels < kFarBelow;
+        AddCalls(actor, isFar ? *actor.m_Mesh->m_Far : *actor.m_Mesh, seen.z);
+    }
+    Run();
+}
+
+void Stage::Run() {
+    std::stable_sort(m_Calls.begin(), m_Calls.end(), [](const Call& a, const Call& b) {
+        if (a.m_Order != b.m_Order) return a.m_Order < b.m_Order;
+        return a.m_Order == 0x80000000 && a.m_Distance > b.m_Distance;  // the farthest first
+    });
+    glEnable(GL_DEPTH_TEST);
+    const ShaderPass* pass = nullptr;
+    const Material* material = nullptr;
+    for (const Call& call : m_Calls) {
+        if (call.m_Pass != pass) {
+            glUseProgram(call.m_Pass->m_Program);
+            SetBlend(call.m_Look->m_Blend, call.m_Look->m_WritesDepth);
+        }
+        if (call.m_Pass != pass || call.m_Material != material)
+            m_Shaders.SetValues(*call.m_Pass, *call.m_Material, m_Textures);
+        pass = call.m_Pass;
+        material = call.m_Material;
+        SetCull(call.m_Look->m_Cull, call.m_Actor->m_IsMirrored);
+        glUniform1f(pass->m_Actor, call.m_Actor->m_IsFighter ? 1 : 0);
+        PlaceActor(*pass, *call.m_Actor);
+        m_Meshes.Bind(*call.m_Mesh);
+        DrawPart(call.m_Part);
+    }
+}
+
+}  // namespace game

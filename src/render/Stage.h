@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/picture/Picture.h"
+#include "engine/picture/Renderer.h"
+#include "render/Frame.h"
+#include "render/MeshCache.h"
+#include "render/ShaderCache.h"
+#include "render/Target.h"
+
+namespace game {
+
+// Draws the renderers of a world as its cameras see them.
+class Stage {
+public:
+    explicit Stage(const CameraTargets& targets);
+
+    void Gather(Picture& picture);  // once a frame: who is there, and where their bones stand
+    void DrawShadows(const Camera& projector, Frame& frame);
+    void Draw(const Camera& camera, const Frame& frame);
+
+private:
+    struct Actor {
+        const Renderer* m_Renderer;
+        const Mesh* m_Mesh;
+        Matrix m_Place;  // of the whole mesh, or of its first bone
+        size_t m_Bones;  // where they begin in m_BoneRows; for a mesh that moves as one: its own matrix
+        Vec3 m_Centre;   // of the ball that holds it
+        float m_Radius;
+        bool m_IsMirrored, m_IsFighter;
+    };
+    struct Call {
+        const ShaderPass* m_Pass;
+        const Shader::Pass* m_Look;
+        const Material* m_Material;
+        const Actor* m_Actor;
+        const Mesh* m_Mesh;
+        Mesh::Part m_Part;
+        uint32_t m_Order;  // opaque ones first, all their first passes before their second ones
+        float m_Distance;
+    };
+
+    void SendFrame(const Frame& frame);
+    void AddCalls(const Actor& actor, const Mesh& mesh, float distance);
+    void Run();
+    void PlaceActor(const ShaderPass& pass, const Actor& actor);
+    void DrawPart(const Mesh::Part& part) const;
+
+    std::vector<Actor> m_Actors;
+    std::vector<float> m_BoneRows;
+    std::vector<Matrix> m_Matrices;
+    std::vector<Call> m_Calls;
+    MeshCache m_Meshes;
+    ShaderCache m_Shaders;
+    TextureCache m_Textures;
+    Target m_ShadowMap;
+    Shared<Shader> m_ShadowShader;
+    unsigned m_Spheres, m_FrameBuffer = 0, m_BoneBuffer = 0;
+    size_t m_Alignment = 256;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "render/TextureCache.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+
+namespace game {
+
+void TextureCache::Bind(int unit, const Texture* texture) {
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    if (!texture || texture->m_Width < 1 || texture->m_Height < 1) {
+        if (!m_White) {
+            glGenTextures(1, &m_White);
+            glBindTexture(GL_TEXTURE_2D, m_White);
+            constexpr uint8_t kWhite[] = {255, 255, 255, 255};
+            glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, kWhite);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+        }
+        return glBindTexture(GL_TEXTURE_2D, m_White);
+    }
+    if (texture->m_Pixels.empty())
+        if (const Target* target = m_Targets.Find(*texture))
+            return glBindTexture(GL_TEXTURE_2D, target->GetTexture());
+    Copy& copy = m_Copies[texture->GetHandle().m_Id];
+    if (!(copy.m_Owner == texture->GetHandle())) {
+        glDeleteTextures(1, &copy.m_Name);
+        copy = {0, 0, texture->GetHandle()};
+    }
+    const bool isNew = copy.m_Name == 0;
+    if (isNew) glGenTextures(1, &copy.m_Name);
+    glBindTexture(GL_TEXTURE_2D, copy.m_Name);
+    if (isNew || copy.m_Version != texture->m_Version) Send(*texture, copy, isNew);
+}
+
+void TextureCache::Send(const Texture& texture, Copy& copy, bool isNew) {
+    const bool isColor = texture.m_Channels == 4;
+    const GLenum format = isColor ? GL_RGBA : GL_RED;
+    const bool repeats = m_Use == Use::World && texture.m_Wrap == Texture::Wrap::Repeat;
+    const bool hasMips = m_Use == Use::World && isColor && !texture.m_Pixels.empty();
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (texture.m_Bands.empty() || isNew) {
+        const void* pixels = texture.m_Pixels.empty() ? nullptr : texture.m_Pixels.data();
+        glTexImage2D(GL_TEXTURE_2D, 0, isColor ? GL_RGBA8 : GL_R8, texture.m_Width, texture.m_Height, 0,
+                     format, GL_UNSIGNED_BYTE, pixels);
+        if (hasMips) glGenerateMipmap(GL_TEXTURE_2D);
+    } else {
+        const size_t bytes = static_cast<size_t>(texture.m_Width * texture.m_Channels * Texture::kBand);
+        for (size_t band = 0; band < texture.m_Bands.size(); ++band)
+            if (texture.m_Bands[band] > copy.m_Version)
+                glTexSubImage2D(GL_TEXTURE_2D, 0, 0, static_cast<int>(band) * Texture::kBand, texture.m_Width,
+                                Texture::kBand, format, GL_UNSIGNED_BYTE, &texture.m_Pixels[band * bytes]);
+    }
+    const bool isSharp = texture.m_Filter == Texture::Filter::Sharp;
+    const GLint side = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    hasMips   ? GL_LINEAR_MIPMAP_LINEAR
+                    : isSharp ? GL_NEAREST
+                              : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isSharp ? GL_NEAREST : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, side);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, side);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL,
+                    hasMips ? std::clamp(texture.m_MipLevel, 0, 12) : 0);
+    copy.m_Version = texture.m_Version;
+}
+
+void TextureCache::Sweep() {
+    std::erase_if(m_Copies, [](const auto& entry) {
+        if (entry.second.m_Owner.IsAlive()) return false;
+        glDeleteTextures(1, &entry.second.m_Name);
+        return true;
+    });
+}
+
+}  // namespace game

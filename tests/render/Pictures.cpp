@@ -1,0 +1,138 @@
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "engine/picture/Classes.h"
+#include "engine/picture/Plane.h"
+#include "render/Offscreen.h"
+#include "render/Painter.h"
+
+namespace game {
+namespace {
+
+// A block whose front is red on its left and green on its right as one looks at it; its back is blue.
+class Block final : public Renderer {
+public:
+    static const ClassOf<Block, Renderer> s_Class;
+    Ptr<const Mesh> GetMesh() const override { return m_Mesh.Get(); }
+
+    Block() {
+        const auto add = [&](Vec3 a, Vec3 b, Vec3 c, Vec3 d, std::array<uint8_t, 3> color) {  // clockwise
+            const uint32_t first = static_cast<uint32_t>(m_Mesh->m_Vertices.size());
+            for (const Vec3 corner : {a, b, c, d}) {
+                Mesh::Vertex vertex;
+                vertex.m_Position = corner;
+                std::copy_n(color.data(), 3, vertex.m_Color);
+                m_Mesh->m_Vertices.push_back(vertex);
+            }
+            for (const uint32_t i : {0, 1, 2, 0, 2, 3}) m_Mesh->m_Indices.push_back(first + i);
+        };
+        add({-1, -1, -1}, {-1, 1, -1}, {0, 1, -1}, {0, -1, -1}, {255, 0, 0});
+        add({0, -1, -1}, {0, 1, -1}, {1, 1, -1}, {1, -1, -1}, {0, 255, 0});
+        add({1, -1, 1}, {1, 1, 1}, {-1, 1, 1}, {-1, -1, 1}, {0, 0, 255});
+        m_Mesh->m_Parts = {{0, static_cast<uint32_t>(m_Mesh->m_Indices.size())}};
+        m_Mesh->m_Low = {-1, -1, -1};
+        m_Mesh->m_High = {1, 1, 1};
+    }
+
+private:
+    Shared<Mesh> m_Mesh{new Mesh};
+};
+const ClassOf<Block, Renderer> Block::s_Class{"Block"};
+
+struct Pictures : testing::Test {
+    static constexpr int kSize = 60;
+    Offscreen m_Context;
+    World m_World{PictureClasses(), CONTENT};
+    Painter m_Painter;
+    Object& m_Eye = m_World.GetRoot().AddChild("Eye");
+    Camera& m_Camera = m_Eye.Add<Camera>();
+
+    Pictures() {
+        TakeLog();
+        m_World.Get<Picture>().SetSize({kSize, kSize});
+        m_Eye.SetPosition({0, 0, -10});
+    }
+    Block& AddBlock(const std::string& material, Vec3 at = {}) {
+        Object& object = m_World.GetRoot().AddChild("Block");
+        object.SetPosition(at);
+        Block& block = object.Add<Block>();
+        block.SetMaterials({m_World.GetAssets().Load<Material>(material)});
+        return block;
+    }
+    // The strongest colour at a place of the picture, from -1 -1 to 1 1: r, g, b, or . for none.
+    char At(float x, float y) {
+        m_Painter.Draw(m_World, kSize, kSize);
+        const int column = static_cast<int>((x + 1) / 2 * kSize), row = static_cast<int>((1 - y) / 2 * kSize);
+        const uint8_t* pixel = &m_Painter.Read()[static_cast<size_t>(row * kSize + column) * 4];
+        const uint8_t* most = std::max_element(pixel, pixel + 3);
+        return *most < 60 ? '.' : "rgb"[most - pixel];
+    }
+};
+
+TEST_F(Pictures, MirroredThingsShowTheirFront) {
+    Object& block = AddBlock("Flat.mat").GetObject();
+    EXPECT_EQ(At(-0.2f, 0), 'r');
+    EXPECT_EQ(At(0.2f, 0), 'g');
+    EXPECT_EQ(At(0.9f, 0), '.');
+    block.SetScale({-1, 1, 1});
+    EXPECT_EQ(At(-0.2f, 0), 'g');
+    EXPECT_EQ(At(0.2f, 0), 'r');
+    block.SetEuler({0, 180, 0});
+    EXPECT_EQ(At(0.2f, 0), 'b');
+}
+
+TEST_F(Pictures, CamerasShowTheirLayersOverThoseBefore) {
+    AddBlock("Flat.mat");
+    Object& effect = AddBlock("Flat.mat", {0, 0, 4}).GetObject();
+    effect.SetEuler({0, 180, 0});  // blue, and behind the other
+    effect.SetLayer(layers::CameraEffect);
+    EXPECT_EQ(At(-0.2f, 0), 'r');
+
+    Object& second = m_Eye.AddChild("Second");
+    Camera& camera = second.Add<Camera>();
+    camera.SetDepth(1);
+    camera.SetLayers(layers::Mask(layers::CameraEffect));
+    EXPECT_EQ(At(-0.2f, 0), 'b');
+    camera.SetDepth(-1);
+    EXPECT_EQ(At(-0.2f, 0), 'r');
+    camera.SetDepth(1);
+    second.SetActive(false);
+    EXPECT_EQ(At(-0.2f, 0), 'r');
+}
+
+TEST_F(Pictures, CamerasFillTextures) {
+    AddBlock("Flat.mat", {100, 0, 0});
+    Object& second = m_World.GetRoot().AddChild("Second");
+    second.SetPosition({100, 0.9f, -10});  // the block stands in the lower half
+    const Shared<Texture> texture = new Texture;
+    texture->m_Width = texture->m_Height = 32;
+    Camera& camera = second.Add<Camera>();
+    camera.SetTarget(texture.Get());
+    camera.SetFieldOfView(12);
+
+    Object& screen = m_World.GetRoot().AddChild("Screen");
+    screen.SetEuler({-90, 0, 0});  // stands up and faces the main camera
+    Plane& plane = screen.Add<Plane>();
+    plane.SetSize({4, 4});
+    plane.SetTile(4);
+    const Shared<Material> material = m_World.GetAssets().Load<Material>("Flat.mat")->Clone();
+    material->SetTexture("_MainTex", texture.Get());
+    material->SetTextureOffset("_MainTex", {0.5f, 0.5f});
+    plane.SetMaterials({material});
+    std::string rows;
+    for (const float y : {0.5f, -0.3f}) rows += At(-0.2f, y), rows += At(0.2f, y);
+    EXPECT_EQ(rows, "..rg");
+}
+
+TEST_F(Pictures, ADamagedShaderIsNamedOnceAndTheRestIsDrawn) {
+    AddBlock("Broken.mat", {0, 0, -2});
+    AddBlock("Flat.mat");
+    EXPECT_EQ(At(-0.2f, 0), 'r');
+    const std::string log = TakeLog();
+    EXPECT_NE(log.find("Broken.shader:8: `missing' undeclared"), std::string::npos) << log;
+    At(0, 0);
+    EXPECT_EQ(TakeLog(), "");
+}
+
+}  // namespace
+}  // namespace game

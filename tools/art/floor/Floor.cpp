@@ -1,0 +1,139 @@
+#include "art/floor/Floor.h"
+
+#include <charconv>
+#include <cstdint>
+
+#include "art/base/Parallel.h"
+
+namespace art {
+namespace {
+
+constexpr float Width = 8;  // metres
+
+// How pieces lie: in rows of one height, each row cut in its own places.
+struct Pattern {
+    const char* name;
+    float row;                // height of a row
+    std::vector<float> cuts;  // along a row; empty = pieces of one width
+    float width;              // of those
+    bool shifts;              // whether rows begin in different places
+    float round, gap, wear;   // corners; half a joint; how uneven edges are
+    float bevel;              // how much edges catch the light
+};
+
+const Pattern Patterns[] = {
+    {"stones", 1, {0, 1.5f, 2.6f, 4.2f, 5.4f, 6.7f, 8}, 0, true, .13f, .035f, .035f, .9f},
+    {"tiles", 2, {}, 2, false, .05f, .035f, .015f, .9f},
+    {"cobble", .5f, {}, Width / 11, true, .20f, .035f, .035f, .9f},
+    {"planks", .5f, {0, 3.2f, 8}, 0, true, .04f, .018f, .035f, .45f},
+};
+
+// The same number between 0 and 1 for the same place, on every machine.
+float Chance(int x, int y, int z = 0) {
+    uint32_t h = uint32_t(x) * 374761393u + uint32_t(y) * 668265263u + uint32_t(z) * 2246822519u;
+    h = (h ^ (h >> 13)) * 1274126177u;
+    return float((h ^ (h >> 16)) & 0xffffff) / 16777215.f;
+}
+
+// Soft spots that repeat after so many of them.
+float Spots(vec2 p, int count) {
+    const glm::ivec2 cell = glm::floor(p);
+    vec2 part = glm::fract(p);
+    part = part * part * (3.f - 2.f * part);
+    const auto at = [&](int x, int y) {
+        return Chance((x % count + count) % count, (y % count + count) % count, 9);
+    };
+    return glm::mix(glm::mix(at(cell.x, cell.y), at(cell.x + 1, cell.y), part.x),
+                    glm::mix(at(cell.x, cell.y + 1), at(cell.x + 1, cell.y + 1), part.x), part.y);
+}
+
+struct Piece {
+    int row, number;
+    vec2 half;  // its size
+    vec2 at;    // from its middle
+};
+
+Piece FindPiece(const Pattern& pattern, vec2 p) {
+    const int row = int(p.y / pattern.row);
+    float x = pattern.shifts ? p.x + Chance(row, 3) * Width : p.x;
+    if (x >= Width) x -= Width;
+    int number = 0;
+    float from = 0, to = 0;
+    if (pattern.cuts.empty()) {
+        number = int(x / pattern.width);
+        from = float(number) * pattern.width;
+        to = from + pattern.width;
+    } else {
+        while (number + 2 < int(pattern.cuts.size()) && x >= pattern.cuts[size_t(number) + 1]) number++;
+        from = pattern.cuts[size_t(number)];
+        to = pattern.cuts[size_t(number) + 1];
+    }
+    const vec2 half((to - from) * .5f, pattern.row * .5f);
+    return {row, number, half, vec2(x - from, p.y - float(row) * pattern.row) - half};
+}
+
+vec3 ColourAt(const Floor& floor, const Pattern& pattern, vec2 p) {
+    const Piece piece = FindPiece(pattern, p);
+    const vec2 inside = glm::abs(piece.at) - piece.half + pattern.gap + pattern.round;
+    const float outside = glm::length(glm::max(inside, 0.f)) + std::min(std::max(inside.x, inside.y), 0.f) -
+                          pattern.round + (Spots(p * 6.f, 48) - .5f) * pattern.wear;
+
+    const float luck = Chance(piece.row, piece.number, 5);
+    vec3 colour = floor.colours[luck < .4f ? 0 : luck < .72f ? 1 : 2];
+    colour *= .93f + .14f * Chance(piece.row, piece.number, 7);
+    colour *= .94f + .10f * Spots(p * 3.f, 24) + .05f * Spots(p * 14.f, 112);
+    const float slope = .08f * glm::smoothstep(0.f, piece.half.y, std::abs(piece.at.y));
+    colour *= piece.at.y < 0 ? 1 + slope : 1 - slope;
+
+    const vec2 across = piece.at / piece.half;
+    const vec3 edge = across.y < -across.x * .3f ? vec3(1.20f, 1.17f, 1.14f) : vec3(.84f, .82f, .90f);
+    colour = glm::mix(colour, colour * edge, glm::smoothstep(-.075f, -.03f, outside) * pattern.bevel);
+    return glm::mix(colour, floor.joints, glm::smoothstep(-.012f, .012f, outside));
+}
+
+vec3 ParseColour(const Line& line, const std::string& text) {
+    unsigned value = 0;
+    const char* end = text.data() + text.size();
+    if (text.size() != 7 || text[0] != '#' || std::from_chars(text.data() + 1, end, value, 16).ptr != end)
+        throw TextError(line, "'" + text + "' is not a colour like #ff8440");
+    return vec3(value >> 16, value >> 8 & 255, value & 255) / 255.f;
+}
+
+const Pattern* FindPattern(const std::string& name) {
+    for (const Pattern& pattern : Patterns)
+        if (name == pattern.name) return &pattern;
+    return nullptr;
+}
+
+}  // namespace
+
+std::vector<Floor> ReadFloors(const std::filesystem::path& path) {
+    std::vector<Floor> floors;
+    for (const Line& line : ReadLines(path)) {
+        Statement words(line);
+        if (words.Word(0, "") != "floor") throw TextError(line, "what is '" + words.Word(0, "") + "'?");
+        Floor floor;
+        floor.name = words.Word(1, "a name");
+        floor.style = words.Word(2, "a style");
+        if (!FindPattern(floor.style)) throw TextError(line, "no style " + floor.style);
+        for (size_t i = 0; i < 3; i++)
+            floor.colours[i] = ParseColour(line, words.Word(3 + i, "three colours"));
+        floor.joints = ParseColour(line, words.Word(6, "the joints' colour"));
+        words.Finish();
+        floors.push_back(floor);
+    }
+    return floors;
+}
+
+Picture Draw(const Floor& floor, int size) {
+    const Pattern& pattern = *FindPattern(floor.style);
+    Picture picture(size, size);
+    ParallelFor(size_t(size), [&](size_t y) {
+        for (int x = 0; x < size; x++)
+            picture.At(x, int(y)) =
+                vec4(ColourAt(floor, pattern, (vec2(x, float(y)) + .5f) / float(size) * Width), 1);
+    });
+    return picture;
+}
+
+}  // namespace art
