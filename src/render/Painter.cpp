@@ -42,9 +42,14 @@ void Painter::Draw(World& world, int width, int height, int samples) {
     m_Picture.Begin(width, height, Target::Kind::Color);
     DrawCameras(world, cameras, frame, m_Scene, m_Picture, samples);
 
-    const Screen& screen = world.Get<Screen>();
+    m_Size = picture.GetSize();
     m_Picture.Bind();
-    m_Widgets.Draw(world.Get<Screen>().Draw(), screen.GetSize(), width, height);
+    m_Widgets.Draw(world.Get<Screen>().Draw(), m_Size, width, height);
+}
+
+void Painter::Draw(DeveloperWindows& windows) {
+    m_Picture.Bind();
+    m_Widgets.Draw(windows.Draw(), m_Size, m_Picture.GetWidth(), m_Picture.GetHeight());
 }
 
 // Each one over the picture of those before it.

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "render/Backdrop.h"
+#include "render/DeveloperWindows.h"
 #include "render/Finish.h"
 #include "render/Lamps.h"
 #include "render/Stage.h"
@@ -19,6 +20,7 @@ class Painter {
 public:
     // `samples`: how many pixels are drawn for each one that is shown, across and down; 2 is smooth.
     void Draw(World& world, int width, int height, int samples = 1);
+    void Draw(DeveloperWindows& windows);  // on top of it
 
     void Show() const;                   // into the window that the context belongs to
     const std::vector<uint8_t>& Read();  // red, green, blue, 255; rows from the top
@@ -34,6 +36,7 @@ private:
     Lamps m_Lamps;
     Finish m_Finish{m_Targets};
     WidgetPainter m_Widgets{m_Targets};
+    Vec2 m_Size;  // of the window that the interface was made for
     Target m_Scene, m_Other, m_Picture;
     std::vector<uint8_t> m_Pixels;
 };

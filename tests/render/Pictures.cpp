@@ -134,5 +134,43 @@ TEST_F(Pictures, ADamagedShaderIsNamedOnceAndTheRestIsDrawn) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST_F(Pictures, DeveloperWindowsAnswerTheMouse) {
+    constexpr int kWidth = 1280, kHeight = 720;
+    World world(PictureClasses(), MADE_CONTENT);
+    world.Get<Picture>().SetSize({kWidth, kHeight});
+    DeveloperWindows windows(world);
+    DeveloperGui& gui = windows;
+    int clicks = 0;
+    const auto draw = [&] {
+        world.Step(0.02f);
+        gui.BeginWindow("<b>Debugger</b>");
+        gui.BeginRow();
+        gui.Button("Other");
+        if (gui.Button("Custom", {120, 60, true})) ++clicks;
+        gui.EndRow();
+        gui.BeginBox();
+        gui.Label("Speed <b>1.5</b> 游戏速度");
+        gui.TextField("120");
+        gui.EndBox();
+        gui.EndWindow();
+        m_Painter.Draw(world, kWidth, kHeight);
+        m_Painter.Draw(windows);
+        return m_Painter.Read();
+    };
+    const std::vector<uint8_t> pixels = draw();
+    size_t yellow = 0;  // the active button's first pixel
+    while (yellow < pixels.size() && !(pixels[yellow] > 240 && pixels[yellow + 2] < 120)) yellow += 4;
+    ASSERT_LT(yellow, pixels.size());
+    const size_t column = yellow / 4 % kWidth + 20, row = yellow / 4 / kWidth + 20;
+    const Vec2 at{static_cast<float>(column), static_cast<float>(kHeight - row)};
+    for (const Touch::Change change : {Touch::Change::Move, Touch::Change::Down, Touch::Change::Up}) {
+        EXPECT_EQ(clicks, 0);
+        world.GetInput().Add({change, 0, at});
+        draw();
+    }
+    EXPECT_EQ(clicks, 1);
+    if (const char* file = std::getenv("PICTURE")) m_Painter.Save(file);
+}
+
 }  // namespace
 }  // namespace game
