@@ -57,6 +57,18 @@ void main() {
 
 constexpr char kFinish[] = R"(
 uniform sampler2D glow;
+uniform vec2 texel;  // 0 = the picture is smooth already
+// Where colours change suddenly, mixes in what is around, so that edges show no steps.
+vec3 Smooth() {
+    vec3 c = texture(picture, vUv).rgb;
+    if (texel.x == 0.0) return c;
+    vec2 up = texel * 0.5, down = vec2(up.x, -up.y);  // each sample takes four pixels
+    vec3 ne = texture(picture, vUv + up).rgb, sw = texture(picture, vUv - up).rgb;
+    vec3 se = texture(picture, vUv + down).rgb, nw = texture(picture, vUv - down).rgb;
+    vec3 apart = max(max(ne, sw), max(se, nw)) - min(min(ne, sw), min(se, nw));
+    float edge = max(apart.r, max(apart.g, apart.b));
+    return mix(c, (ne + sw + se + nw) * 0.25, smoothstep(0.05, 0.25, edge) * 0.75);
+}
 #ifdef FILTER
 uniform sampler2D soft, table;
 uniform vec4 strength;  // of the bloom, of the blur, of the colour table, of the darker corners
@@ -65,7 +77,7 @@ uniform vec4 grade;     // contrast, brightness, saturation, gamma
 uniform float exposure;
 #endif
 void main() {
-    vec3 c = texture(picture, vUv).rgb;
+    vec3 c = Smooth();
 #ifdef FILTER
     c = mix(c, texture(soft, vUv).rgb, strength.y);
     c += texture(glow, vUv).rgb * strength.x;
@@ -185,6 +197,9 @@ void Finish::Draw(const Target& from, const ScreenFilter* filter, const Target& 
     to.Bind();
     glUseProgram(program);
     glUniform1f(Find(program, "up"), isTexture ? -1 : 1);
+    const bool isSmooth = from.GetWidth() > to.GetWidth();
+    glUniform2f(Find(program, "texel"), isSmooth ? 0 : 1 / static_cast<float>(from.GetWidth()),
+                isSmooth ? 0 : 1 / static_cast<float>(from.GetHeight()));
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, m_Glow.GetTexture());
     Fill(program, from.GetTexture());

@@ -51,6 +51,12 @@ void Frame::Aim(const Camera& camera, int width, int height, float seconds) {
     std::copy_n(values[1], 4, m_Screen);
 }
 
+void Frame::SetShadow(const Frame& projector) {
+    Matrix4 toPicture;  // from -1..1 to 0..1
+    for (const int i : {0, 5, 10, 12, 13, 14}) toPicture.m[i] = 0.5f;
+    m_Shadow = toPicture * projector.m_Projection * projector.m_View;
+}
+
 void Frame::SetLook(const SceneLook& look) {
     const SceneLook::Fog& fog = look.m_Fog;
     Put(m_Fog, fog.m_Color, !fog.m_On ? 0.0f : fog.m_Mode == SceneLook::Fog::Mode::Linear ? 1.0f : 2.0f);

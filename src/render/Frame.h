@@ -13,6 +13,7 @@ struct Frame {
 
     void Aim(const Camera& camera, int width, int height, float seconds);
     void SetLook(const SceneLook& look);
+    void SetShadow(const Frame& projector);
 };
 
 Matrix4 GetViewOf(const Camera& camera);  // -z ahead, as the graphics card has it

@@ -25,6 +25,7 @@ public:
     void Show() const;                   // into the window that the context belongs to
     const std::vector<uint8_t>& Read();  // red, green, blue, 255; rows from the top
     void Save(const std::string& png);
+    const Stage& GetStage() const { return m_Stage; }  // what was drawn, to measure it
 
 private:
     void DrawCameras(World& world, const std::vector<const Camera*>& cameras, Frame& frame, Target& scene,

@@ -3,14 +3,16 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <cstring>
 
 #include "render/Spheres.h"
 
 namespace game {
 namespace {
 
-constexpr int kShadowHeight = 1024;  // texels from the lower to the upper edge of the projector's picture
-constexpr float kFarBelow = 120;     // figures less high than that in pixels have their coarse mesh
+constexpr int kShadowHeight = 1024;      // texels from the lower to the upper edge of the projector's picture
+constexpr uint32_t kFlushAfter = 12000;  // triangles
+constexpr float kFarBelow = 120;         // figures less high than that in pixels have their coarse mesh
 constexpr uint32_t kFighters =
     layers::MaskOf(layers::Player, layers::Monster, layers::Monster2, layers::NoShadowMonster, layers::Npc,
                    layers::IgnoreAirWall, layers::SceneUnit, layers::Bullet, layers::CameraEffect);
@@ -52,15 +54,19 @@ void SetCull(Shader::Cull cull, bool isMirrored) {
 
 }  // namespace
 
+Shared<Shader> Stage::MakeShadowShader() { return Shader::Make("shadows", kShadowPass); }
+
 Stage::Stage(const CameraTargets& targets)
     : m_Textures(targets, TextureCache::Use::World),
-      m_ShadowShader(Shader::Make("shadows", kShadowPass)),
+      m_ShadowShader(MakeShadowShader()),
       m_Spheres(MakeSpheres()) {
     glGenBuffers(1, &m_FrameBuffer);
     glGenBuffers(1, &m_BoneBuffer);
     int alignment = 256;
     glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &alignment);
     m_Alignment = static_cast<size_t>(std::max(alignment, 16)) / sizeof(float);
+    const char* device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    m_IsSoftware = device && std::strstr(device, "llvmpipe");
 }
 
 void Stage::Gather(Picture& picture) {
@@ -130,10 +136,7 @@ void Stage::DrawShadows(const Camera& projector, Frame& frame) {
         m_Meshes.Bind(mesh);
         DrawPart({0, static_cast<uint32_t>(mesh.m_Indices.size())});
     }
-    Matrix4 toPicture;  // from -1..1 to 0..1
-    for (const int i : {0, 5, 10}) toPicture.m[i] = 0.5f;
-    for (const int i : {12, 13, 14}) toPicture.m[i] = 0.5f;
-    frame.m_Shadow = toPicture * own.m_Projection * own.m_View;
+    frame.SetShadow(own);
 }
 
 void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance) {
@@ -192,6 +195,7 @@ void Stage::Run() {
     glEnable(GL_DEPTH_TEST);
     const ShaderPass* pass = nullptr;
     const Material* material = nullptr;
+    uint32_t waiting = 0;  // triangles that nobody has begun to fill
     for (const Call& call : m_Calls) {
         if (call.m_Pass != pass) {
             glUseProgram(call.m_Pass->m_Program);
@@ -206,6 +210,13 @@ void Stage::Run() {
         PlaceActor(*pass, *call.m_Actor);
         m_Meshes.Bind(*call.m_Mesh);
         DrawPart(call.m_Part);
+        // Without a graphics card, other threads fill triangles while this one sets up the next, once told
+        // to.
+        waiting += call.m_Part.m_Count / 3;
+        if (m_IsSoftware && waiting > kFlushAfter) {
+            glFlush();
+            waiting = 0;
+        }
     }
 }
 

@@ -12,13 +12,7 @@ namespace game {
 // Draws the renderers of a world as its cameras see them.
 class Stage {
 public:
-    explicit Stage(const CameraTargets& targets);
-
-    void Gather(Picture& picture);  // once a frame: who is there, and where their bones stand
-    void DrawShadows(const Camera& projector, Frame& frame);
-    void Draw(const Camera& camera, const Frame& frame);
-
-private:
+    // What shows a mesh in this frame.
     struct Actor {
         const Renderer* m_Renderer;
         const Mesh* m_Mesh;
@@ -28,6 +22,7 @@ private:
         float m_Radius;
         bool m_IsMirrored, m_IsFighter;
     };
+    // One part of a mesh in one pass.
     struct Call {
         const ShaderPass* m_Pass;
         const Shader::Pass* m_Look;
@@ -39,6 +34,15 @@ private:
         float m_Distance;
     };
 
+    static Shared<Shader> MakeShadowShader();
+    explicit Stage(const CameraTargets& targets);
+
+    void Gather(Picture& picture);  // once a frame: who is there, and where their bones stand
+    void DrawShadows(const Camera& projector, Frame& frame);
+    void Draw(const Camera& camera, const Frame& frame);
+    const std::vector<Call>& GetCalls() const { return m_Calls; }  // of the last camera, in order
+
+private:
     void SendFrame(const Frame& frame);
     void AddCalls(const Actor& actor, const Mesh& mesh, float distance);
     void Run();
@@ -55,7 +59,8 @@ private:
     Target m_ShadowMap;
     Shared<Shader> m_ShadowShader;
     unsigned m_Spheres, m_FrameBuffer = 0, m_BoneBuffer = 0;
-    size_t m_Alignment = 256;
+    size_t m_Alignment = 256;   // of each mesh's bones in the buffer, in floats
+    bool m_IsSoftware = false;  // there is no graphics card
 };
 
 }  // namespace game

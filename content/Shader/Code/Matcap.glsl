@@ -5,23 +5,20 @@
 #include "Shader/Code/Light.glsl"
 
 #ifdef VERTEX
-out vec3 vSeen, vNormal;
+out vec4 vSeen;    // and the height above the ground
+out vec4 vNormal;  // and twice the kind of surface + light at edges: fewer vectors are faster
 out vec4 vColor;
-out vec2 vLook;  // the kind of surface; light at edges
-out float vHeight;
 
 void main() {
     vec3 world, normal;
     Pose(world, normal);
     vec4 seen = uView * vec4(world, 1);
-    vSeen = seen.xyz;
-    vNormal = mat3(uView) * normal;
-    vHeight = world.y;
+    vSeen = vec4(seen.xyz, world.y);
+    vNormal = vec4(mat3(uView) * normal, aLook.x * 510.0 + aLook.z);
     vColor = aColor;
-    vLook = vec2(aLook.x * 255.0, aLook.z);
     gl_Position = uProjection * seen;
 #ifdef OUTLINE
-    vec2 way = (uProjection * vec4(vNormal, 0)).xy * uScreen.xy;
+    vec2 way = (uProjection * vec4(vNormal.xyz, 0)).xy * uScreen.xy;
     way /= max(length(way), 1e-5);
     float most = 0.02 * uProjection[1][1] * uScreen.y * 0.5 / gl_Position.w;  // two centimetres
     float width = mix(1.3, 2.2, uActor) * uScreen.z;
@@ -31,24 +28,21 @@ void main() {
 #endif
 }
 #else
-in vec3 vSeen, vNormal;
-in vec4 vColor;
-in vec2 vLook;
-in float vHeight;
+in vec4 vSeen, vNormal, vColor;
 out vec4 color;  // alpha = the share that glows
 
 #ifdef OUTLINE
 void main() {
     vec3 own = ToAmount(vColor.rgb);
     vec3 line = mix(own * 0.35 + vec3(0.012, 0.008, 0.03), ToAmount(_OutLineColor.rgb), _OutLineColor.a);
-    color = vec4(ToScreen(mix(line, uFog.rgb, FogAt(vSeen) * 0.8)), 0);
+    color = vec4(ToScreen(mix(line, uFog.rgb, FogAt(vSeen.xyz) * 0.8)), 0);
 }
 #else
 void main() {
-    float kind = floor(vLook.x + 0.5), edge = vLook.y, open = vColor.a;
+    float kind = floor(vNormal.w * 0.5 + 0.001), edge = vNormal.w - kind * 2.0, open = vColor.a;
     bool metal = kind == 2.0, glows = kind == 3.0, hair = kind == 4.0;
     vec3 own = ToAmount(vColor.rgb * _Color.rgb);
-    vec3 toEye = normalize(-vSeen), normal = normalize(vNormal);
+    vec3 toEye = normalize(-vSeen.xyz), normal = normalize(vNormal.xyz);
     vec3 right = normalize(vec3(toEye.z, 0, -toEye.x)), up = cross(toEye, right);
     vec4 sphere = texture(uSpheres, vec3(vec2(dot(right, normal), dot(up, normal)) * 0.49 + 0.5, kind));
 
@@ -65,9 +59,9 @@ void main() {
 #endif
     if (glows) light = mix(own * 1.1, vec3(1, 0.96, 0.82), 0.24 * pow(1.0 - grazing, 3.0));
     light = mix(light, ToAmount(_HitRimColor.rgb) * 1.2, _HitRim * (0.25 + 0.75 * smoothstep(0.2, 0.8, grazing)));
-    light *= mix(vec3(0.80, 0.76, 0.95), vec3(1), smoothstep(0.0, 0.9, vHeight));
+    light *= mix(vec3(0.80, 0.76, 0.95), vec3(1), smoothstep(0.0, 0.9, vSeen.w));
     if (!glows) light *= mix(uLight.rgb, vec3(1), 0.55 * uActor);
-    color = vec4(ToScreen(mix(light, uFog.rgb, FogAt(vSeen))), glows ? 1.0 : _HitRim * 0.3);
+    color = vec4(ToScreen(mix(light, uFog.rgb, FogAt(vSeen.xyz))), glows ? 1.0 : _HitRim * 0.3);
 #ifdef FADES
     color.a = _AlphaScale;
 #endif
