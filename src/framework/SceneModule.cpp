@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/picture/Picture.h"
 #include "framework/EventModule.h"
 #include "framework/Events.h"
 #include "framework/ResourceModule.h"
@@ -15,6 +16,11 @@ const ClassOf<SceneModule, Module> SceneModule::s_Class{
     Method("IsUnloading", &SceneModule::IsUnloading),
     Method("GetLoaded", &SceneModule::GetLoaded),
 };
+
+void SceneModule::SetActive(Object& scene) {
+    m_Active = &scene;
+    GetWorld().Get<Picture>().SetScene(&scene);
+}
 
 bool SceneModule::Is(const std::string& key, State state) const {
     return std::any_of(m_Scenes.begin(), m_Scenes.end(), [&](const Scene& scene) {

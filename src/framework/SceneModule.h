@@ -25,7 +25,7 @@ public:
     Ptr<Object> Find(std::string_view name) const;      // a loaded scene by name
 
     // The scene whose fog and light hold.
-    void SetActive(Object& scene) { m_Active = &scene; }
+    void SetActive(Object& scene);
     Ptr<Object> GetActive() const { return m_Active.Get(); }
 
 private:

@@ -22,18 +22,25 @@ void MeshCache::Free(const Copy& copy) {
 
 void MeshCache::Bind(const Mesh& mesh) {
     Copy& copy = m_Copies[mesh.GetHandle().m_Id];
-    if (copy.m_Array && copy.m_Owner == mesh.GetHandle()) return glBindVertexArray(copy.m_Array);
-    if (copy.m_Array) Free(copy);
-    copy.m_Owner = mesh.GetHandle();
-    glGenVertexArrays(1, &copy.m_Array);
+    const bool isKnown = copy.m_Array && copy.m_Owner == mesh.GetHandle();
+    if (isKnown && copy.m_Version == mesh.m_Version) return glBindVertexArray(copy.m_Array);
+    if (!isKnown) {
+        Free(copy);
+        copy = {};
+        copy.m_Owner = mesh.GetHandle();
+        glGenVertexArrays(1, &copy.m_Array);
+        glGenBuffers(2, copy.m_Buffers);
+    }
+    copy.m_Version = mesh.m_Version;
     glBindVertexArray(copy.m_Array);
-    glGenBuffers(2, copy.m_Buffers);
+    const GLenum use = mesh.m_Version ? GL_STREAM_DRAW : GL_STATIC_DRAW;
     glBindBuffer(GL_ARRAY_BUFFER, copy.m_Buffers[0]);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.m_Vertices.size() * sizeof(Mesh::Vertex)),
-                 mesh.m_Vertices.data(), GL_STATIC_DRAW);
+                 mesh.m_Vertices.data(), use);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, copy.m_Buffers[1]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.m_Indices.size() * sizeof(uint32_t)),
-                 mesh.m_Indices.data(), GL_STATIC_DRAW);
+                 mesh.m_Indices.data(), use);
+    if (isKnown) return;
     Describe(0, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Position));
     Describe(1, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Normal));
     Describe(2, 2, GL_FLOAT, offsetof(Mesh::Vertex, m_Uv));

@@ -16,6 +16,7 @@ private:
     struct Copy {
         unsigned m_Array = 0, m_Buffers[2] = {};
         Handle m_Owner;
+        uint32_t m_Version = 0;
     };
     static void Free(const Copy& copy);
 

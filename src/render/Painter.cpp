@@ -62,15 +62,18 @@ void Painter::DrawCameras(World& world, const std::vector<const Camera*>& camera
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     const ScreenFilter* filter = nullptr;
-    for (const Camera* camera : cameras) {
-        const bool isFirst = camera == cameras.front();
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        const Camera* camera = cameras[i];
+        const bool isFirst = i == 0;
         frame.Aim(*camera, width, height, static_cast<float>(world.GetClock().m_GameTime));
         if (isFirst && look) m_Backdrop.Draw(*look, frame);
         if (!isFirst) {
             glDepthMask(GL_TRUE);
             glClear(GL_DEPTH_BUFFER_BIT);
         }
-        m_Stage.Draw(*camera, frame);
+        uint32_t layers = camera->GetLayers();
+        for (size_t later = i + 1; later < cameras.size(); ++later) layers &= ~cameras[later]->GetLayers();
+        m_Stage.Draw(*camera, layers, frame);
         if (isFirst) m_Lamps.Draw(world.Get<Picture>().GetLights(), frame);
         const Ptr<ScreenFilter> own = camera->GetObject().Get<ScreenFilter>();
         if (own && own->IsRunning()) filter = own;

@@ -2,7 +2,8 @@
 
 #include <GLES3/gl3.h>
 
-#include <regex>
+#include <cstdio>
+#include <sstream>
 #include <stdexcept>
 
 #include "base/Log.h"
@@ -74,7 +75,8 @@ std::string Declare(const Shader& shader) {
     std::string code;
     for (const auto& [name, standard] : shader.GetProperties()) {
         if (standard.m_Kind == ShaderValue::Kind::Texture)
-            code += "uniform sampler2D " + name + ";\nuniform vec4 " + name + "_ST;\n";  // tiling, offset
+            code += "uniform sampler2D " + name + ";\nuniform vec4 " + name + "_ST;\nuniform float " + name +
+                    "_Bias;\n";
         else
             code += (standard.m_Kind == ShaderValue::Kind::Number ? "uniform float " : "uniform vec4 ") +
                     name + ";\n";
@@ -84,12 +86,14 @@ std::string Declare(const Shader& shader) {
 
 // "0:12(5): error: ..." becomes "Shader/Code/Light.glsl:12: ...": the first complaint is the one that helps.
 std::string Explain(const std::string& words, const Shader& shader) {
-    static const std::regex place(R"((\d+):(\d+)\(\d+\): (error|warning): ([^\n]*))");
-    for (std::sregex_iterator at(words.begin(), words.end(), place), end; at != end; ++at) {
-        const size_t file = std::stoul((*at)[1]);
-        if ((*at)[3] == "error")
-            return (file < shader.GetFiles().size() ? shader.GetFiles()[file] : shader.GetName()) + ":" +
-                   (*at)[2].str() + ": " + (*at)[4].str();
+    std::istringstream lines(words);
+    for (std::string line; std::getline(lines, line);) {
+        constexpr std::string_view kError = "): error: ";
+        const size_t error = line.find(kError);
+        unsigned file = 0, place = 0;
+        if (error == line.npos || std::sscanf(line.c_str(), "%u:%u(", &file, &place) != 2) continue;
+        return (file < shader.GetFiles().size() ? shader.GetFiles()[file] : shader.GetName()) + ":" +
+               std::to_string(place) + ": " + line.substr(error + kError.size());
     }
     return shader.GetName() + ": " + words.substr(0, words.find('\n'));
 }
@@ -119,8 +123,8 @@ ShaderPass ShaderCache::Make(const Shader& shader, const Shader::Pass& pass, siz
     int unit = kFirstUnit;
     for (const auto& [name, standard] : shader.GetProperties()) {
         const bool isTexture = standard.m_Kind == ShaderValue::Kind::Texture;
-        made.m_Values.emplace_back(find(name), isTexture ? find(name + "_ST") : -1);
-        if (isTexture) glUniform1i(made.m_Values.back().first, unit++);
+        made.m_Values.push_back({find(name), find(name + "_ST"), find(name + "_Bias")});
+        if (isTexture) glUniform1i(made.m_Values.back().m_Value, unit++);
     }
     return made;
 }
@@ -142,10 +146,11 @@ void ShaderCache::SetValues(const ShaderPass& pass, const Material& material, Te
     int unit = kFirstUnit;
     for (size_t i = 0; i < values.size() && i < pass.m_Values.size(); ++i) {
         const ShaderValue& value = values[i];
-        const auto [place, tiling] = pass.m_Values[i];
+        const auto& [place, tiling, bias] = pass.m_Values[i];
         if (value.m_Kind == ShaderValue::Kind::Texture) {
             if (place >= 0) textures.Bind(unit, value.m_Texture);
             glUniform4f(tiling, value.m_Tiling.x, value.m_Tiling.y, value.m_Offset.x, value.m_Offset.y);
+            glUniform1f(bias, value.m_Texture ? value.m_Texture->m_MipBias : 0);
             ++unit;
         } else if (value.m_Kind == ShaderValue::Kind::Number) {
             glUniform1f(place, value.m_Color.r);

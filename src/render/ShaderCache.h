@@ -11,7 +11,10 @@ namespace game {
 struct ShaderPass {
     unsigned m_Program = 0;  // 0 = damaged, draws nothing
     int m_Place = -1, m_Actor = -1;
-    std::vector<std::pair<int, int>> m_Values;  // where the shader's properties go; textures have two places
+    struct Place {
+        int m_Value, m_Tiling, m_Bias;  // the last two of textures
+    };
+    std::vector<Place> m_Values;  // where the shader's properties go
 };
 
 // Compiles what shaders say when it is first drawn. A damaged one is named once in the log and draws nothing.

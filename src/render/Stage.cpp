@@ -127,8 +127,9 @@ void Stage::DrawShadows(const Camera& projector, Frame& frame) {
     glEnable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glClear(GL_DEPTH_BUFFER_BIT);
+    const Matrix view = projector.GetView();
     for (const Actor& actor : m_Actors) {
-        if (!(projector.GetLayers() & layers::Mask(actor.m_Renderer->GetObject().GetLayer()))) continue;
+        if (!IsSeen(actor, projector, projector.GetLayers(), view)) continue;
         const Mesh& mesh = actor.m_Mesh->m_Far ? *actor.m_Mesh->m_Far : *actor.m_Mesh;
         const ShaderPass& pass = m_Shaders.Get(*m_ShadowShader, 0, mesh.m_Bones.size());
         glUseProgram(pass.m_Program);
@@ -159,7 +160,20 @@ void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance) {
     }
 }
 
-void Stage::Draw(const Camera& camera, const Frame& frame) {
+// Whether the ball around it reaches into what the camera has before it.
+bool Stage::IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view) {
+    if (!(layers & layers::Mask(actor.m_Renderer->GetObject().GetLayer()))) return false;
+    const Vec3 seen = view * actor.m_Centre;
+    const float radius = actor.m_Radius;
+    if (seen.z + radius < camera.GetNear() || seen.z - radius > camera.GetFar()) return false;
+    const auto isInside = [&](float place, float half) {
+        if (camera.GetHeight() > 0) return std::abs(place) < half + radius;
+        return std::abs(place) < half * seen.z + radius * std::sqrt(1 + half * half);
+    };
+    return isInside(seen.x, camera.GetHalf().x) && isInside(seen.y, camera.GetHalf().y);
+}
+
+void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame) {
     SendFrame(frame);
     glActiveTexture(GL_TEXTURE0 + ShaderCache::kSpheresUnit);
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_Spheres);
@@ -167,22 +181,15 @@ void Stage::Draw(const Camera& camera, const Frame& frame) {
     glBindTexture(GL_TEXTURE_2D, m_ShadowMap.GetTexture());
 
     const Matrix view = camera.GetView();
-    const Vec2 half = camera.GetHalf();
-    const Vec2 slope{std::sqrt(1 + half.x * half.x), std::sqrt(1 + half.y * half.y)};
-    const bool isFlat = camera.GetHeight() > 0;
+    const float half = camera.GetHalf().y;
     m_Calls.clear();
     for (const Actor& actor : m_Actors) {
-        if (!(camera.GetLayers() & layers::Mask(actor.m_Renderer->GetObject().GetLayer()))) continue;
-        const Vec3 seen = view * actor.m_Centre;
-        const float radius = actor.m_Radius;
-        if (seen.z + radius < camera.GetNear() || seen.z - radius > camera.GetFar()) continue;
-        if (std::abs(seen.x) > (isFlat ? half.x + radius : half.x * seen.z + radius * slope.x)) continue;
-        if (std::abs(seen.y) > (isFlat ? half.y + radius : half.y * seen.z + radius * slope.y)) continue;
+        if (!IsSeen(actor, camera, layers, view)) continue;
+        const float distance = (view * actor.m_Centre).z;
         const float height = (actor.m_Mesh->m_High.y - actor.m_Mesh->m_Low.y) * Length(actor.m_Place.y);
-        const float pixels =
-            frame.m_Screen[1] * height / (2 * half.y * (isFlat ? 1 : std::max(seen.z, 0.01f)));
-        const bool isFar = actor.m_Mesh->m_Far && pixels < kFarBelow;
-        AddCalls(actor, isFar ? *actor.m_Mesh->m_Far : *actor.m_Mesh, seen.z);
+        const float away = camera.GetHeight() > 0 ? 1 : std::max(distance, 0.01f);
+        const bool isFar = actor.m_Mesh->m_Far && frame.m_Screen[1] * height / (2 * half * away) < kFarBelow;
+        AddCalls(actor, isFar ? *actor.m_Mesh->m_Far : *actor.m_Mesh, distance);
     }
     Run();
 }

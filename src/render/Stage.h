@@ -39,11 +39,12 @@ public:
 
     void Gather(Picture& picture);  // once a frame: who is there, and where their bones stand
     void DrawShadows(const Camera& projector, Frame& frame);
-    void Draw(const Camera& camera, const Frame& frame);
+    void Draw(const Camera& camera, uint32_t layers, const Frame& frame);
     const std::vector<Call>& GetCalls() const { return m_Calls; }  // of the last camera, in order
 
 private:
     void SendFrame(const Frame& frame);
+    static bool IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view);
     void AddCalls(const Actor& actor, const Mesh& mesh, float distance);
     void Run();
     void PlaceActor(const ShaderPass& pass, const Actor& actor);

@@ -114,10 +114,9 @@ TEST_F(Pictures, CamerasFillTextures) {
     screen.SetEuler({-90, 0, 0});  // stands up and faces the main camera
     Plane& plane = screen.Add<Plane>();
     plane.SetSize({4, 4});
-    plane.SetTile(4);
+    plane.SetTile(0);
     const Shared<Material> material = m_World.GetAssets().Load<Material>("Flat.mat")->Clone();
     material->SetTexture("_MainTex", texture.Get());
-    material->SetTextureOffset("_MainTex", {0.5f, 0.5f});
     plane.SetMaterials({material});
     std::string rows;
     for (const float y : {0.5f, -0.3f}) rows += At(-0.2f, y), rows += At(0.2f, y);

@@ -21,7 +21,7 @@ in vec2 vUv;
 out vec4 color;
 
 void main() {
-    vec3 own = ToAmount(texture(_MainTex, vUv).rgb * _Color.rgb);
+    vec3 own = ToAmount(texture(_MainTex, vUv, _MainTex_Bias).rgb * _Color.rgb);
     own *= smoothstep(9.0, 2.5, abs(vWorld.x - uEye.x)) * 0.35 + 0.65;
     vec3 seen = ToScreen(mix(own * uLight.rgb, uFog.rgb, FogAt(vSeen)));
     color = vec4(mix(seen, uShadowColor.rgb, uShadowColor.a * ShadowAt(vShadow)), 0);

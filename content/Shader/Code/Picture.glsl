@@ -27,7 +27,7 @@ in vec4 vColor;
 out vec4 color;
 
 void main() {
-    vec4 texel = texture(_MainTex, vUv);
+    vec4 texel = texture(_MainTex, vUv, _MainTex_Bias);
     float cover = texel.a * vColor.a;
 #ifdef CUT
     if (cover < 0.5) discard;

@@ -25,6 +25,7 @@ public:
         Matrix m_Unbind;  // from the mesh's space to the bone's
     };
 
+    uint32_t m_Version = 0;  // grows with each change of what follows
     std::vector<Vertex> m_Vertices;
     std::vector<uint32_t> m_Indices;
     std::vector<Part> m_Parts;

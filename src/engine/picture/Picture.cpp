@@ -32,6 +32,8 @@ Ptr<Camera> Picture::GetMainCamera() {
 }
 
 Ptr<SceneLook> Picture::GetLook() {
+    const Ptr<SceneLook> active = m_Scene ? m_Scene->GetBelow<SceneLook>() : nullptr;
+    if (active && active->IsRunning()) return active;
     const std::vector<SceneLook*> looks = Collect(m_Looks);
     return looks.empty() ? nullptr : looks.back();
 }

@@ -24,7 +24,8 @@ public:
     Ptr<Camera> GetMainCamera();        // the first one marked as such
     std::vector<Light*> GetLights();
     std::vector<Renderer*> GetRenderers();
-    Ptr<SceneLook> GetLook();  // of the scene loaded last
+    Ptr<SceneLook> GetLook();  // of the active scene; without one, of the scene loaded last
+    void SetScene(Ptr<Object> scene) { m_Scene = scene; }
 
     void Add(Camera& camera);  // the components call these themselves
     void Add(Light& light);
@@ -41,6 +42,7 @@ private:
     std::vector<Ref<Light>> m_Lights;
     std::vector<Ref<Renderer>> m_Renderers;
     std::vector<Ref<SceneLook>> m_Looks;
+    Ref<Object> m_Scene;  // the active one
 };
 
 }  // namespace game

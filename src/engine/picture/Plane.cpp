@@ -14,7 +14,7 @@ void Plane::SetSize(Vec2 size) {
 }
 
 void Plane::SetTile(float length) {
-    m_Tile = length > 0 ? length : 1;
+    m_Tile = length > 0 ? length : 0;
     m_Mesh = nullptr;
 }
 
@@ -26,7 +26,8 @@ Ptr<const Mesh> Plane::GetMesh() const {
         Mesh::Vertex vertex;
         vertex.m_Position = corner;
         vertex.m_Normal = {0, 1, 0};
-        vertex.m_Uv = Vec2{corner.x, -corner.z} * (1 / m_Tile);
+        vertex.m_Uv = m_Tile > 0 ? Vec2{corner.x, -corner.z} * (1 / m_Tile)
+                                 : Vec2{corner.x < 0 ? 0.0f : 1.0f, corner.z > 0 ? 0.0f : 1.0f};
         m_Mesh->m_Vertices.push_back(vertex);
     }
     m_Mesh->m_Indices = {0, 1, 2, 0, 2, 3};

@@ -11,7 +11,7 @@ public:
 
     Vec2 GetSize() const { return m_Size; }  // to the right, and into the screen
     void SetSize(Vec2 size);
-    float GetTile() const { return m_Tile; }  // length of one repetition
+    float GetTile() const { return m_Tile; }  // length of one repetition; 0 = the texture covers it once
     void SetTile(float length);
 
     Ptr<const Mesh> GetMesh() const override;
