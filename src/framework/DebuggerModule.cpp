@@ -70,7 +70,7 @@ void DebuggerModule::Draw() {
 // One row of buttons for each part of the chosen path: "Other" is yellow above "Custom" and its neighbours.
 void DebuggerModule::DrawMenu() {
     std::string above, chosen;
-    for (size_t depth = 0; depth == 0 || above.size() < m_Selected.size() + 1; ++depth) {
+    do {
         std::vector<std::string> names;
         for (const std::string& path : m_Paths) {
             if (!path.starts_with(above)) continue;
@@ -84,7 +84,7 @@ void DebuggerModule::DrawMenu() {
             if (m_Gui->Button(name, {0, DeveloperGui::kHeight, name == selected})) chosen = above + name;
         m_Gui->EndRow();
         above += selected + "/";
-    }
+    } while (above.size() <= m_Selected.size());
     // A button above several windows opens the first of them.
     for (const std::string& path : m_Paths)
         if (!chosen.empty() && (path == chosen || path.starts_with(chosen + "/"))) return Select(path);
