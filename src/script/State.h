@@ -91,7 +91,7 @@ bool ReadObject(lua_State* L, int index, Value& value);  // false when it is non
 void PushMethod(lua_State* L, const Overloads& overloads);
 const ClassInfo* ClassOfObject(lua_State* L, int index);  // none when it is no object
 
-// Classes.cpp
+// Members.cpp
 void PushClass(lua_State* L, const ClassInfo& itsClass);    // the table that stands for the class itself
 void PushMembers(lua_State* L, const ClassInfo& itsClass);  // of its objects, by name
 const Member* FindMember(lua_State* L);  // by name, argument 2; a method is on the stack then

@@ -130,6 +130,13 @@ void PushScript(lua_State* L, const Value& value) {  // nil when it belongs to a
 
 // Where any value will do, numbers travel as double, as long as that is exact.
 Value ReadNumber(lua_State* L, int index, const Type* wanted) {
+    if (wanted && wanted->m_Kind <= Kind::Enum) {
+        int isWhole = 0;
+        if (wanted->m_Kind < Kind::Float || wanted->m_Kind == Kind::Enum)
+            if (const int64_t number = lua_tointegerx(L, index, &isWhole); isWhole)
+                return Value::Borrow(number);
+        return Value::Borrow(double{lua_tonumber(L, index)});
+    }
     constexpr int64_t kExact = int64_t{1} << 53;
     if (!lua_isinteger(L, index)) return Value::Borrow(double{lua_tonumber(L, index)});
     const int64_t number = lua_tointeger(L, index);
@@ -204,12 +211,13 @@ void PushOwn(lua_State* L, Value value) {
 }
 
 Value Read(lua_State* L, int index, const Type* wanted) {
+    const int type = lua_type(L, index);
+    if (type == LUA_TNUMBER) return ReadNumber(L, index, wanted);
     index = lua_absindex(L, index);
-    switch (lua_type(L, index)) {
+    switch (type) {
         case LUA_TNIL:
         case LUA_TNONE: return {};
         case LUA_TBOOLEAN: return Value::Borrow(lua_toboolean(L, index) != 0);
-        case LUA_TNUMBER: return ReadNumber(L, index, wanted);
         case LUA_TSTRING: {
             size_t size = 0;
             const char* text = lua_tolstring(L, index, &size);

@@ -1,0 +1,42 @@
+#include "script/Beat.h"
+
+#include <stdexcept>
+
+#include "base/Log.h"
+
+namespace game {
+
+const ClassOf<Beat> Beat::s_Class{"Beat", Method("Add", &Beat::Add), Method("Remove", &Beat::Remove)};
+
+void Beat::Add(const ScriptRef& function, const ScriptRef& self) {
+    if (!function) throw std::invalid_argument("a beat takes a function");
+    m_Hearers.push_back({function, self});
+}
+
+void Beat::Remove(const ScriptRef& function, const ScriptRef& self) {
+    for (Hearer& hearer : m_Hearers)
+        if (hearer.m_Function == function && hearer.m_Self == self) hearer = {};
+}
+
+void Beat::Clear() {
+    for (Hearer& hearer : m_Hearers) hearer = {};
+}
+
+// Functions may add and remove meanwhile; new ones wait for the next beat.
+void Beat::Run(const char* name, std::initializer_list<Value> args) {
+    for (size_t i = 0, count = m_Hearers.size(); i < count; ++i) {
+        const Hearer hearer = m_Hearers[i];
+        if (!hearer.m_Function) continue;
+        std::vector<Value> values;
+        if (hearer.m_Self) values.emplace_back(hearer.m_Self);
+        values.insert(values.end(), args);
+        try {
+            hearer.m_Function->Call(values);
+        } catch (const std::exception& error) {
+            LogError(std::string(name) + ": " + error.what());
+        }
+    }
+    std::erase_if(m_Hearers, [](const Hearer& hearer) { return !hearer.m_Function; });
+}
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "schema/BGLogin.h"
+#include "schema/ConfigModel.h"
+#include "script/ScriptTest.h"
+
+namespace game {
+namespace {
+
+using Values = ScriptTest;
+using Ints = std::vector<int32_t>;
+
+TEST_F(Values, ListsAndMapsAreChangedWhereTheyLie) {
+    m_Shop.m_Prices = {5, 3, 8};
+    Run("list = shop.Prices; list[2] = 4; table.insert(list, 7); table.insert(list, 1, 1)");
+    EXPECT_EQ(m_Shop.m_Prices, (Ints{1, 5, 4, 8, 7}));
+    m_Shop.m_Prices.push_back(9);
+    EXPECT_EQ(Text("return #list .. ' ' .. list[6] .. ' ' .. tostring(list[7])"), "6 9 nil");
+    Run("table.remove(list, 1); table.sort(list)");
+    EXPECT_EQ(m_Shop.m_Prices, (Ints{4, 5, 7, 8, 9}));
+    Run("shop.Prices = {2.9, 1}");
+    EXPECT_EQ(m_Shop.m_Prices, (Ints{2, 1}));
+    Run("shop.Prices = shop.Prices; shop.Prices = {}");
+    EXPECT_EQ(m_Shop.m_Prices, Ints{});
+
+    Run("shop.Names[7] = 'seven'; shop.Names[3] = 'three'; shop.Names[5] = 'five'; shop.Names[7] = nil");
+    EXPECT_EQ(Text("local t = '' for k, v in pairs(shop.Names) do t = t .. k .. v end return t"),
+              "3three5five");
+    Run("shop.Groups = {a = {1, 2}}; table.insert(shop.Groups.a, 3); shop.Groups.b = shop.Groups.a");
+    EXPECT_EQ(m_Shop.m_Groups["b"], (Ints{1, 2, 3}));
+    Run("for k in pairs(shop.Groups) do shop.Groups[k] = nil end");
+    EXPECT_TRUE(m_Shop.m_Groups.empty());
+}
+
+TEST_F(Values, RecordsAreChangedWhereTheyLie) {
+    Run("shop.Best.Name = 'hat'; shop.Best.Sizes[1] = 5");
+    EXPECT_EQ(m_Shop.m_Best.m_Sizes, Ints{5});
+    Run("shop.Wares = {{Name = 'coat', Price = 9}, shop.Best, Ware{Name = 'shoe'}}; shoe = shop.Wares[3]");
+    Run("shoe.Price = 4; shoe.Sizes = {40, 41}; shoe.Place = shop.Object");
+    ASSERT_EQ(m_Shop.m_Wares.size(), 3u);
+    EXPECT_EQ(m_Shop.m_Wares[2].m_Price, 4);
+    EXPECT_EQ(m_Shop.m_Wares[2].m_Place, &m_Shop.GetObject());
+    EXPECT_EQ(Text("return shop:Describe(shoe) .. shop:Describe{Name = 'bag'}"), "shoe 4bag 0");
+    EXPECT_TRUE(Run("return shop.Wares[3] == shoe and shop.Wares[2] ~= shoe").ToBool());
+    m_Shop.m_Wares.clear();
+    EXPECT_FALSE(Run("shoe.Price = 5; return shoe.Name or shoe.Sizes")) << "what is gone reads nil";
+
+    Run("best = shop.Best; sizes = best.Sizes");
+    m_Shop.GetObject().Destroy();
+    m_World.Step(0.1f);
+    EXPECT_EQ(Text("sizes[1] = 3; return tostring(best.Name) .. #sizes"), "nil0");
+}
+
+TEST_F(Values, KeepTheirExactKind) {
+    Run("shop.Big = 0x7123456789abcdef; shop.Huge = -1; shop.Small = 7.9");
+    EXPECT_EQ(m_Shop.m_Big, 0x7123456789abcdef);
+    EXPECT_EQ(m_Shop.m_Huge, UINT64_MAX);
+    EXPECT_EQ(m_Shop.m_Small, 7);
+    Run("shop.Small = 1e300");
+    EXPECT_EQ(m_Shop.m_Small, INT32_MAX);
+    EXPECT_TRUE(Run("return shop.Huge == -1 and shop.Big == 0x7123456789abcdef").ToBool());
+    for (const auto& [value, kind] :
+         {std::pair("5", "double"), {"1 << 60", "long"}, {"'a'", "text"}, {"nil", "nothing"}})
+        EXPECT_EQ(Text("return shop:KindOf(" + std::string(value) + ")"), kind);
+    EXPECT_EQ(Run("return '\\0\\xff'").ToText(), std::string_view("\0\xff", 2));
+
+    Results all;
+    m_Scripts.GetLua()->Run("return shop:Ask(1)", "test", &all);
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_EQ(all[1].ToText(), "answer");
+}
+
+TEST_F(Values, OverloadsAreChosenByTypeAndCount) {
+    EXPECT_EQ(Text("return shop:Hide(Camp.Blue) .. shop:Hide(1)"), "blue onesnumber 1");
+    EXPECT_TRUE(Run("shop.Camp = Camp.Blue; return shop.Camp == Camp.Blue").ToBool());
+    EXPECT_EQ(ErrorOf("shop:Hide()"), "test:1: no Hide takes these arguments");
+    Run("Shop.Open = 5");
+    EXPECT_EQ(Shop::GetOpen(), 5);
+    EXPECT_EQ(Run("return Shop.Open").ToInt(), 5);
+    EXPECT_EQ(ErrorOf("return Shop.Closed"), "test:1: Shop has no 'Closed'");
+}
+
+TEST_F(Values, SharedThingsLiveAsLongAsAScriptHoldsThem) {
+    Run("ticket = shop:Sell(); ticket.Number = 3; other = Ticket{Number = 4}");
+    m_Scripts.GetLua()->Collect();
+    EXPECT_EQ(Ticket::s_Count, 2);
+    EXPECT_EQ(Run("return ticket.Number + other.Number").ToInt(), 7);
+    Value kept = Run("return ticket");
+    Run("ticket, other = nil");
+    m_Scripts.GetLua()->Collect();
+    EXPECT_EQ(Ticket::s_Count, 1);
+    EXPECT_EQ(kept.As<Ticket*>()->m_Number, 3);
+    kept = {};
+    EXPECT_EQ(Ticket::s_Count, 0);
+}
+
+TEST_F(Values, AListOfObjectsOutlivesThem) {
+    Ref<Object> guest = &m_Shop.GetObject().AddChild("guest");
+    Run("guests = shop:GetAll(); shop.Guests = guests; children = shop.Object.Children");
+    EXPECT_EQ(m_Shop.m_Guests[0], guest);
+    guest->Destroy();
+    m_World.Step(0.1f);
+    EXPECT_EQ(Text("return #guests .. tostring(guests[1]) .. tostring(children[1])"), "1nilnil");
+}
+
+TEST_F(Values, WhatAnEventBringsCannotBeWritten) {
+    Run("BGEvent.RegistEvent(5, function(ware) ware.Sizes[1] = 3 end)");
+    EXPECT_THROW(BGEvent.SendEvent(Event<Ware>{5}, Ware()), std::runtime_error);
+    Run("BGEvent.RegistEvent(6, function(ware) shop.Best = ware end)");
+    BGEvent.SendEvent(Event<Ware>{6}, {"hat", 3, {1, 2}, nullptr, {}});
+    EXPECT_EQ(m_Shop.m_Best.m_Sizes.size(), 2u);
+}
+
+TEST_F(Values, BadOnesAreRefusedByName) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"shop.Prices = 5", "expected list of int, got long"},
+        {"shop.Prices = {'a'}", "expected int, got text"},
+        {"shop.Prices[5] = 1", "a list has no gaps"},
+        {"shop.Prices.Name = 1", "a list has no 'Name', only numbers"},
+        {"shop.Names.x = 'y'", "expected int, got text"},
+        {"shop.Best.Colour = 1", "Ware has no member 'Colour'"},
+        {"shop.Best = shop", "expected Ware, got Shop"},
+        {"shop.Best = print", "expected Ware, got table or function"},
+        {"shop:Describe(nil)", "expected Ware, got nothing"},
+        {"shop.Small = coroutine.create(print)", "the game takes no thread"},
+        {"local t = {} t.Parts = {t} shop.Best = t", "this table lies too deep"},
+        {"pb.decode('BGLogin.BGPingReq', '\\8')", "these bytes are no BGLogin.BGPingReq"},
+        {"pb.encode('BGLogin.BGPingReq', {dwTim = 1})", "BGLogin.BGPingReq has no member 'dwTim'"},
+        {"pb.new('BGLogin.Nobody')", "the schema has no BGLogin.Nobody"},
+    };
+    for (const auto& [code, error] : cases) EXPECT_EQ(ErrorOf(code), "test:1: " + std::string(error)) << code;
+}
+
+TEST_F(Values, RecordsOfTheSchemaCrossTheBorderByName) {
+    EXPECT_EQ(Text("bytes = pb.encode('BGLogin.BGPingReq', {dwTime = 300}) return bytes"), "\x08\xac\x02");
+    EXPECT_EQ(Run("return pb.decode('BGLogin.BGPingReq', bytes).dwTime").ToInt(), 300);
+
+    Run("BGEvent.RegistEvent(9, function(list) seen = list.listInfo[2].Name .. #list.listInfo end)");
+    ConfigModel::RobotProfessionInfoList list;
+    list.listInfo.resize(2);
+    list.listInfo[1].Name = "岚";
+    BGEvent.SendEvent(Event<ConfigModel::RobotProfessionInfoList>{9}, list);
+    EXPECT_EQ(Text("return seen"), "岚2");
+
+    Run("list = pb.new('ConfigModel.RobotProfessionInfoList', {listInfo = {{ID = 4}, {ID = 5}}}) "
+        "row = list.listInfo[2] row.Name = 'five' table.insert(list.listInfo, {ID = 6}) "
+        "table.remove(list.listInfo, 1)");
+    const Value value = Run("return list");
+    const auto& made = value.As<const ConfigModel::RobotProfessionInfoList&>();
+    ASSERT_EQ(made.listInfo.size(), 2u);
+    EXPECT_EQ(made.listInfo[0].Name, "five");
+    EXPECT_EQ(made.listInfo[1].ID, 6);
+    EXPECT_THROW(value.As<const BGLogin::BGPingReq&>(), std::invalid_argument);
+}
+
+}  // namespace
+}  // namespace game

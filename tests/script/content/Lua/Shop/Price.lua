@@ -1,0 +1,5 @@
+local price = {}
+
+function price.Tell(number) return " costs " .. number end
+
+return price
