@@ -1,0 +1,127 @@
+#include "engine/sound/SampleData.h"
+
+#include <sndfile.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <stdexcept>
+#include <vector>
+
+namespace game {
+namespace {
+
+int16_t ToSample(float value) {  // not a number gives silence
+    return value >= 1    ? 32767
+           : value > -1  ? static_cast<int16_t>(std::lrint(value * 32767))
+           : value <= -1 ? -32767
+                         : 0;
+}
+
+}  // namespace
+
+// Reads a file that lies in memory.
+class SampleData::Decoder {
+public:
+    explicit Decoder(std::string file) : m_Bytes(std::move(file)) {
+        SF_VIRTUAL_IO access{};
+        access.get_filelen = [](void* self) { return static_cast<sf_count_t>(Bytes(self).size()); };
+        access.seek = [](sf_count_t offset, int from, void* self) {
+            sf_count_t& at = static_cast<Decoder*>(self)->m_At;
+            const auto size = static_cast<sf_count_t>(Bytes(self).size());
+            at = std::clamp<sf_count_t>(offset + (from == SEEK_CUR   ? at
+                                                  : from == SEEK_END ? size
+                                                                     : 0),
+                                        0, size);
+            return at;
+        };
+        access.read = [](void* out, sf_count_t count, void* self) {
+            sf_count_t& at = static_cast<Decoder*>(self)->m_At;
+            count = std::min(count, static_cast<sf_count_t>(Bytes(self).size()) - at);
+            std::memcpy(out, Bytes(self).data() + at, static_cast<size_t>(count));
+            at += count;
+            return count;
+        };
+        access.write = [](const void*, sf_count_t, void*) -> sf_count_t { return 0; };
+        access.tell = [](void* self) { return static_cast<Decoder*>(self)->m_At; };
+        m_File = sf_open_virtual(&access, SFM_READ, &m_Info, this);
+        if (!m_File) throw std::runtime_error(sf_strerror(nullptr));
+    }
+    ~Decoder() { sf_close(m_File); }
+
+    const SF_INFO& GetInfo() const { return m_Info; }
+
+    // Gives how many it got, for each channel.
+    size_t Read(int16_t* out, size_t count) {
+        const auto channels = static_cast<size_t>(m_Info.channels);
+        m_Buffer.resize(count * channels);
+        const sf_count_t got = sf_readf_float(m_File, m_Buffer.data(), static_cast<sf_count_t>(count));
+        if (got <= 0) return 0;
+        std::transform(m_Buffer.begin(), m_Buffer.begin() + got * m_Info.channels, out, ToSample);
+        return static_cast<size_t>(got);
+    }
+
+private:
+    static const std::string& Bytes(void* self) { return static_cast<Decoder*>(self)->m_Bytes; }
+
+    std::string m_Bytes;
+    sf_count_t m_At = 0;
+    SF_INFO m_Info{};
+    SNDFILE* m_File = nullptr;
+    std::vector<float> m_Buffer;
+};
+
+SampleData::SampleData(std::string file) : m_Decoder(new Decoder(std::move(file))) {
+    const SF_INFO& info = m_Decoder->GetInfo();
+    m_Channels = info.channels;
+    m_Rate = info.samplerate;
+    m_Length = static_cast<size_t>(std::max<sf_count_t>(info.frames, 0));
+    CheckFormat();
+    m_Samples.reset(new int16_t[m_Length * static_cast<size_t>(m_Channels)]);
+}
+
+SampleData::SampleData(std::span<const float> samples, int channels, int rate)
+    : m_Channels(channels), m_Rate(rate) {
+    m_Length = channels > 0 ? samples.size() / static_cast<size_t>(channels) : 0;
+    CheckFormat();
+    m_Samples.reset(new int16_t[samples.size()]);
+    std::transform(samples.begin(), samples.end(), m_Samples.get(), ToSample);
+    m_Decoded = m_Length;
+}
+
+SampleData::SampleData() = default;
+SampleData::~SampleData() = default;
+
+void SampleData::CheckFormat() const {
+    constexpr size_t kLongest = 3600;  // seconds; headers of damaged files promise anything
+    if (m_Channels != 1 && m_Channels != 2) throw std::runtime_error("a sound has one or two channels");
+    if (m_Rate < 1000 || m_Rate > 200000)
+        throw std::runtime_error("a sound has 1,000 to 200,000 samples a second");
+    if (m_Length == 0) throw std::runtime_error("the sound is empty");
+    if (m_Length / static_cast<size_t>(m_Rate) > kLongest)
+        throw std::runtime_error("the sound is longer than an hour");
+}
+
+const int16_t* SampleData::Get(size_t end) const {
+    end = std::min(end, m_Length);
+    if (end <= m_Decoded.load(std::memory_order_acquire)) return m_Samples.get();
+    const std::lock_guard lock(m_Mutex);
+    const auto channels = static_cast<size_t>(m_Channels);
+    size_t decoded = m_Decoded;
+    while (decoded < end) {
+        constexpr size_t kBlock = 4096;
+        int16_t* out = m_Samples.get() + decoded * channels;
+        const size_t count = std::min(kBlock, m_Length - decoded);
+        size_t got = m_Decoder->Read(out, count);
+        if (got == 0) {  // the file breaks off
+            got = m_Length - decoded;
+            std::fill_n(out, got * channels, int16_t{0});
+        }
+        decoded += got;
+    }
+    if (decoded == m_Length) m_Decoder.reset();
+    m_Decoded.store(decoded, std::memory_order_release);
+    return m_Samples.get();
+}
+
+}  // namespace game

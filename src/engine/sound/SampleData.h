@@ -1,0 +1,42 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <span>
+#include <string>
+
+namespace game {
+
+// The samples of a sound, decoded as far as somebody has asked for them: a long piece starts at once and its
+// file stays small in memory until then. Views read it from their own threads.
+class SampleData {
+public:
+    SampleData();                           // empty
+    explicit SampleData(std::string file);  // throws when it is no sound
+    SampleData(std::span<const float> samples, int channels, int rate);
+    ~SampleData();
+
+    int GetChannels() const { return m_Channels; }  // 1 or 2
+    int GetRate() const { return m_Rate; }          // a second
+    size_t GetLength() const { return m_Length; }   // for each channel
+
+    // Interleaved, and valid up to `end` at least. What a damaged file does not give is silent.
+    const int16_t* Get(size_t end) const;
+
+private:
+    class Decoder;
+
+    void CheckFormat() const;
+
+    int m_Channels = 1;
+    int m_Rate = 48000;
+    size_t m_Length = 0;
+    std::unique_ptr<int16_t[]> m_Samples;
+    mutable std::atomic<size_t> m_Decoded = 0;
+    mutable std::mutex m_Mutex;  // while decoding
+    mutable std::unique_ptr<Decoder> m_Decoder;
+};
+
+}  // namespace game
