@@ -172,13 +172,15 @@ void Finish::Draw(const Target& from, const ScreenFilter* filter, const Target& 
         program = m_Filtered;
         const bool blurs = filter->m_Blur && filter->m_BlurAmount > 0;
         if (blurs) {
-            m_Soft.Begin(std::max(1, from.GetWidth() / 2), std::max(1, from.GetHeight() / 2),
+            // The more it blurs, the smaller the picture that is enough for it.
+            const int height = static_cast<int>(360 / Clamp(filter->m_BlurAmount, 1, 8));
+            m_Soft.Begin(std::max(1, height * from.GetWidth() / std::max(from.GetHeight(), 1)), height,
                          Target::Kind::Color);
             glBindFramebuffer(GL_READ_FRAMEBUFFER, from.GetFrame());
-            glBlitFramebuffer(0, 0, from.GetWidth(), from.GetHeight(), 0, 0, m_Soft.GetWidth(),
-                              m_Soft.GetHeight(), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+            glBlitFramebuffer(0, 0, from.GetWidth(), from.GetHeight(), 0, 0, m_Soft.GetWidth(), height,
+                              GL_COLOR_BUFFER_BIT, GL_LINEAR);
             const int passes = std::clamp(filter->m_NumberOfPasses, 1, 8);
-            for (int i = 0; i < passes; ++i) Blur(m_Soft, m_SoftSpare, std::min(filter->m_BlurAmount, 4.0f));
+            for (int i = 0; i < passes; ++i) Blur(m_Soft, m_SoftSpare, std::min(filter->m_BlurAmount, 1.0f));
         }
         const bool hasTable = filter->m_Lut && filter->m_LutTexture && filter->m_LutDimension > 1;
         const bool grades = filter->m_ImageFiltering;

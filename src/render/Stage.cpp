@@ -35,8 +35,9 @@ void PutRows(const Matrix& m, float* rows) {
     std::copy_n(values, 12, rows);
 }
 
-void SetBlend(Shader::Blend blend, bool writesDepth) {
+void SetBlend(Shader::Blend blend, bool writesDepth, bool writesColor = true) {
     glDepthMask(writesDepth);
+    glColorMask(writesColor, writesColor, writesColor, writesColor);
     if (blend == Shader::Blend::None) return glDisable(GL_BLEND);
     glEnable(GL_BLEND);
     // The picture's alpha tells what glows: light that is added does, veils cover it.
@@ -200,13 +201,14 @@ void Stage::Run() {
         return a.m_Order == 0x80000000 && a.m_Distance > b.m_Distance;  // the farthest first
     });
     glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
     const ShaderPass* pass = nullptr;
     const Material* material = nullptr;
     uint32_t waiting = 0;  // triangles that nobody has begun to fill
     for (const Call& call : m_Calls) {
         if (call.m_Pass != pass) {
             glUseProgram(call.m_Pass->m_Program);
-            SetBlend(call.m_Look->m_Blend, call.m_Look->m_WritesDepth);
+            SetBlend(call.m_Look->m_Blend, call.m_Look->m_WritesDepth, call.m_Look->m_WritesColor);
         }
         if (call.m_Pass != pass || call.m_Material != material)
             m_Shaders.SetValues(*call.m_Pass, *call.m_Material, m_Textures);
@@ -225,6 +227,7 @@ void Stage::Run() {
             waiting = 0;
         }
     }
+    SetBlend(Shader::Blend::None, true);
 }
 
 }  // namespace game

@@ -6,4 +6,5 @@ properties:
   _RimColor: "#ffffff"        # times that of the scene
   _AlphaScale: 1
 passes:
-  - {name: Body, code: Shader/Code/Matcap.glsl, define: [RIM, FADES], blend: alpha, depth: true}
+  - {name: Depth, code: Shader/Code/Matcap.glsl, define: [DEPTH], color: false}  # nothing shows through itself
+  - {name: Body, code: Shader/Code/Matcap.glsl, define: [RIM, FADES], blend: alpha}

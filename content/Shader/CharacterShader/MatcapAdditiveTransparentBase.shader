@@ -5,4 +5,5 @@ properties:
   _HitRimColor: "#fff3de"
   _AlphaScale: 1
 passes:
-  - {name: Body, code: Shader/Code/Matcap.glsl, define: [FADES], blend: alpha, depth: true}
+  - {name: Depth, code: Shader/Code/Matcap.glsl, define: [DEPTH], color: false}  # nothing shows through itself
+  - {name: Body, code: Shader/Code/Matcap.glsl, define: [FADES], blend: alpha}

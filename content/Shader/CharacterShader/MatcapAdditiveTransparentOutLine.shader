@@ -7,5 +7,6 @@ properties:
   _OutLineColor: "#00000000"  # alpha 0 = the surface's own colour, darkened
   _AlphaScale: 1
 passes:
-  - {name: Body, code: Shader/Code/Matcap.glsl, define: [RIM, FADES], blend: alpha, depth: true}
-  - {name: OutLine, code: Shader/Code/Matcap.glsl, define: [OUTLINE], cull: front}
+  - {name: Depth, code: Shader/Code/Matcap.glsl, define: [DEPTH], color: false}  # nothing shows through itself
+  - {name: Body, code: Shader/Code/Matcap.glsl, define: [RIM, FADES], blend: alpha}
+  - {name: OutLine, code: Shader/Code/Matcap.glsl, define: [OUTLINE, FADES], cull: front, blend: alpha}

@@ -1,6 +1,6 @@
 // Figures and things without textures: light by the direction that a surface looks to, a sphere for each
 // kind of surface. Defines: RIM (light around the edges), OUTLINE (the dark hull instead of the body),
-// FADES (_AlphaScale).
+// DEPTH (the body's place only), FADES (_AlphaScale).
 
 #include "Shader/Code/Light.glsl"
 
@@ -31,11 +31,16 @@ void main() {
 in vec4 vSeen, vNormal, vColor;
 out vec4 color;  // alpha = the share that glows
 
-#ifdef OUTLINE
+#if defined(DEPTH)
+void main() {}
+#elif defined(OUTLINE)
 void main() {
     vec3 own = ToAmount(vColor.rgb);
     vec3 line = mix(own * 0.35 + vec3(0.012, 0.008, 0.03), ToAmount(_OutLineColor.rgb), _OutLineColor.a);
     color = vec4(ToScreen(mix(line, uFog.rgb, FogAt(vSeen.xyz) * 0.8)), 0);
+#ifdef FADES
+    color.a = _AlphaScale;
+#endif
 }
 #else
 void main() {

@@ -96,6 +96,7 @@ void Shader::Read(const std::string& bytes, Assets& assets) {
         pass.m_Blend = ReadName<Blend>(node["blend"], "blend");
         pass.m_Cull = ReadName<Cull>(node["cull"], "cull");
         pass.m_WritesDepth = node["depth"] ? node["depth"].as<bool>() : pass.m_Blend == Blend::None;
+        pass.m_WritesColor = !node["color"] || node["color"].as<bool>();
         m_Passes.push_back(std::move(pass));
     }
 }

@@ -26,6 +26,7 @@ public:
         Blend m_Blend = Blend::None;
         Cull m_Cull = Cull::Back;
         bool m_WritesDepth = true;
+        bool m_WritesColor = true;
     };
     struct Input {
         std::string m_Name;
