@@ -10,27 +10,29 @@ const ClassOf<AudioClip, Asset> AudioClip::s_Class{
     Property("Rate", &AudioClip::GetRate),
 };
 
-Shared<AudioClip> AudioClip::FromSamples(std::span<const float> samples, int channels, int rate) {
+Shared<AudioClip> AudioClip::Make(std::string name, std::shared_ptr<SampleData> data) {
     Shared<AudioClip> clip = new AudioClip;
     clip->m_Class = &s_Class;
-    clip->m_Data = std::make_shared<SampleData>(samples, channels, rate);
+    clip->m_Name = std::move(name);
+    clip->m_Data = std::move(data);
     return clip;
 }
 
-Shared<AudioClip> AudioClip::FromFile(std::string bytes) {
-    Shared<AudioClip> clip = new AudioClip;
-    clip->m_Class = &s_Class;
-    clip->m_Data = std::make_shared<SampleData>(std::move(bytes));
-    return clip;
+Shared<AudioClip> AudioClip::FromSamples(std::string name, std::span<const float> samples, int channels,
+                                         int rate) {
+    return Make(std::move(name), std::make_shared<SampleData>(samples, channels, rate));
+}
+
+Shared<AudioClip> AudioClip::FromFile(std::string name, std::string bytes) {
+    return Make(std::move(name), std::make_shared<SampleData>(std::move(bytes)));
 }
 
 void AudioClip::Read(const std::string& bytes, Assets&) { m_Data = std::make_shared<SampleData>(bytes); }
 
 std::vector<float> AudioClip::GetSamples() const {
-    const int16_t* samples = m_Data->Get(m_Data->GetLength());
-    std::vector<float> values(m_Data->GetLength() * static_cast<size_t>(m_Data->GetChannels()));
-    for (size_t i = 0; i < values.size(); ++i) values[i] = static_cast<float>(samples[i]) / 32767;
-    return values;
+    const size_t length = m_Data->GetLength();
+    const float* samples = m_Data->Get(length);
+    return {samples, samples + length * static_cast<size_t>(m_Data->GetChannels())};
 }
 
 float AudioClip::GetLength() const {

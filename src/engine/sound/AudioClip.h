@@ -10,9 +10,10 @@ class AudioClip final : public Asset {
 public:
     static const ClassOf<AudioClip, Asset> s_Class;
 
-    // Interleaved, from -1 to 1. These throw when it is no sound.
-    static Shared<AudioClip> FromSamples(std::span<const float> samples, int channels, int rate);
-    static Shared<AudioClip> FromFile(std::string bytes);
+    // The samples are interleaved, from -1 to 1; the bytes are those of a file. Throws when it is no sound.
+    static Shared<AudioClip> FromSamples(std::string name, std::span<const float> samples, int channels,
+                                         int rate);
+    static Shared<AudioClip> FromFile(std::string name, std::string bytes);
     std::vector<float> GetSamples() const;
 
     float GetLength() const;                                                      // in seconds
@@ -23,6 +24,9 @@ public:
     const std::shared_ptr<const SampleData>& GetData() const { return m_Data; }
 
 private:
+    friend class Microphone;
+
+    static Shared<AudioClip> Make(std::string name, std::shared_ptr<SampleData> data);
     void Read(const std::string& bytes, Assets& assets) override;
 
     std::shared_ptr<const SampleData> m_Data = std::make_shared<SampleData>();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/Asset.h"
 
 namespace game {
@@ -15,7 +17,7 @@ public:
 
     const std::string& GetPath() const { return m_Path; }
     float GetVolume() const { return m_Volume; }
-    void SetVolume(float volume) { m_Volume = volume > 0 ? volume : 0; }
+    void SetVolume(float volume) { m_Volume = volume > 0 ? std::min(volume, 10.0f) : 0; }
     float GetWholeVolume() const { return m_Volume * (m_Parent ? m_Parent->GetWholeVolume() : 1); }
 
 private:

@@ -57,7 +57,7 @@ void AudioSource::Unpause() {
 }
 
 void AudioSource::SetPosition(float seconds) {
-    m_Position = Clamp(seconds, 0, m_Clip ? m_Clip->GetLength() : seconds);
+    m_Position = Within(seconds, 0, m_Clip ? m_Clip->GetLength() : seconds);
     if (m_State == State::Playing) Begin();
 }
 

@@ -30,20 +30,20 @@ public:
     bool IsLooping() const { return m_Looping; }
     void SetLooping(bool looping) { m_Looping = looping; }
     float GetVolume() const { return m_Volume; }
-    void SetVolume(float volume) { m_Volume = Clamp(volume, 0, 1); }
+    void SetVolume(float volume) { m_Volume = Within(volume, 0, 1); }
     float GetPitch() const { return m_Pitch; }  // 2 plays twice as fast, and higher
-    void SetPitch(float pitch) { m_Pitch = Clamp(pitch, 0, 4); }
+    void SetPitch(float pitch) { m_Pitch = Within(pitch, 0, 4); }
     float GetPan() const { return m_Pan; }  // -1 left, 1 right
-    void SetPan(float pan) { m_Pan = Clamp(pan, -1, 1); }
+    void SetPan(float pan) { m_Pan = Within(pan, -1, 1); }
 
     // 0 sounds the same everywhere; 1 comes from the object's place and is silent from the maximum distance
     // on.
     float GetSpatialBlend() const { return m_SpatialBlend; }
-    void SetSpatialBlend(float blend) { m_SpatialBlend = Clamp(blend, 0, 1); }
+    void SetSpatialBlend(float blend) { m_SpatialBlend = Within(blend, 0, 1); }
     float GetMaxDistance() const { return m_MaxDistance; }
     void SetMaxDistance(float distance) { m_MaxDistance = distance; }
     float GetDopplerLevel() const { return m_DopplerLevel; }
-    void SetDopplerLevel(float level) { m_DopplerLevel = Clamp(level, 0, 5); }
+    void SetDopplerLevel(float level) { m_DopplerLevel = Within(level, 0, 5); }
 
     // When too many play at once, those with the lowest numbers are heard.
     int GetPriority() const { return m_Priority; }
@@ -55,6 +55,9 @@ private:
     friend class Sounds;
     enum class State : uint8_t { Stopped, Playing, Paused };
 
+    static float Within(float value, float low, float high) {  // `low` for what is not a number
+        return value >= low ? value < high ? value : high : low;
+    }
     void OnEnabled() override;
     void OnDisabled() override { Stop(); }
     void Begin();

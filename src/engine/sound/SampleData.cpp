@@ -3,20 +3,14 @@
 #include <sndfile.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 #include <stdexcept>
-#include <vector>
 
 namespace game {
 namespace {
 
-int16_t ToSample(float value) {  // not a number gives silence
-    return value >= 1    ? 32767
-           : value > -1  ? static_cast<int16_t>(std::lrint(value * 32767))
-           : value <= -1 ? -32767
-                         : 0;
-}
+// Not a number gives silence.
+float ToSample(float value) { return value > 1 ? 1 : value > -1 ? value : value <= -1 ? -1 : 0; }
 
 }  // namespace
 
@@ -52,12 +46,10 @@ public:
     const SF_INFO& GetInfo() const { return m_Info; }
 
     // Gives how many it got, for each channel.
-    size_t Read(int16_t* out, size_t count) {
-        const auto channels = static_cast<size_t>(m_Info.channels);
-        m_Buffer.resize(count * channels);
-        const sf_count_t got = sf_readf_float(m_File, m_Buffer.data(), static_cast<sf_count_t>(count));
+    size_t Read(float* out, size_t count) {
+        const sf_count_t got = sf_readf_float(m_File, out, static_cast<sf_count_t>(count));
         if (got <= 0) return 0;
-        std::transform(m_Buffer.begin(), m_Buffer.begin() + got * m_Info.channels, out, ToSample);
+        std::transform(out, out + got * m_Info.channels, out, ToSample);
         return static_cast<size_t>(got);
     }
 
@@ -68,7 +60,6 @@ private:
     sf_count_t m_At = 0;
     SF_INFO m_Info{};
     SNDFILE* m_File = nullptr;
-    std::vector<float> m_Buffer;
 };
 
 SampleData::SampleData(std::string file) : m_Decoder(new Decoder(std::move(file))) {
@@ -77,20 +68,28 @@ SampleData::SampleData(std::string file) : m_Decoder(new Decoder(std::move(file)
     m_Rate = info.samplerate;
     m_Length = static_cast<size_t>(std::max<sf_count_t>(info.frames, 0));
     CheckFormat();
-    m_Samples.reset(new int16_t[m_Length * static_cast<size_t>(m_Channels)]);
+    m_Samples.reset(new float[m_Length * static_cast<size_t>(m_Channels)]);
 }
 
 SampleData::SampleData(std::span<const float> samples, int channels, int rate)
     : m_Channels(channels), m_Rate(rate) {
     m_Length = channels > 0 ? samples.size() / static_cast<size_t>(channels) : 0;
     CheckFormat();
-    m_Samples.reset(new int16_t[samples.size()]);
+    m_Samples.reset(new float[samples.size()]);
     std::transform(samples.begin(), samples.end(), m_Samples.get(), ToSample);
     m_Decoded = m_Length;
 }
 
 SampleData::SampleData() = default;
 SampleData::~SampleData() = default;
+
+void SampleData::Write(size_t at, std::span<const float> samples) {
+    const size_t size = m_Length * static_cast<size_t>(m_Channels);
+    at = std::min(at * static_cast<size_t>(m_Channels), size);
+    std::transform(samples.begin(),
+                   samples.begin() + static_cast<ptrdiff_t>(std::min(samples.size(), size - at)),
+                   m_Samples.get() + at, ToSample);
+}
 
 void SampleData::CheckFormat() const {
     constexpr size_t kLongest = 3600;  // seconds; headers of damaged files promise anything
@@ -102,7 +101,7 @@ void SampleData::CheckFormat() const {
         throw std::runtime_error("the sound is longer than an hour");
 }
 
-const int16_t* SampleData::Get(size_t end) const {
+const float* SampleData::Get(size_t end) const {
     end = std::min(end, m_Length);
     if (end <= m_Decoded.load(std::memory_order_acquire)) return m_Samples.get();
     const std::lock_guard lock(m_Mutex);
@@ -110,12 +109,12 @@ const int16_t* SampleData::Get(size_t end) const {
     size_t decoded = m_Decoded;
     while (decoded < end) {
         constexpr size_t kBlock = 4096;
-        int16_t* out = m_Samples.get() + decoded * channels;
+        float* out = m_Samples.get() + decoded * channels;
         const size_t count = std::min(kBlock, m_Length - decoded);
         size_t got = m_Decoder->Read(out, count);
         if (got == 0) {  // the file breaks off
             got = m_Length - decoded;
-            std::fill_n(out, got * channels, int16_t{0});
+            std::fill_n(out, got * channels, 0.0f);
         }
         decoded += got;
     }

@@ -18,12 +18,14 @@ public:
     SampleData(std::span<const float> samples, int channels, int rate);
     ~SampleData();
 
+    void Write(size_t at, std::span<const float> samples);  // of a sound that is still being recorded
+
     int GetChannels() const { return m_Channels; }  // 1 or 2
     int GetRate() const { return m_Rate; }          // a second
     size_t GetLength() const { return m_Length; }   // for each channel
 
-    // Interleaved, and valid up to `end` at least. What a damaged file does not give is silent.
-    const int16_t* Get(size_t end) const;
+    // Interleaved, from -1 to 1, and valid up to `end` at least. What a damaged file does not give is silent.
+    const float* Get(size_t end) const;
 
 private:
     class Decoder;
@@ -33,7 +35,7 @@ private:
     int m_Channels = 1;
     int m_Rate = 48000;
     size_t m_Length = 0;
-    std::unique_ptr<int16_t[]> m_Samples;
+    std::unique_ptr<float[]> m_Samples;
     mutable std::atomic<size_t> m_Decoded = 0;
     mutable std::mutex m_Mutex;  // while decoding
     mutable std::unique_ptr<Decoder> m_Decoder;

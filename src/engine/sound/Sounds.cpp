@@ -73,14 +73,15 @@ Sounds::Heard Sounds::Listen(AudioSource& source, float seconds) const {
     const Vec3 place = source.GetObject().GetPosition();
     if (const AudioListener* listener = m_Listener; listener && blend > 0) {
         const Vec3 way = place - m_Ears;
-        const float distance = Length(way);
-        near = distance < source.m_MaxDistance ? 1 - distance / source.m_MaxDistance : 0;
-        near *= near;
-        // No sound in the world reaches only one ear, and what is close comes from all around.
-        side = Dot(way, listener->GetObject().GetRight()) / std::max(distance, 1.0f) * 0.8f;
-        const Vec3 toward = Normalized(way), move = MoveInSecond(source.m_Place, place, seconds);
-        const float approach = Dot(m_EarsMove - move, toward) * source.m_DopplerLevel * blend;
-        voice.m_Speed *= Clamp(1 + approach / kSpeedOfSound, 0.5f, 2);
+        const float distance = Length(way), left = 1 - distance / source.m_MaxDistance;
+        near = distance < source.m_MaxDistance ? left * left : 0;
+        if (near > 0) {
+            // No sound in the world reaches only one ear, and what is close comes from all around.
+            side = Dot(way, listener->GetObject().GetRight()) / std::max(distance, 1.0f) * 0.8f;
+            const Vec3 move = MoveInSecond(source.m_Place, place, seconds);
+            const float approach = Dot(m_EarsMove - move, Normalized(way)) * source.m_DopplerLevel * blend;
+            voice.m_Speed *= Clamp(1 + approach / kSpeedOfSound, 0.5f, 2);
+        }
     }
     source.m_Place = place;
     Pan(volume * blend * near, side, voice.m_MiddleLeft, voice.m_MiddleRight);

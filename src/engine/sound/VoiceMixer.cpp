@@ -10,8 +10,6 @@ constexpr size_t kBlock = 256;
 constexpr float kFadeIn = 0.03f;    // seconds; music begins inside its own tail
 constexpr float kFadeOut = 0.005f;  // just no click
 
-float Sane(float value) { return std::isfinite(value) ? value : 0; }
-
 // A curve through four samples, at a place between the second and the third.
 float Between(float a, float b, float c, float d, float part) {
     const float slope = (c - a) / 2;
@@ -47,13 +45,13 @@ void VoiceMixer::Match(std::span<const Voice> voices) {
         if (known != m_Playing.end()) {
             known->m_Voice = voice;
             known->m_Listed = true;
+            known->m_FadeStep = std::abs(known->m_FadeStep);  // back before it was gone
             continue;
         }
         Playing& fresh = m_Playing.emplace_back();
         fresh.m_Voice = voice;
         fresh.m_At = voice.m_Start * voice.m_Data->GetRate();
-        fresh.m_Gains = {Sane(voice.m_Left), Sane(voice.m_Right), Sane(voice.m_MiddleLeft),
-                         Sane(voice.m_MiddleRight)};
+        fresh.m_Gains = {voice.m_Left, voice.m_Right, voice.m_MiddleLeft, voice.m_MiddleRight};
         if (voice.m_Looping || voice.m_Start > 0) {
             fresh.m_Fade = 0;
             fresh.m_FadeStep = 1 / (kFadeIn * kRate);
@@ -67,22 +65,22 @@ void VoiceMixer::Add(Playing& playing, std::span<float> stereo) {
     const Voice& voice = playing.m_Voice;
     const SampleData& data = *voice.m_Data;
     const auto length = static_cast<int64_t>(data.GetLength());
-    const double step = static_cast<double>(Sane(voice.m_Speed)) * data.GetRate() / kRate;
+    const double step = static_cast<double>(voice.m_Speed) * data.GetRate() / kRate;
     const size_t frames = stereo.size() / 2;
-    const int16_t* samples =
+    const float* samples =
         data.Get(static_cast<size_t>(playing.m_At + static_cast<double>(frames) * step) + 3);
     const int64_t channels = data.GetChannels();
     const auto sample = [&](int64_t at, int64_t channel) {
         if (at < 0 && playing.m_WentRound) at += length;
         if (at >= length && voice.m_Looping) at %= length;
-        return at < 0 || at >= length ? 0.0f : static_cast<float>(samples[at * channels + channel]) / 32767;
+        return at < 0 || at >= length ? 0.0f : samples[at * channels + channel];
     };
 
     Gains& gains = playing.m_Gains;
     const float part = 1 / static_cast<float>(frames);
-    const Gains grow{(Sane(voice.m_Left) - gains.m_Left) * part, (Sane(voice.m_Right) - gains.m_Right) * part,
-                     (Sane(voice.m_MiddleLeft) - gains.m_MiddleLeft) * part,
-                     (Sane(voice.m_MiddleRight) - gains.m_MiddleRight) * part};
+    const Gains grow{(voice.m_Left - gains.m_Left) * part, (voice.m_Right - gains.m_Right) * part,
+                     (voice.m_MiddleLeft - gains.m_MiddleLeft) * part,
+                     (voice.m_MiddleRight - gains.m_MiddleRight) * part};
     for (size_t i = 0; i < stereo.size(); i += 2) {
         if (playing.m_At >= static_cast<double>(length)) {
             if (!voice.m_Looping) {

@@ -11,6 +11,10 @@
 #include "engine/sound/SoundRecorder.h"
 #include "engine/sound/Sounds.h"
 
+// libsndfile forgets some memory when it refuses a damaged Ogg file.
+extern "C" const char* __lsan_default_suppressions();
+extern "C" const char* __lsan_default_suppressions() { return "leak:vorbis_info_init\n"; }
+
 namespace game {
 namespace {
 
@@ -31,7 +35,7 @@ protected:
         Object& object = m_World.GetRoot().AddChild("Source");
         object.SetPosition(place);
         AudioSource& source = object.Add<AudioSource>();
-        source.SetClip(AudioClip::FromSamples(Tone(seconds), 1, kRate));
+        source.SetClip(AudioClip::FromSamples("tone", Tone(seconds), 1, kRate));
         return source;
     }
     void Step(int frames = 1, float seconds = kFrame) {
@@ -202,6 +206,32 @@ TEST_F(Sound, TheMostImportantAreHeard) {
     EXPECT_EQ(voices[0].m_Run, 40u);
     EXPECT_EQ(voices[1].m_Run, 39u);
     for (const float x : m_Recorder.GetStereo()) ASSERT_LT(std::abs(x), 1);
+
+    // One that is crowded out for a moment comes back.
+    VoiceMixer mixer;
+    std::vector<float> stereo(96);
+    mixer.Render({&voices[0], 1}, stereo);
+    mixer.Render({}, stereo);
+    for (int i = 0; i < 100; ++i) mixer.Render({&voices[0], 1}, stereo);
+    EXPECT_GT(*std::ranges::max_element(stereo), 0.01f);
+}
+
+TEST_F(Sound, NonsenseDoesNotSpoilTheRest) {
+    const float nonsense = std::nanf("");
+    m_World.GetRoot().AddChild("Ears").Add<AudioListener>();
+    AddSource(1).Play();
+    AudioSource& source = AddSource(1, {nonsense, 0, 0});
+    source.SetLooping(true);
+    source.SetSpatialBlend(1);
+    source.Play();
+    Step(5);
+    source.GetObject().SetPosition({0, 0, 1});
+    source.SetVolume(nonsense);
+    source.SetPitch(nonsense);
+    source.SetPosition(nonsense);
+    Step(5);
+    EXPECT_EQ(source.GetPosition(), 0);
+    EXPECT_NEAR(Loudness(0, 0.04f, 0.19f), 0.3535f, 0.01f);
 }
 
 TEST_F(Sound, AViewThatIsBehindHearsShortSoundsWhole) {
@@ -262,7 +292,7 @@ TEST(SoundFile, DamageDoesNoHarm) {
         sf_close(file);
         const std::string whole = ReadFile(path);
         std::filesystem::remove(path);
-        ASSERT_EQ(AudioClip::FromFile(whole)->GetSampleCount(), 14400);
+        ASSERT_EQ(AudioClip::FromFile("whole", whole)->GetSampleCount(), 14400);
 
         for (int i = 0; i < 400; ++i) {
             std::string damaged = whole;
@@ -272,7 +302,7 @@ TEST(SoundFile, DamageDoesNoHarm) {
             }
             if (i % 4 == 0) damaged.resize((random >> 8) % damaged.size());
             try {
-                const std::vector<float> samples = AudioClip::FromFile(damaged)->GetSamples();
+                const std::vector<float> samples = AudioClip::FromFile("damaged", damaged)->GetSamples();
                 for (const float x : samples) ASSERT_LE(std::abs(x), 1);
                 ++read;
             } catch (const std::runtime_error&) {
