@@ -39,15 +39,18 @@ void Physics::FindContacts(Collider& trigger) {
     std::erase_if(contacts, [](const Collider::Contact& contact) {
         return !contact.m_Other || contact.m_Other->m_Session != contact.m_Since;
     });
-    for (const Collider::Contact& contact : contacts)
-        if (std::find(m_Touching.begin(), m_Touching.end(), contact.m_Other.Get()) == m_Touching.end())
-            note(Report::Exit, contact.m_Other);
+    auto known = contacts.begin();  // in the same order as those that touch now
+    const auto forgetBefore = [&](uint32_t number) {
+        for (; known != contacts.end() && known->m_Other->m_Number < number; ++known)
+            note(Report::Exit, known->m_Other);
+    };
     for (Collider* other : m_Touching) {
-        const bool known = std::any_of(contacts.begin(), contacts.end(), [other](const auto& contact) {
-            return contact.m_Other.Get() == other;
-        });
-        note(known ? Report::Stay : Report::Enter, other);
+        forgetBefore(other->m_Number);
+        const bool stays = known != contacts.end() && known->m_Other.Get() == other;
+        if (stays) ++known;
+        note(stays ? Report::Stay : Report::Enter, other);
     }
+    forgetBefore(UINT32_MAX);
     contacts.clear();
     for (Collider* other : m_Touching) contacts.push_back({other, other->m_Session});
 }
