@@ -16,10 +16,12 @@ WalkMap::Source CollectSolids(const World& world) {
         const uint32_t layer = layers::Mask(object.GetLayer());
         if (collider->IsTrigger() || object.IsOfEntity() || !(layer & kSolid)) continue;
         auto& triangles = layer == layers::Mask(layers::Ground) ? source.m_Ground : source.m_Others;
-        const std::span<const Triangle> own = collider->GetTriangles();
-        triangles.insert(triangles.end(), own.begin(), own.end());
-        if (collider->GetClass() == &BoxCollider::s_Class)
-            source.m_Blocks.push_back(static_cast<const BoxCollider*>(collider)->GetBlock());
+        for (const Triangle& triangle : collider->GetTriangles())
+            if (triangle.IsSound()) triangles.push_back(triangle);
+        if (collider->GetClass() != &BoxCollider::s_Class) continue;
+        const Block& block = static_cast<const BoxCollider*>(collider)->GetBlock();
+        const Bounds bounds = block.GetBounds();
+        if (std::isfinite(Length(bounds.m_High - bounds.m_Low))) source.m_Blocks.push_back(block);
     }
     return source;
 }

@@ -23,7 +23,7 @@ struct Path {
 class PathGraph final : public Component {
 public:
     static const ClassOf<PathGraph, Component> s_Class;
-    float GetRadius() const { return m_Radius; }
+    float GetRadius() const { return m_Radius > 0 ? std::min(m_Radius, 4.0f) : 0; }
 
 private:
     void OnEnabled() override;

@@ -65,11 +65,12 @@ std::optional<Vec3> WalkMap::FindNearest(Vec3 to) const {
 
 // The library looks at eight tiles for each cut and leaves out the rest, so long ones go in pieces.
 WalkMap::Cut WalkMap::AddCut(Vec3 centre, Vec3 size, float yaw) {
-    constexpr float kLongest = 11;
+    constexpr float kLongest = 11, kMostPieces = 16;
     Cut cut;
     if (m_Mesh->m_IsEmpty || !(size.x > 0 && size.y > 0 && size.z > 0)) return cut;
-    const float across = std::ceil(std::min(size.x / kLongest, 16.0f));
-    const float along = std::ceil(std::min(size.z / kLongest, 16.0f));
+    size.x = std::min(size.x, kLongest * kMostPieces);
+    size.z = std::min(size.z, kLongest * kMostPieces);
+    const float across = std::ceil(size.x / kLongest), along = std::ceil(size.z / kLongest);
     const Vec3 piece{size.x / across, size.y, size.z / along}, half = piece * 0.5f;
     const Quat turn = Turn({0, 1, 0}, yaw);
     for (float x = 0; x < across; ++x)

@@ -20,7 +20,7 @@ using Owned = std::unique_ptr<T, void (*)(T*)>;
 
 struct Grid {
     Vec3 m_Low, m_High;
-    float m_Cell;
+    float m_Cell, m_CellHeight;
     int m_Wide, m_Deep;  // in tiles
 
     float TileSize(int cells) const { return m_Cell * static_cast<float>(cells); }
@@ -29,13 +29,12 @@ struct Grid {
 // What the tiles are built from, and how.
 class TileBuilder {
 public:
-    TileBuilder(const WalkMap::Source& source, float radius, const Grid& grid, int tileCells,
-                float cellHeight)
-        : m_Source(source), m_Grid(grid), m_TileCells(tileCells), m_CellHeight(cellHeight) {
+    TileBuilder(const WalkMap::Source& source, float radius, const Grid& grid, int tileCells)
+        : m_Source(source), m_Grid(grid), m_TileCells(tileCells) {
         m_Radius = static_cast<int>(std::ceil(radius / grid.m_Cell - 1e-3f));
         m_Border = m_Radius + 3;
-        m_Climb = static_cast<int>(settings::kStepHeight / cellHeight + 1e-3f) - 1;
-        m_Height = static_cast<int>(std::ceil(settings::kWalkerHeight / cellHeight));
+        m_Climb = std::max(static_cast<int>(settings::kStepHeight / grid.m_CellHeight + 1e-3f) - 1, 1);
+        m_Height = static_cast<int>(std::ceil(settings::kWalkerHeight / grid.m_CellHeight));
         std::vector<Bounds> bounds;
         for (const auto* triangles : {&source.m_Ground, &source.m_Others})
             for (const Triangle& triangle : *triangles) bounds.push_back(triangle.GetBounds());
@@ -51,7 +50,8 @@ public:
         const int cells = m_TileCells + 2 * m_Border;
 
         Owned<rcHeightfield> field(rcAllocHeightfield(), rcFreeHeightField);
-        rcCreateHeightfield(&m_Context, *field, cells, cells, &low.x, &high.x, m_Grid.m_Cell, m_CellHeight);
+        rcCreateHeightfield(&m_Context, *field, cells, cells, &low.x, &high.x, m_Grid.m_Cell,
+                            m_Grid.m_CellHeight);
         Draw({low, high}, *field);
         rcFilterLedgeSpans(&m_Context, m_Height, m_Climb, *field);
         rcFilterWalkableLowHeightSpans(&m_Context, m_Height, *field);
@@ -97,13 +97,12 @@ private:
         const Vec3 x = block.m_Half[0], z = block.m_Half[2], centre = block.m_Centre;
         const Vec3 corners[] = {centre - x - z, centre - x + z, centre + x + z, centre + x - z};
         rcMarkConvexPolyArea(&m_Context, &corners[0].x, 4, bounds.m_Low.y - settings::kWalkerHeight,
-                             bounds.m_High.y - 2 * m_CellHeight, RC_NULL_AREA, open);
+                             bounds.m_High.y - 2 * m_Grid.m_CellHeight, RC_NULL_AREA, open);
     }
 
     const WalkMap::Source& m_Source;
     const Grid m_Grid;
     const int m_TileCells;
-    const float m_CellHeight;
     int m_Radius, m_Border, m_Climb, m_Height;  // in cells
     BoundsTree m_Tree;
     rcContext m_Context{false};
@@ -112,11 +111,14 @@ private:
     std::vector<unsigned char> m_Areas;
 };
 
-Grid MakeGrid(const WalkMap::Source& source, float cell, int tileCells) {
-    constexpr int kMostTiles = 4096;  // of huge worlds the cells grow
+// Of huge worlds the cells grow.
+Grid MakeGrid(const WalkMap::Source& source, float cell, float cellHeight, int tileCells) {
+    constexpr int kMostTiles = 4096;
+    constexpr float kMostHeights = 8000;
     Bounds all;
     for (const Triangle& triangle : source.m_Ground) all.Add(triangle.GetBounds());
-    Grid grid{all.m_Low - Vec3{0, 1, 0}, all.m_High + Vec3{0, 3, 0}, cell, 0, 0};
+    Grid grid{all.m_Low - Vec3{0, 1, 0}, all.m_High + Vec3{0, 3, 0}, cell, cellHeight, 0, 0};
+    grid.m_CellHeight = std::max(cellHeight, (grid.m_High.y - grid.m_Low.y) / kMostHeights);
     const auto count = [&](float length) {
         return static_cast<int>(std::min(std::ceil(length / grid.TileSize(tileCells)), 1e6f));
     };
@@ -132,8 +134,8 @@ Grid MakeGrid(const WalkMap::Source& source, float cell, int tileCells) {
 
 WalkMap::Mesh::Mesh(const Source& source, float radius) {
     if (source.m_Ground.empty()) return;
-    const Grid grid = MakeGrid(source, kCell, kTileCells);
-    TileBuilder builder(source, radius, grid, kTileCells, kCellHeight);
+    const Grid grid = MakeGrid(source, kCell, kCellHeight, kTileCells);
+    TileBuilder builder(source, radius, grid, kTileCells);
     struct Layer {
         unsigned char* m_Data;
         int m_Size;
@@ -172,7 +174,7 @@ WalkMap::Mesh::Mesh(const Source& source, float radius) {
     dtTileCacheParams tiles{};
     std::memcpy(tiles.orig, &grid.m_Low, sizeof tiles.orig);
     tiles.cs = grid.m_Cell;
-    tiles.ch = kCellHeight;
+    tiles.ch = grid.m_CellHeight;
     tiles.width = tiles.height = kTileCells;
     tiles.walkableHeight = settings::kWalkerHeight;
     tiles.walkableRadius = radius;

@@ -81,7 +81,7 @@ Bounds MeshCollider::Place(const Matrix& matrix) {
         const Vec3* corner = &(*m_Corners)[i * 3];
         const Vec3 a = matrix * corner[0], b = matrix * corner[1], c = matrix * corner[2];
         const Triangle triangle = mirrored ? Triangle(a, c, b) : Triangle(a, b, c);
-        if (triangle.m_Normal == Vec3{}) continue;  // a line
+        if (!triangle.IsSound()) continue;
         triangles.push_back(triangle);
         bounds.push_back(triangle.GetBounds());
         all.Add(bounds.back());

@@ -193,8 +193,8 @@ bool Hit(const Ray& ray, const Triangle& triangle, float& distance) {
     const auto& [a, b, c] = triangle.m_Corners;
     const Vec3 ab = b - a, ac = c - a, across = Cross(ray.m_Direction, ac);
     const float size = Dot(ab, across);
-    if (size <= 1e-12f) return false;
-    constexpr float kSeam = 1e-5f;  // nothing slips through between two triangles
+    if (!(size > 1e-12f)) return false;  // nor for a size beyond all numbers
+    constexpr float kSeam = 1e-5f;       // nothing slips through between two triangles
     const Vec3 way = ray.m_From - a;
     const float u = Dot(way, across) / size;
     if (u < -kSeam || u > 1 + kSeam) return false;
@@ -202,7 +202,7 @@ bool Hit(const Ray& ray, const Triangle& triangle, float& distance) {
     const float v = Dot(ray.m_Direction, turned) / size;
     if (v < -kSeam || u + v > 1 + kSeam) return false;
     const float at = Dot(ac, turned) / size;
-    if (at < 0 || at >= distance) return false;
+    if (!(at >= 0 && at < distance)) return false;
     distance = at;
     return true;
 }
@@ -226,7 +226,7 @@ bool Hit(const Ray& ray, const Capsule& capsule, float& distance) {
             if (t >= 0 && (at < 0 || t < at)) at = t;
         }
     }
-    if (at < 0 || at >= distance) return false;
+    if (!(at >= 0 && at < distance)) return false;
     distance = at;
     return true;
 }

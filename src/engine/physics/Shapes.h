@@ -56,6 +56,7 @@ struct Triangle {
     Triangle() = default;
     Triangle(Vec3 a, Vec3 b, Vec3 c) : m_Corners{a, b, c}, m_Normal(Normalized(Cross(b - a, c - a))) {}
 
+    bool IsSound() const { return Dot(m_Normal, m_Normal) > 0.5f; }  // neither a line nor beyond all numbers
     Bounds GetBounds() const {
         Bounds bounds;
         for (const Vec3 corner : m_Corners) bounds.Add(corner);

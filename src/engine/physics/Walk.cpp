@@ -38,8 +38,8 @@ Vec3 Redirect(Vec3 rest, std::span<const Vec3> planes, bool keepSpeed) {
 void Walk::Move(Capsule& capsule, bool& grounded, Vec3 way) {
     if (!std::isfinite(Dot(way, way)) || way == Vec3{}) return;
     // A long run goes in pieces, or a slope would throw the runner over walls. Falls need none.
-    constexpr float kPiece = 0.3f;
-    const float pieces = std::max(std::ceil(FlatLength(way) / kPiece), 1.0f);
+    constexpr float kPiece = 0.3f, kMostPieces = 300;
+    const float pieces = Clamp(std::ceil(FlatLength(way) / kPiece), 1, kMostPieces);
     for (float i = 0; i < pieces; ++i) MovePiece(capsule, grounded, way * (1 / pieces));
 }
 

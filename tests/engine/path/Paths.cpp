@@ -165,6 +165,21 @@ TEST_F(PathsTest, TheGraphBelongsToTheLoadedMaps) {
     EXPECT_TRUE(Find({-5, 0, 0}, {-6, 0, 0}).m_Error);
 }
 
+TEST_F(PathsTest, NonsenseInAMapIsBorne) {
+    const float huge = 1e9f;
+    AddBox("far", layers::Ground, {huge, -huge, 3}, {1, 1, 1});
+    AddBox("endless", layers::Ground, {0, 0, 0}, {NAN, INFINITY, 1});
+    Add("graph", layers::Default, {}).Add<PathGraph>();
+    Object& cut = Add("cut", layers::Default, {3, huge, -huge});
+    cut.Add<PathCut>().SetSize({huge, huge, INFINITY});
+    m_Paths.FindNearest({huge, 0, 0});
+    Find({NAN, 0, 0}, {0, INFINITY, 0});
+    m_World.GetRoot().FindChild("far")->Destroy();
+    m_Paths.Rebuild();
+    cut.Destroy();
+    EXPECT_EQ(Find({-5, 0, -5}, {-10, 0, -10}).m_End, (Vec3{-10, 0, -10}));
+}
+
 // Whoever follows the points with the real controller arrives.
 TEST_F(PathsTest, WalkersArrive) {
     Random random(3);
