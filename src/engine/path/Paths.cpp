@@ -115,16 +115,9 @@ void Paths::Run(Phase) {
         m_Searches.pop_front();
         Object* owner = request.m_Owner;
         if (!owner || !owner->IsActive()) continue;
+        if (!request.m_Done) continue;
         const Path path = Find(request.m_From, request.m_To);
-        Live* target = request.m_Done.m_Target;
-        if (!target) continue;
-        try {
-            const Value value = Value::Borrow(path);
-            Value result;
-            request.m_Done.m_Callee.Call(target, &value, result);
-        } catch (const std::exception& error) {
-            LogError(owner->GetName() + ": the end of a path search: " + error.what());
-        }
+        LogErrors(owner->GetName() + ": the end of a path search", [&] { request.m_Done(path); });
     }
 }
 

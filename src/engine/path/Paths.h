@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 
+#include "base/Callback.h"
 #include "engine/World.h"
 #include "engine/path/WalkMap.h"
 
@@ -64,9 +65,7 @@ public:
 
     // The result comes in the next frame's Phase::Paths, or in this one's when that is still to come. It
     // never comes once the owner is hidden.
-    template <class... A>
-    void Search(Object& owner, Vec3 from, Vec3 to, const Handler<A...>& done) {
-        detail::CheckHandler<Path, A...>();
+    void Search(Object& owner, Vec3 from, Vec3 to, const Callback<Path>& done) {
         m_Searches.push_back({&owner, from, to, done});
     }
     std::optional<Vec3> FindNearest(Vec3 to);  // none without a graph
@@ -79,7 +78,7 @@ private:
     struct Request {
         Ref<Object> m_Owner;
         Vec3 m_From, m_To;
-        AnyHandler m_Done;
+        Callback<Path> m_Done;
     };
 
     void Run(Phase phase) override;

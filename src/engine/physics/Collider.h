@@ -22,7 +22,7 @@ public:
     bool IsTrigger() const { return m_Trigger; }
     void SetTrigger(bool trigger);
 
-    // Its surface in the world. None when it stops no character.
+    // The surface of a solid one in the world. None for a character.
     virtual std::span<const Triangle> GetTriangles() const { return {}; }
 
 protected:

@@ -29,14 +29,17 @@ void Physics::Remove(Collider& collider) {
 void Physics::Place(Collider& collider) {
     Object& object = collider.GetObject();
     object.m_TellsMoves = true;
+    const Matrix& matrix = object.GetMatrix();  // from now on it tells
+    if (layers::Mask(object.GetLayer()) & layers::kCameras) {
+        if (collider.m_Tree) collider.m_Tree->Remove(collider);
+        return;
+    }
     Bounds& bounds = collider.m_Bounds;
-    bounds = collider.Place(object.GetMatrix());
+    bounds = collider.Place(matrix);
     if (!std::isfinite(Length(bounds.m_Low)) || !std::isfinite(Length(bounds.m_High))) bounds = {};
-    const bool collides = !(layers::Mask(object.GetLayer()) & layers::kCameras);
-    if (!collides && collider.m_Tree) collider.m_Tree->Remove(collider);
-    else if (collides && !collider.m_Tree) m_Still.Add(collider, bounds);
-    else if (collides && collider.m_Tree == &m_Moving) m_Moving.Move(collider, bounds);
-    else if (collides) {
+    if (!collider.m_Tree) m_Still.Add(collider, bounds);
+    else if (collider.m_Tree == &m_Moving) m_Moving.Move(collider, bounds);
+    else {
         m_Still.Remove(collider);
         m_Moving.Add(collider, bounds);
     }
@@ -46,7 +49,6 @@ void Physics::Update() {
     std::vector<Ref<Object>>& moved = GetWorld().m_Moved;
     for (Object* object : moved) {
         if (!object) continue;
-        object->m_TellsMoves = false;  // unless a collider of it still runs
         for (Component* component : object->GetComponents())
             if (component->IsRunning() && component->GetClass()->Is(Collider::s_Class))
                 Place(static_cast<Collider&>(*component));

@@ -132,8 +132,8 @@ bool Walk::Settle(Capsule& capsule, float down, bool wasGrounded) const {
 // At an edge: a stair has the next floor below it, and carries; a ledge has not, and lets go.
 bool Walk::HasFloorBelow(const Capsule& capsule) const {
     constexpr float kThin = 0.02f;
-    const float longer = capsule.m_Radius - kThin;
-    const Capsule core{capsule.m_Centre, kThin, capsule.m_HalfLine + longer};
+    const float half = std::max(capsule.m_HalfLine + capsule.m_Radius - kThin, 0.0f);
+    const Capsule core{capsule.m_Centre, kThin, half};
     const Contact floor = m_Surroundings.Sweep(core, {0, -settings::kStepHeight, 0});
     return floor.IsHit() && std::max(floor.m_Normal.y, floor.m_Up) >= kFlat;
 }
