@@ -51,12 +51,9 @@ public:
         const int skin = m_Skinned ? AddSkin() : -1;
         const int far = AddMeshNode(m_Figure.name + ".far", m_Model.far, skin);
         const int near = AddMeshNode(m_Figure.name + ".near", m_Model.near, skin);
-        Json scene;
-        scene["nodes"].push_back(top);
-        if (m_Skinned)  // the standard wants skinned meshes at the top: their joints alone place them
-            scene["nodes"].push_back(near);
-        else AddChild(m_BoneNodes[0], near);
-        m_File.Add("scenes", scene);
+        // Joints alone place a skinned mesh, so it may hang anywhere; things carry theirs with them.
+        AddChild(m_Skinned ? top : m_BoneNodes[0], near);
+        m_File.Add("scenes", {{"nodes", {top}}});
         // The far mesh stands outside the scene: programs that know no levels of detail show one figure.
         m_File.json["nodes"][size_t(near)]["extensions"]["MSFT_lod"]["ids"] = Json::array({far});
         m_File.json["extensionsUsed"] = Json::array({"MSFT_lod"});
