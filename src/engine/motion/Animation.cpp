@@ -40,6 +40,7 @@ void Animation::SetClipSet(Ptr<ClipSet> clips) {
     m_Playing.clear();
     m_States.clear();
     m_Bones.clear();
+    m_Springs.clear();
     m_Clips = Shared<ClipSet>(clips);
     if (clips) m_States.resize(clips->GetClips().size());
 }
@@ -123,6 +124,10 @@ void Animation::Bind() {
     m_Bones.clear();
     for (const ClipSet::Bone& bone : m_Clips->GetBones())
         m_Bones.push_back(GetObject().FindChild(bone.m_Path));
+    m_Springs.clear();
+    for (const ClipSet::HangingBone& hanging : m_Clips->GetHanging())
+        if (const Ptr<Object> bone = GetObject().FindChild(hanging.m_Path))
+            m_Springs.emplace_back(hanging, m_Clips->GetHeadSize(), *bone, GetObject().Find("Head"));
 }
 
 void Animation::Sample() {
@@ -161,6 +166,13 @@ void Animation::ShowPoses() {
 }
 
 void Animation::Advance(float seconds, std::vector<ClipEvent>& due) {
+    AdvanceClips(seconds, due);
+    if (m_Springs.empty()) return;
+    const float floor = GetObject().GetPosition().y;
+    for (Spring& spring : m_Springs) spring.Advance(seconds, floor);
+}
+
+void Animation::AdvanceClips(float seconds, std::vector<ClipEvent>& due) {
     if (m_Playing.empty()) return;
     bool ends = false;
     for (ClipState* state : m_Playing) {

@@ -4,6 +4,7 @@
 
 #include "engine/World.h"
 #include "engine/motion/ClipState.h"
+#include "engine/motion/Spring.h"
 
 namespace game {
 
@@ -45,6 +46,7 @@ private:
 
     ClipState& GetState(size_t index);
     void Advance(float seconds, std::vector<ClipEvent>& due);
+    void AdvanceClips(float seconds, std::vector<ClipEvent>& due);
     void ListPlaying();
     void Tell(const ClipEvent& event);
     void ShowPoses();
@@ -57,6 +59,7 @@ private:
     std::vector<std::unique_ptr<ClipState>> m_States;  // made when first asked for
     std::vector<ClipState*> m_Playing;
     std::vector<Ref<Object>> m_Bones;  // as the clips number them
+    std::vector<Spring> m_Springs;
 };
 
 // Moves all players on in their place of the frame. Their events follow when every object stands.

@@ -46,8 +46,17 @@ public:
         bool m_Scales = false;
     };
 
+    // Hair and cloth, which no clip moves: they swing by themselves.
+    struct HangingBone {
+        std::string m_Path;
+        Vec3 m_Tip;   // where it ends, in its own space
+        Quat m_Rest;  // how it is turned when all is still
+    };
+
     const std::vector<Clip>& GetClips() const { return m_Clips; }  // in the order of the file
     const std::vector<Bone>& GetBones() const { return m_Bones; }  // parents before what hangs below them
+    const std::vector<HangingBone>& GetHanging() const { return m_Hanging; }
+    float GetHeadSize() const { return m_HeadSize; }
     size_t GetPoseSize() const { return m_PoseSize; }
     int Find(std::string_view clip) const;  // -1 when there is none
 
@@ -58,6 +67,8 @@ private:
 
     std::vector<Clip> m_Clips;
     std::vector<Bone> m_Bones;
+    std::vector<HangingBone> m_Hanging;
+    float m_HeadSize = 0.5f;
     size_t m_PoseSize = 0;
 };
 

@@ -103,6 +103,7 @@ std::vector<ClipEvent> ReadEvents(const tinygltf::Value& extras) {
 
 void ClipReader::Read(ClipSet& set) {
     for (const GltfFile::Node& node : m_File.GetNodes()) {
+        if (ReadHanging(node, set)) continue;
         ClipSet::Bone bone{node.m_Path};
         bool isMoved = false;
         for (const tinygltf::Animation& clip : m_File->animations)
@@ -118,6 +119,24 @@ void ClipReader::Read(ClipSet& set) {
         set.m_PoseSize += 4u + (bone.m_Moves ? 3 : 0) + (bone.m_Scales ? 3 : 0);
     }
     for (const tinygltf::Animation& clip : m_File->animations) set.m_Clips.push_back(ReadClip(clip, set));
+}
+
+// The clips of the file move such bones too, for programs that let nothing swing.
+bool ClipReader::ReadHanging(const GltfFile::Node& node, ClipSet& set) const {
+    if (node.m_Index < 0) return false;
+    const tinygltf::Value& extras = m_File->nodes[static_cast<size_t>(node.m_Index)].extras;
+    if (const tinygltf::Value& size = GltfFile::Extra(extras, "metresPerHead"); size.IsNumber())
+        set.m_HeadSize = Clamp(static_cast<float>(size.GetNumberAsDouble()), 0.01f, 100);
+    const tinygltf::Value& hangs = GltfFile::Extra(extras, "hangs");
+    const tinygltf::Value &tip = GltfFile::Extra(hangs, "tip"), &rest = GltfFile::Extra(hangs, "rest");
+    if (tip.ArrayLen() != 3 || rest.ArrayLen() != 4) return false;
+    const auto number = [](const tinygltf::Value& list, int i) {
+        return static_cast<float>(list.Get(i).GetNumberAsDouble());
+    };
+    const Quat turn{number(rest, 0), number(rest, 1), number(rest, 2), number(rest, 3)};
+    set.m_Hanging.push_back(
+        {node.m_Path, ToGame(Vec3{number(tip, 0), number(tip, 1), number(tip, 2)}), ToGame(turn.Unit())});
+    return true;
 }
 
 Clip ClipReader::ReadClip(const tinygltf::Animation& source, const ClipSet& set) const {

@@ -13,6 +13,7 @@ public:
 
 private:
     Clip ReadClip(const tinygltf::Animation& source, const ClipSet& set) const;
+    bool ReadHanging(const GltfFile::Node& node, ClipSet& set) const;
     bool Travels(const GltfFile::Node& node) const;
 
     const GltfFile& m_File;

@@ -196,6 +196,25 @@ TEST_F(AnimationTest, ADefaultClipStartsAnewWithEachActivation) {
     EXPECT_EQ(player.GetClip("idle")->GetTime(), 0);
 }
 
+TEST_F(AnimationTest, HairHangsAndLagsBehind) {
+    Object& tail = *m_Hero.Find("TailA");
+    const auto way = [&] { return Normalized(tail.GetMatrix().Turn({0, -1, 0})); };
+    m_Player.Play("idle");
+    Step(60);
+    const Vec3 still = way();
+    EXPECT_LT(still.y, -0.7f);
+    for (int i = 0; i < 60; ++i) {
+        m_Hero.Translate({0, 0, 5 / 60.0f});
+        Step(1);
+    }
+    EXPECT_LT(way().z, still.z - 0.2f);
+    m_Hero.SetPosition({100, 0, 0});
+    m_Hero.SetScale({-1, 1, 1});  // a mirrored fighter
+    Step(60);
+    EXPECT_NEAR(way().x, -still.x, 0.05f);
+    EXPECT_NEAR(way().y, still.y, 0.05f);
+}
+
 // A field to move, as a sprite has one.
 struct Lamp : Component {
     static const ClassOf<Lamp, Component> s_Class;
