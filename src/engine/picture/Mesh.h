@@ -10,7 +10,7 @@ public:
     struct Vertex {
         Vec3 m_Position, m_Normal;
         Vec2 m_Uv;
-        uint8_t m_Color[4]{255, 255, 255, 255};  // red, green, blue; how open to the light, 255 = wholly
+        uint8_t m_Color[4]{255, 255, 255, 255};  // as a screen shows it; how open to the light, 255 = wholly
         uint8_t m_Look[4]{};   // kind (see Surface); outline, 100 = as wide as usual; light at edges; -
         uint8_t m_Bones[4]{};  // indexes into m_Bones
         uint8_t m_Weights[4]{255, 0, 0, 0};  // 255 in all
