@@ -81,9 +81,7 @@ void PushObject(lua_State* L, Live* object) {
         lua_pop(L, 1);
         const ClassInfo* itsClass = object->GetClass() ? object->GetClass() : &kNoTable;
         PushMetatable(L, *itsClass);
-        auto* box = new (lua_newuserdatauv(L, sizeof(ObjectBox), 0)) ObjectBox{{}, object, itsClass, {}};
-        box->m_Mark = &ObjectBox::kMark;
-        box->m_Share = dynamic_cast<Counted*>(object);
+        NewBox(L, ObjectBox{{}, object, itsClass, dynamic_cast<Counted*>(object)});
         lua_insert(L, -2);
         lua_setmetatable(L, -2);
         lua_pushvalue(L, -1);

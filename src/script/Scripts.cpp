@@ -7,7 +7,7 @@
 namespace game {
 
 Scripts::Scripts(World& world)
-    : System(world, {Phase::FixedBeat, Phase::UpdateBeat, Phase::LateBeat, Phase::End}) {}
+    : System(world, {Phase::FixedBeat, Phase::UpdateBeat, Phase::LateBeat, Phase::End, Phase::Quit}) {}
 
 Scripts::~Scripts() = default;
 
@@ -36,7 +36,8 @@ void Scripts::Close() {
 }
 
 void Scripts::Run(Phase phase) {
-    if (phase == Phase::End) return m_Closing.clear();
+    if (phase == Phase::Quit) Close();  // while the world still stands
+    if (phase == Phase::End || phase == Phase::Quit) return m_Closing.clear();
     if (!m_Started) return;
     const Clock& clock = GetWorld().GetClock();
     if (phase == Phase::FixedBeat) m_FixedUpdateBeat.Run("FixedUpdateBeat", {clock.m_Step});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <stdexcept>
 #include <string>
 #include <unordered_map>
 
@@ -39,6 +40,7 @@ struct Lua::State {
     int m_Calls = 0;        // from C++ that have not returned
     int m_Depth = 0;        // of the table that is being read
     bool m_CloseAsked = false;
+    bool m_Closing = false;
     bool m_Left = false;  // by its owner, while a script ran; ends with the call
 
     static State& Of(lua_State* L) { return **static_cast<State**>(lua_getextraspace(L)); }
@@ -132,6 +134,14 @@ template <class B>
 B* ToBox(lua_State* L, int index) {
     auto* box = static_cast<B*>(lua_touserdata(L, index));
     return box && lua_rawlen(L, index) == sizeof(B) && box->m_Mark == &B::kMark ? box : nullptr;
+}
+
+// Leaves a new one on the stack. When a state closes, nothing would end it any more.
+template <class B>
+B& NewBox(lua_State* L, B content, int userValues = 0) {
+    if (Lua::State::Of(L).m_Closing) throw std::runtime_error("the scripts are closing");
+    content.m_Mark = &B::kMark;
+    return *new (lua_newuserdatauv(L, sizeof(B), userValues)) B(std::move(content));
 }
 
 template <class B>

@@ -163,8 +163,7 @@ void PushEnum(lua_State* L, const Type& type, int64_t value) {
     }
     if (lua_rawgeti(L, -1, value) == LUA_TNIL) {
         lua_pop(L, 1);
-        auto* box = new (lua_newuserdatauv(L, sizeof(EnumBox), 0)) EnumBox{{}, &type, value};
-        box->m_Mark = &EnumBox::kMark;
+        NewBox(L, EnumBox{{}, &type, value});
         if (luaL_newmetatable(L, "Enum")) {
             lua_pushcfunction(L, EnumToText);
             lua_setfield(L, -2, "__tostring");

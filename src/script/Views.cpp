@@ -37,6 +37,7 @@ struct View : Box {
 
 // None when it is gone. For the list of a row it gives the row.
 void* Find(const View& view) {
+    if (!view.m_Mark) return nullptr;  // collected together with a script's object that still looks at it
     void* above = view.m_Above ? Find(*view.m_Above) : view.m_Owner.Get();
     if (view.m_Way == View::Way::Own) return view.m_Value.ToOwnData();
     if (!above) return nullptr;
@@ -110,7 +111,7 @@ size_t ListIndex(lua_State* L) {
     int isWhole = 0;
     const lua_Integer index = lua_tointegerx(L, 2, &isWhole);
     if (!isWhole) throw std::invalid_argument("a list has no '" + Name(L, 2) + "', only numbers");
-    return static_cast<size_t>(index - 1);
+    return index < 1 ? SIZE_MAX / 2 : static_cast<size_t>(index - 1);  // far behind every end
 }
 
 size_t SizeOf(const View& view, void* data) {
@@ -287,8 +288,7 @@ int ToText(lua_State* L) {
 }
 
 View& NewView(lua_State* L, View::Way way, const Type* type) {
-    View* view = new (lua_newuserdatauv(L, sizeof(View), 1)) View{{}, way, false, type};
-    view->m_Mark = &View::kMark;
+    View& view = NewBox(L, View{{}, way, false, type}, 1);
     if (luaL_newmetatable(L, "part")) {
         constexpr luaL_Reg kMethods[] = {
             {"__index", &Guarded<Index>}, {"__newindex", &Guarded<NewIndex>},
@@ -301,7 +301,7 @@ View& NewView(lua_State* L, View::Way way, const Type* type) {
         lua_setfield(L, -2, "__metatable");
     }
     lua_setmetatable(L, -2);
-    return *view;
+    return view;
 }
 
 }  // namespace

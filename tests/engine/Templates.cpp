@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <random>
+
 #include "base/Log.h"
 #include "engine/Layers.h"
 #include "engine/World.h"
@@ -50,8 +53,7 @@ struct Templates : testing::Test {
     Templates() { TakeLog(); }
 };
 
-TEST_F(Templates, FieldsOfAllKindsLeadIntoTheCopy) {
-    const Ptr<Object> original = m_World.ReadTemplate(R"(
+constexpr const char* kForm = R"(
 name: 表单
 layer: Wall
 euler: [0, 90, 0]
@@ -69,8 +71,10 @@ children:
     euler: [0, 90, 0]
     components: [Form]
     children: [{name: Head}]
-)",
-                                                      "form.template");
+)";
+
+TEST_F(Templates, FieldsOfAllKindsLeadIntoTheCopy) {
+    const Ptr<Object> original = m_World.ReadTemplate(kForm, "form.template");
     EXPECT_EQ(TakeLog(), "");
     Object& copy = original->Copy(m_World.GetRoot());
     const Form& form = *copy.Get<Form>();
@@ -125,6 +129,44 @@ TEST_F(Templates, EveryMistakeIsNamedWithItsLine) {
 TEST_F(Templates, AFileThatHoldsItselfEnds) {
     m_World.ReadTemplate("&a\nname: x\nchildren: [*a, *a]", "t");
     EXPECT_LT(TakeLog().size(), 10000u);
+}
+
+// The sanitizers watch. `CHAOS=100000 test-engine --gtest_filter=Templ*` does it for minutes.
+TEST_F(Templates, DamagedOnesDoNoHarm) {
+    const char* rounds = std::getenv("CHAOS");
+    std::mt19937 random(7);
+    const auto below = [&](size_t end) { return random() % end; };
+    constexpr const char* kPieces[] = {"\n",         "  ",
+                                       "- ",         ": ",
+                                       "{",          "}",
+                                       "[",          "]",
+                                       "&a ",        "*a",
+                                       "~",          "from: t.template",
+                                       "set: ",      "like: x",
+                                       "..",         "'",
+                                       "\"",         "#",
+                                       "\xff",       "<<: *a",
+                                       "-1",         "99999999999999999999",
+                                       "!!binary ",  "|",
+                                       "? ",         "Form: ",
+                                       "children: ", "%YAML 9\n",
+                                       "---\n"};
+    for (int round = rounds ? std::atoi(rounds) : 1000; round > 0; --round) {
+        std::string text = kForm;
+        for (size_t count = 1 + below(8); count > 0; --count) {
+            const size_t at = below(text.size()), size = below(20);
+            switch (below(4)) {
+                case 0: text.erase(at, size); break;
+                case 1: text.insert(at, kPieces[below(std::size(kPieces))]); break;
+                case 2: text.insert(at, text.substr(below(text.size()), size * 3)); break;
+                case 3: text[at] = static_cast<char>(below(256)); break;
+            }
+        }
+        World world(kClasses);
+        if (const Ptr<Object> made = world.ReadTemplate(text, "t")) made->Copy(world.GetRoot());
+        world.Step(0.02f);
+        TakeLog();
+    }
 }
 
 }  // namespace

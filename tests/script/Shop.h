@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <tuple>
 
 #include "engine/Object.h"
@@ -38,6 +39,9 @@ public:
     std::tuple<bool, std::string> Ask(int32_t number) const { return {number > 0, "answer"}; }
     int32_t Sum(const std::vector<int32_t>& numbers) const;
     std::string Describe(const Ware& ware) const { return ware.m_Name + NumberOf(ware); }
+    std::optional<float> Half(std::optional<float> number) const {
+        return number ? std::optional(*number / 2) : std::nullopt;
+    }
     std::vector<Object*> GetAll() const { return GetObject().GetChildren(); }
     Shared<Ticket> Sell() const { return new Ticket; }
     std::string KindOf(const Value& value) const { return value ? value.GetType()->Name() : "nothing"; }
@@ -52,6 +56,7 @@ public:
     int64_t m_Big = 0;
     uint64_t m_Huge = 0;
     int32_t m_Small = 0;
+    std::optional<int32_t> m_Limit;
     ScriptRef m_Sold;
     Camp m_Camp = Camp::Red;
 

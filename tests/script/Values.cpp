@@ -62,6 +62,10 @@ TEST_F(Values, KeepTheirExactKind) {
         EXPECT_EQ(Text("return shop:KindOf(" + std::string(value) + ")"), kind);
     EXPECT_EQ(Run("return '\\0\\xff'").ToText(), std::string_view("\0\xff", 2));
 
+    EXPECT_EQ(Text("shop.Limit = 3 local t = shop.Limit .. '' shop.Limit = nil "
+                   "return t .. tostring(shop.Limit) .. shop:Half(3) .. tostring(shop:Half())"),
+              "3nil1.5nil");
+
     Results all;
     m_Scripts.GetLua()->Run("return shop:Ask(1)", "test", &all);
     ASSERT_EQ(all.size(), 2u);
