@@ -1,9 +1,9 @@
-#include <fstream>
 #include <random>
 
 #include "script/Lua.h"
 #include "widget/Panel.h"
 #include "widget/WidgetTest.h"
+#include "widget/sample/Bag.h"
 
 namespace game {
 namespace {
@@ -156,16 +156,14 @@ TEST_F(WidgetTest, TheTopmostCameraThenPanelThenWidgetIsTouchedAndDrawnLast) {
 }
 
 TEST_F(WidgetTest, ScriptsAndLayoutsBindSlots) {
-    Object& battle = ShowBattle(m_World);
+    Object& bag = ShowBag(m_World, 5);
     Lua lua(GameClasses());
-    lua.Set("battle", battle);
-    lua.Run("battle:Find('Attack'):Get('Button').Click = function(object) hit = object.Name end", "test");
-    Tap({1164, 118});
-    EXPECT_EQ(lua.Run("return hit", "test").ToText(), "Attack");
-    Tap({1224, 668});  // the pause button's Click: BattleHud.OnPause
-    Value paused =
-        battle.GetNamed("BattleHud")->GetClass()->Find("Paused")->Get(&*battle.GetNamed("BattleHud"));
-    EXPECT_TRUE(paused.ToBool());
+    lua.Set("bag", bag);
+    Tap({1236, 670});  // its button has Click: Bag.OnClose
+    EXPECT_TRUE(bag.Get<Bag>()->IsClosed());
+    lua.Run("bag:Find('Close'):Get('Button').Click = function(object) hit = object.Name end", "test");
+    Tap({1236, 670});
+    EXPECT_EQ(lua.Run("return hit", "test").ToText(), "Close");
     EXPECT_EQ(TakeLog(), "");
 }
 
@@ -223,9 +221,8 @@ TEST_F(WidgetTest, NothingBreaksWithMistakesInLayouts) {
     std::mt19937 random(7);
     const auto roll = [&](size_t sides) { return random() % sides; };
     const char* const wrong[] = {"-1", "0", "1e30", "-3e9", "1e9", "nan", "", "1e-30", "true"};
-    for (const char* file : {"Battle.template", "Bag.template"}) {
-        std::ifstream stream(CONTENT + std::string(file));
-        const std::string whole(std::istreambuf_iterator<char>(stream), {});
+    for (const char* file : {"UI/UIPrefab/UIHUD/UIBattlePanel.template", "Bag.template"}) {
+        const std::string whole = m_World.GetAssets().GetContent().Read(file);
         for (int round = 0; round < 150; ++round) {
             std::string text = whole;
             for (size_t i = 0; i < 1 + roll(6); ++i) {

@@ -1,12 +1,12 @@
 #include <cmath>
 
 #include "widget/Arrange.h"
+#include "widget/Controls.h"
 #include "widget/Distances.h"
 #include "widget/Markup.h"
 #include "widget/Tween.h"
 #include "widget/WidgetTest.h"
 #include "widget/sample/Bag.h"
-#include "widget/sample/BattleHud.h"
 
 namespace game {
 namespace {
@@ -191,10 +191,12 @@ TEST_F(WidgetTest, TweensTurnRoundWhereTheyStand) {
         void OnEnd(Tween& tween) { m_Ends += tween.IsForward() ? "forward " : "back "; }
         void OnOtherEnd() { m_Ends += "never "; }
     } judge;
-    Object& root =
-        Show("  - {name: A, components: [TweenPosition: {From: [0, 0, 0], To: [100, 0, 0], Duration: 1}]}\n");
+    Object& root = Show(
+        "  - {name: A, position: [70, 0, 0], components: [TweenPosition: {From: [0, 0, 0], To: [100, 0, 0], "
+        "Duration: 1}]}\n");
     Object& a = *root.FindChild("A");
     Tween& tween = *a.Get<Tween>();
+    EXPECT_EQ(a.GetLocalPosition().x, 0);
     tween.m_Finished.Set(On(&Judge::OnOtherEnd, &judge));
     tween.m_Finished.Set(On(&Judge::OnEnd, &judge));
     m_World.SetSpeed(0);  // they go on when the game stands still

@@ -4,13 +4,12 @@
 #include "engine/picture/Classes.h"
 #include "widget/Classes.h"
 #include "widget/sample/Bag.h"
-#include "widget/sample/BattleHud.h"
 
 namespace game {
 
 std::span<const ClassInfo* const> GameClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
-        std::vector<const ClassInfo*> all{&Bag::s_Class, &BattleHud::s_Class, &SkillButton::s_Class};
+        std::vector<const ClassInfo*> all{&Bag::s_Class};
         for (const auto& more : {PhysicsClasses(), PictureClasses(), WidgetClasses()})
             all.insert(all.end(), more.begin(), more.end());
         return all;

@@ -1,21 +1,10 @@
 #include "widget/sample/Samples.h"
 
 #include "widget/sample/Bag.h"
-#include "widget/sample/BattleHud.h"
 
 namespace game {
 
-Object& ShowLayout(World& world, const std::string& layout) { return *world.Spawn(layout); }
-
-Object& ShowBattle(World& world) {
-    Object& screen = ShowLayout(world, "Battle.template");
-    BattleHud& hud = *screen.Get<BattleHud>();
-    hud.ShowHp(1860, 2900);
-    hud.GetSkill(0)->ShowCharge(0.68f, 2);
-    hud.GetSkill(2)->ShowCoolDown(3.72f, 6);
-    hud.GetSkill(3)->ShowCost(40, false);
-    return screen;
-}
+Object& ShowBattle(World& world) { return *world.Spawn("UI/UIPrefab/UIHUD/UIBattlePanel.template"); }
 
 Object& ShowBag(World& world, int count) {
     const BagItem kinds[] = {
@@ -29,7 +18,7 @@ Object& ShowBag(World& world, int count) {
     };
     std::vector<BagItem> items;
     for (int i = 0; i < count; ++i) items.push_back(kinds[static_cast<size_t>(i) % std::size(kinds)]);
-    Object& screen = ShowLayout(world, "Bag.template");
+    Object& screen = *world.Spawn("Bag.template");
     screen.Get<Bag>()->SetItems(std::move(items));
     return screen;
 }
