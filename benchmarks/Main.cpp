@@ -13,6 +13,7 @@ int main(int count, char** names) {
         {"scripts", BenchScripts},
         {"records", BenchRecords},
         {"moves", BenchMoves},
+        {"frames", BenchFrames},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

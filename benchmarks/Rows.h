@@ -19,6 +19,7 @@ void BenchEvents(Rows& rows);
 void BenchScripts(Rows& rows);
 void BenchRecords(Rows& rows);
 void BenchMoves(Rows& rows);
+void BenchFrames(Rows& rows);
 
 // Seconds that one call takes.
 template <class F>
