@@ -95,6 +95,15 @@ TEST_F(ScriptsTest, AnObjectCarriesATable) {
     EXPECT_EQ(Text("return form.log"), "OnEnable OnClick! OnDisable OnDestroy ");
 }
 
+TEST_F(ScriptsTest, CallsInARingEndBeforeTheStackDoes) {
+    Run("function Ring() coroutine.wrap(function() Deep(100) end)() end "
+        "function Deep(n) if n > 0 then string.gsub('a', 'a', function() Deep(n - 1) end) else "
+        "BGEvent.SendEvent(5) end end "
+        "BGEvent.RegistEvent(5, Ring)");
+    EXPECT_NE(ErrorOf("Ring()").find("stack overflow"), std::string::npos) << ErrorOf("Ring()");
+    EXPECT_NE(ErrorOf("function Endless() return 1 + Endless() end Endless()"), "none");
+}
+
 TEST_F(ScriptsTest, NamesMayLieInTables) {
     m_Scripts.GetLua()->AddNames("Events.Shop", NamesOf(Camp{}));
     m_Scripts.GetLua()->Set("Events.Best", 7);
