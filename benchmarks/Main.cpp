@@ -14,6 +14,7 @@ int main(int count, char** names) {
         {"records", BenchRecords},
         {"moves", BenchMoves},
         {"frames", BenchFrames},
+        {"court", BenchCourt},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {
