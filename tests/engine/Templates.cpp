@@ -73,6 +73,20 @@ children:
     children: [{name: Head}]
 )";
 
+TEST_F(Templates, WhatNamesNoLayerLiesOnItsParents) {
+    const Ptr<Object> form = m_World.ReadTemplate(R"(
+children:
+  - {name: A, children: [{name: AA}]}
+  - {name: B, layer: Wall, children: [{name: BB}]}
+layer: Camera_3
+)",
+                                                  "form");
+    EXPECT_EQ(form->GetName(), "form");
+    for (const auto& [path, layer] :
+         {std::pair("A", "Camera_3"), {"A/AA", "Camera_3"}, {"B", "Wall"}, {"B/BB", "Wall"}})
+        EXPECT_EQ(layers::NameOf(form->FindChild(path)->GetLayer()), layer) << path;
+}
+
 TEST_F(Templates, FieldsOfAllKindsLeadIntoTheCopy) {
     const Ptr<Object> original = m_World.ReadTemplate(kForm, "form.template");
     EXPECT_EQ(TakeLog(), "");

@@ -195,6 +195,9 @@ function Head:Remove()
     self.object:Destroy()
 end
 
+-- Where numbers stand beside their point, in turn, so that quick blows do not cover each other.
+local SCATTER = {Vec3(0, 0, 0), Vec3(46, 22, 0), Vec3(-44, 12, 0), Vec3(20, 44, 0), Vec3(-30, 38, 0)}
+
 -- A number that rises and fades. `kind` is a template of DamagePrefab, such as "DamageValuePlayerCri".
 function Hud:ShowDamage(point, text, kind)
     local object = World:Spawn(FOLDER .. "UIUnit/DamagePrefab/" .. kind .. ".template", self.heads)
@@ -202,6 +205,8 @@ function Hud:ShowDamage(point, text, kind)
     Part(object, "Way/Number", "Label").Text = text
     Part(object, "Way", "TweenAlpha").Finished = function() object:Destroy() end
     self:Place(object, point)
+    self.shown = self.shown % #SCATTER + 1
+    object.LocalPosition = object.LocalPosition + SCATTER[self.shown]
     return object
 end
 
@@ -254,7 +259,8 @@ function Hud:Close() self.screen:Destroy() end
 
 local function Open(camera)
     local screen = World:Spawn(FOLDER .. "UIHUD/UIBattlePanel.template")
-    local hud = setmetatable({screen = screen, camera = camera, Move = Vec2(0, 0), buffs = {}, allHeads = {}}, Hud)
+    local hud = setmetatable({screen = screen, camera = camera, Move = Vec2(0, 0), shown = 0,
+        buffs = {}, allHeads = {}}, Hud)
     hud.ownCamera = screen:Get("Camera")
     hud.heads = Part(screen, "Heads")
 
