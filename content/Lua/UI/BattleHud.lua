@@ -60,7 +60,7 @@ end
 function Hud:ShowPlayer(name, level, face)
     Part(self.player, "Name", "Label").Text = name
     Part(self.player, "Level/Number", "Label").Text = tostring(level)
-    if face then Part(self.player, "Face", "TextureView").File = "UI/IconNew/" .. face .. ".png" end
+    if face then Part(self.player, "Face", "TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. face .. ".png") end
 end
 
 function Hud:ShowHp(hp, most)
@@ -155,7 +155,7 @@ function Hud:ShowBoss(name, hp, most, bars, face)
     self.bossBar:Show(Ratio(hp - (left - 1) * size, size))
     Part(self.boss, "Name", "Label").Text = name
     Part(self.boss, "Bars", "Label").Text = left > 1 and "x" .. left or ""
-    if face then Part(self.boss, "Face", "TextureView").File = "UI/IconNew/" .. face .. ".png" end
+    if face then Part(self.boss, "Face", "TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. face .. ".png") end
 end
 
 -- ---- over the fighters' heads; points are places in the world

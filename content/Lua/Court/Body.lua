@@ -1,0 +1,86 @@
+-- A fighter's body on the court: it walks, falls, turns, plays clips and is heard.
+
+local Sound = require "Court.Sound"
+
+local GRAVITY = 26
+local TURN = 900  -- degrees a second
+
+local Body = {}
+Body.__index = Body
+
+-- `height`: where its name and numbers float.
+function Body.New(template, position, yaw, height)
+    local object = World:Spawn("Prefabs/CharacterPrefab/" .. template .. ".template")
+    object.Position = position
+    object.Euler = Vec3(0, yaw, 0)
+    local animation = object:GetBelow("Animation")
+    local walker = animation.Object:Add("Walker")
+    local self = setmetatable({object = object, walker = walker, height = height, yaw = yaw, wantedYaw = yaw,
+        controller = object:Get("CharacterController"), animation = animation,
+        root = animation.Object:Find("Root"), travel = 0, fall = 0, push = Vec3(0, 0, 0)}, Body)
+    walker.OnEvent = function(text) self:Hear(text) end
+    return self
+end
+
+function Body:GetPosition() return self.object.Position end
+
+function Body:GetTop() return self.object.Position + Vec3(0, self.height, 0) end
+
+function Body:GetFlatWay(to)
+    local way = to - self.object.Position
+    return Vec3(way.x, 0, way.z)
+end
+
+-- Starts a clip anew, even when it plays already.
+function Body:Play(clip, fade)
+    if self.clip == clip then
+        if self.animation:GetClip(clip).Loops then return end
+        self.animation:Stop(clip)
+    end
+    self.clip = clip
+    self.travel = 0
+    self.animation:GetClip(clip).Time = 0
+    self.animation:CrossFade(clip, fade or 0.1)
+end
+
+function Body:IsOver() return not self.animation:IsPlaying(self.clip) end
+
+function Body:GetTime() return self.animation:GetClip(self.clip).Time end
+
+function Body:Face(way)
+    if way.x ~= 0 or way.z ~= 0 then self.wantedYaw = math.deg(math.atan(way.x, way.z)) end
+end
+
+-- Moves by a speed in the world. What pushes it fades away, and the ground holds it.
+function Body:Move(speed, seconds)
+    local turn = (self.wantedYaw - self.yaw + 180) % 360 - 180
+    local most = TURN * seconds
+    self.yaw = self.yaw + math.max(-most, math.min(most, turn))
+    self.object.Euler = Vec3(0, self.yaw, 0)
+
+    self.fall = self.fall + GRAVITY * seconds
+    local way = speed + self.push
+    self.push = self.push * math.max(0, 1 - 7 * seconds)
+    self.controller:Move(Vec3(way.x, -self.fall, way.z) * seconds)
+    self.grounded = self.controller.Grounded
+    if self.grounded and self.fall > 0 then self.fall = 0 end
+end
+
+-- Clips that travel carry the whole fighter along, not only what is seen.
+function Body:FollowTravel()
+    local place = self.root.LocalPosition
+    local step = place.z - self.travel
+    self.travel = place.z
+    if step > 0 and step < 0.5 then self.controller:Move(self.object.Forward * step) end
+    self.root.LocalPosition = Vec3(place.x, place.y, 0)
+end
+
+local HEARD = {step = "step", jump = "jump", land = "land", thud = "land", dash = "dodge", roar = "roar", slam = "slam"}
+
+function Body:Hear(text)
+    if HEARD[text] then Sound.Play(HEARD[text], self.object) end
+    local handler = self["On" .. text]
+    if handler then handler(self) end
+end
+
+return Body

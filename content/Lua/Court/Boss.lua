@@ -1,0 +1,51 @@
+-- The forge brute stands his ground, and brings his fist down on whoever comes near.
+
+local Body = require "Court.Body"
+local Sound = require "Court.Sound"
+
+local Boss = setmetatable({}, {__index = Body})
+Boss.__index = Boss
+
+function Boss.New(position, hud)
+    local self = setmetatable(Body.New("Boss", position, -142, 3.1), Boss)
+    self.hud, self.most, self.hp, self.rest = hud, 9000, 7300, 3
+    self:Play("idle", 0)
+    return self
+end
+
+function Boss:IsAlive() return self.hp > 0 end
+
+function Boss:Suffer(blow, from)
+    self.hp = self.hp - blow.damage
+    if self.hp <= 0 then  -- he never falls for long
+        self.hp, self.state = self.most, "roar"
+        self:Play("roar", 0.2)
+    elseif blow.push > 5 and self.state == nil then
+        self.state = "hit"
+        self:Play("hit", 0.06)
+    end
+end
+
+function Boss:Onhit()
+    Sound.Play("slam", self.object)
+    self.OnSlam(self:GetPosition() + self.object.Forward * 1.7, 1.5, 260)
+end
+
+function Boss:Update(hero, seconds)
+    local way = self:GetFlatWay(hero:GetPosition())
+    if self.state == nil then
+        self.rest = self.rest - seconds
+        self:Face(way)
+        if self.rest <= 0 and way.x * way.x + way.z * way.z < 6 then
+            self.state, self.rest = "slam", 2.5
+            self:Play("slam", 0.15)
+        end
+    elseif self:IsOver() then
+        self.state = nil
+        self:Play("idle", 0.2)
+    end
+    self:Move(Vec3(0, 0, 0), seconds)
+    self.hud:ShowBoss("熔炉魔像 Forge Brute", self.hp, self.most, 4, "Boss")
+end
+
+return Boss

@@ -1,0 +1,27 @@
+-- Effects come in three variants, so that a blow never sounds twice the same.
+
+local Sound = {}
+local last = {}
+
+local function NewSource(name, parent)
+    local source = parent:AddChild("Sound"):Add("AudioSource")
+    source.Clip = World:Load("AudioClip", "Sounds/" .. name .. ".ogg")
+    return source
+end
+
+function Sound.Play(name, object)
+    local variant = (last[name] or 0) % 3 + 1
+    last[name] = variant
+    local source = NewSource(name .. "_" .. variant, object or World.Root)
+    source:Play()
+    source.Object:DestroyAfter(3)
+end
+
+function Sound.PlayMusic(name)
+    local source = NewSource(name, World.Root)
+    source.Volume = 0.4
+    source.Looping = true
+    source:Play()
+end
+
+return Sound

@@ -1,0 +1,27 @@
+#include "app/Classes.h"
+
+#include "app/FirstScene.h"
+#include "engine/World.h"
+#include "engine/model/Classes.h"
+#include "engine/physics/Classes.h"
+#include "engine/picture/Classes.h"
+#include "engine/sound/Classes.h"
+#include "framework/Module.h"
+#include "script/Classes.h"
+#include "widget/Classes.h"
+
+namespace game {
+
+std::span<const ClassInfo* const> AllClasses() {
+    static const std::vector<const ClassInfo*> classes = [] {
+        std::vector<const ClassInfo*> all{&World::s_Class, &Object::s_Class, &Keys::s_Class,
+                                          &Walker::s_Class};
+        for (const auto part : {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
+                                FrameworkClasses(), ScriptClasses(), WidgetClasses()})
+            all.insert(all.end(), part.begin(), part.end());
+        return all;
+    }();
+    return classes;
+}
+
+}  // namespace game

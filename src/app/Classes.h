@@ -1,0 +1,10 @@
+#pragma once
+
+#include "base/Class.h"
+
+namespace game {
+
+// Every class that templates and scripts know, from all folders.
+std::span<const ClassInfo* const> AllClasses();
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "app/Game.h"
+
+#include <stdexcept>
+
+#include "app/Classes.h"
+#include "engine/picture/Picture.h"
+#include "framework/BaseModule.h"
+#include "script/Scripts.h"
+
+namespace game {
+
+Game::Game(const std::string& inputFile, bool isDeveloper)
+    : m_World(AllClasses(), Content({std::filesystem::path(GAME_CONTENT), MADE_CONTENT})) {
+    if (!inputFile.empty()) m_Input.emplace(ReadFile(inputFile), inputFile);
+    if (!m_World.Spawn("Scenes/Main.scene")) throw std::runtime_error("there is no main scene");
+    FindModule<BaseModule>(m_World)->SetDeveloperResourceMode(isDeveloper);
+    Scripts& scripts = m_World.Get<Scripts>();
+    Lua& lua = scripts.Open();
+    lua.Set("World", m_World);
+    lua.Run("require 'Court'", "start");
+    scripts.Start();
+}
+
+void Game::Step(float seconds, Vec2 window) {
+    m_World.Get<Picture>().SetSize(window);
+    if (m_Input) m_Input->Play(m_World.GetClock().m_RealTime, window, m_World.GetInput());
+    m_World.Step(seconds);
+}
+
+bool Game::HasEnded() { return FindModule<BaseModule>(m_World)->HasQuit(); }
+
+}  // namespace game

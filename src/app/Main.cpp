@@ -1,0 +1,75 @@
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+#include "app/Game.h"
+#include "app/Options.h"
+#include "app/Window.h"
+#include "framework/DebuggerModule.h"
+#include "render/Offscreen.h"
+#include "render/Painter.h"
+#include "render/sound/Speaker.h"
+
+namespace game {
+namespace {
+
+void TakePicture(const Options& options) {
+    constexpr float kFrame = 1 / 60.0f;
+    const Offscreen context;
+    Painter painter;
+    Game game(options.m_Input, options.m_Developer);
+    const Vec2 window{static_cast<float>(options.m_Width), static_cast<float>(options.m_Height)};
+    do game.Step(kFrame, window);
+    while (game.GetWorld().GetClock().m_RealTime < options.m_At && !game.HasEnded());
+    painter.Draw(game.GetWorld(), options.m_Width, options.m_Height, 2);
+    painter.Save(options.m_Shot);
+}
+
+void PlayInWindow(const Options& options) {
+    using Clock = std::chrono::steady_clock;
+    Window window("Sorvendal", options.m_Width, options.m_Height);
+    Painter painter;
+    Game game(options.m_Input, options.m_Developer);
+    DeveloperWindows developerWindows(game.GetWorld());
+    DebuggerModule& debugger = *FindModule<DebuggerModule>(game.GetWorld());
+    debugger.SetGui(&developerWindows);
+    std::optional<Speaker> speaker;
+    if (!options.m_Mute) speaker.emplace();
+
+    Input& input = game.GetWorld().GetInput();
+    auto last = Clock::now();
+    while (window.Poll(input) && !game.HasEnded() && !input.WentDown(Key::Escape)) {
+        auto now = Clock::now();
+        if (now - last < std::chrono::milliseconds(2)) {  // where the display does not slow us down
+            std::this_thread::sleep_until(last + std::chrono::milliseconds(2));
+            now = Clock::now();
+        }
+        const Vec2 size = window.GetSize();
+        game.Step(std::chrono::duration<float>(now - last).count(), size);
+        last = now;
+        if (input.WentDown(Key::F1)) debugger.SetOpen(!debugger.IsOpen());
+        if (speaker) speaker->Update(game.GetWorld());
+        painter.Draw(game.GetWorld(), static_cast<int>(size.x), static_cast<int>(size.y));
+        painter.Draw(developerWindows);
+        painter.Show();
+        window.Show();
+    }
+    debugger.SetGui(nullptr);
+}
+
+}  // namespace
+}  // namespace game
+
+int main(int count, char** words) {
+    using namespace game;
+    try {
+        const std::optional<Options> options = ReadOptions(count, words);
+        if (!options) return 0;
+        if (options->m_Shot.empty()) PlayInWindow(*options);
+        else TakePicture(*options);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "sorvendal: %s\n", error.what());
+        return 1;
+    }
+}

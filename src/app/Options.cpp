@@ -1,0 +1,63 @@
+#include "app/Options.h"
+
+#include <cstdio>
+#include <stdexcept>
+#include <string_view>
+
+#include "base/Text.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
+
+  --size WIDTHxHEIGHT   of the window or picture (1280x720)
+  --mute                no sound
+  --dev                 developer keys; scripts and assets straight from the disk
+  --shot FILE           no window: write a picture and end
+  --at SECONDS          ... after so many seconds of play
+  --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
+
+Keys: A D W S run, J punch, K jump, L roll, F1 developer windows, Escape ends.
+)";
+
+}  // namespace
+
+std::optional<Options> ReadOptions(int count, char** words) {
+    Options options;
+    const auto refuse = [](const char* word) {
+        throw std::invalid_argument("cannot read '" + std::string(word) + "'; --help lists the options");
+    };
+    for (int i = 1; i < count; ++i) {
+        const std::string_view word = words[i];
+        const char* value = i + 1 < count ? words[i + 1] : nullptr;
+        if (word == "--help") {
+            std::fputs(kHelp, stdout);
+            return std::nullopt;
+        } else if (word == "--mute") {
+            options.m_Mute = true;
+        } else if (word == "--dev") {
+            options.m_Developer = true;
+        } else if (word == "--shot" && value) {
+            options.m_Shot = words[++i];
+        } else if (word == "--input" && value) {
+            options.m_Input = words[++i];
+        } else if (word == "--at" && value) {
+            const auto seconds = TextToNumber(words[++i]);
+            if (!seconds || !(*seconds >= 0)) refuse(value);
+            options.m_At = *seconds;
+        } else if (word == "--size" && value) {
+            char rest = 0;
+            ++i;
+            if (std::sscanf(value, "%dx%d%c", &options.m_Width, &options.m_Height, &rest) != 2 ||
+                options.m_Width < 64 || options.m_Height < 64 || options.m_Width > 8192 ||
+                options.m_Height > 8192)
+                refuse(value);
+        } else {
+            refuse(words[i]);
+        }
+    }
+    return options;
+}
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+namespace game {
+
+struct Options {
+    std::string m_Shot;  // a picture to write instead of opening a window
+    double m_At = 0;     // seconds of play before it
+    std::string m_Input;
+    int m_Width = 1280, m_Height = 720;
+    bool m_Mute = false;
+    bool m_Developer = false;
+};
+
+// None after --help. Throws when it cannot read a word.
+std::optional<Options> ReadOptions(int count, char** words);
+
+}  // namespace game

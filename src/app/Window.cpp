@@ -1,0 +1,122 @@
+#include "app/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <stdexcept>
+
+namespace game {
+namespace {
+
+Key KeyOf(SDL_Keycode code) {
+    if (code >= SDLK_a && code <= SDLK_z) return static_cast<Key>(static_cast<int>(Key::A) + code - SDLK_a);
+    if (code >= SDLK_F1 && code <= SDLK_F12)
+        return static_cast<Key>(static_cast<int>(Key::F1) + code - SDLK_F1);
+    switch (code) {
+        case SDLK_SPACE: return Key::Space;
+        case SDLK_RETURN: return Key::Enter;
+        case SDLK_KP_ENTER: return Key::KeypadEnter;
+        case SDLK_ESCAPE: return Key::Escape;
+        case SDLK_BACKSPACE: return Key::Backspace;
+        case SDLK_DELETE: return Key::Delete;
+        case SDLK_LEFT: return Key::Left;
+        case SDLK_RIGHT: return Key::Right;
+        case SDLK_UP: return Key::Up;
+        case SDLK_DOWN: return Key::Down;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
+        case SDLK_TAB: return Key::Tab;
+        case SDLK_LSHIFT:
+        case SDLK_RSHIFT: return Key::Shift;
+        case SDLK_LCTRL:
+        case SDLK_RCTRL: return Key::Control;
+        default: return Key::None;
+    }
+}
+
+}  // namespace
+
+Window::Window(const char* title, int width, int height) {
+    const auto refuse = [this] {
+        const std::string why = SDL_GetError();
+        if (m_Window) SDL_DestroyWindow(m_Window);
+        SDL_Quit();
+        throw std::runtime_error("cannot open a window: " + why);
+    };
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    if (SDL_Init(SDL_INIT_VIDEO)) refuse();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    m_Window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!m_Window) refuse();
+    m_Context = SDL_GL_CreateContext(m_Window);
+    if (!m_Context) refuse();
+    SDL_GL_SetSwapInterval(1);
+}
+
+Window::~Window() {
+    SDL_GL_DeleteContext(m_Context);
+    SDL_DestroyWindow(m_Window);
+    SDL_Quit();
+}
+
+Vec2 Window::GetSize() const {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(m_Window, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+// Positions come as parts of the window, so that high-density screens need no care.
+void Window::AddTouch(Input& input, Touch::Change change, int finger, float x, float y) const {
+    const Vec2 size = GetSize();
+    input.Add({change, finger, {x * size.x, (1 - y) * size.y}});
+}
+
+bool Window::Poll(Input& input) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(m_Window, &width, &height);
+    const auto mouse = [&](Touch::Change change, int x, int y) {
+        AddTouch(input, change, 0, static_cast<float>(x) / static_cast<float>(width),
+                 static_cast<float>(y) / static_cast<float>(height));
+    };
+    const auto finger = [&](Touch::Change change, const SDL_TouchFingerEvent& touch) {
+        AddTouch(input, change, static_cast<int>(touch.fingerId % 1000) + 1, touch.x, touch.y);
+    };
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) switch (event.type) {
+            case SDL_QUIT: return false;
+            case SDL_KEYDOWN:
+                if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None && !event.key.repeat)
+                    input.Press(key);
+                break;
+            case SDL_KEYUP:
+                if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) input.Release(key);
+                break;
+            case SDL_TEXTINPUT: input.Type(event.text.text); break;
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT)
+                    mouse(Touch::Change::Down, event.button.x, event.button.y);
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.state & SDL_BUTTON_LMASK)
+                    mouse(Touch::Change::Move, event.motion.x, event.motion.y);
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT)
+                    mouse(Touch::Change::Up, event.button.x, event.button.y);
+                break;
+            case SDL_FINGERDOWN: finger(Touch::Change::Down, event.tfinger); break;
+            case SDL_FINGERMOTION: finger(Touch::Change::Move, event.tfinger); break;
+            case SDL_FINGERUP: finger(Touch::Change::Up, event.tfinger); break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.LoseFocus();
+                break;
+        }
+    return true;
+}
+
+void Window::Show() { SDL_GL_SwapWindow(m_Window); }
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Input.h"
+
+struct SDL_Window;
+
+namespace game {
+
+// The game's window, its drawing context, and what the player does with keys, mouse and fingers.
+class Window {
+public:
+    Window(const char* title, int width, int height);  // throws when there is no display
+    ~Window();
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    bool Poll(Input& input);  // false when the player closes the window
+    Vec2 GetSize() const;     // in pixels
+    void Show();              // what was drawn
+
+private:
+    void AddTouch(Input& input, Touch::Change change, int finger, float x, float y) const;
+
+    SDL_Window* m_Window = nullptr;
+    void* m_Context = nullptr;
+};
+
+}  // namespace game
