@@ -117,6 +117,32 @@ TEST_F(WidgetTest, MoreLettersThanFitOnThePageComeAFrameLater) {
     for (const uint32_t first : {0x4e00u, 0x5000u, 0x5200u, 0x4e00u}) EXPECT_EQ(write(first), 500u);
 }
 
+TEST_F(WidgetTest, DamagedFontsAndAtlasesAreRefused) {
+    const struct {
+        const char* m_File;
+        const char* m_Log;
+    } cases[] = {
+        {"Damaged/Empty.font", "Damaged/Empty.font: it names no files\n"},
+        {"Damaged/Lost.font",
+         "Damaged/Nowhere.otf: there is no such file\nDamaged/Lost.font: cannot use Damaged/Nowhere.otf\n"},
+        {"Damaged/Wrong.font",
+         "Damaged/Text.otf: it is no font\nDamaged/Wrong.font: cannot use Damaged/Text.otf\n"},
+        {"Damaged/Edge.atlas", "Damaged/Edge.atlas: line 3 is damaged\n"},
+        {"Damaged/Alone.atlas",
+         "Damaged/Alone.png: there is no such file\nDamaged/Alone.atlas: cannot use Damaged/Alone.png\n"},
+    };
+    Assets& assets = m_World.GetAssets();
+    for (const auto& [file, log] : cases) {
+        if (std::string_view(file).ends_with(".font")) EXPECT_FALSE(assets.Load<Font>(file)) << file;
+        else EXPECT_FALSE(assets.Load<Atlas>(file)) << file;
+        EXPECT_EQ(TakeLog(), log);
+    }
+    // What shows one is not there, and all else goes on.
+    Label& label =
+        *Show("  - {name: A, components: [Label: {Font: Damaged/Lost.font, Text: a}]}\n").GetBelow<Label>();
+    EXPECT_EQ(label.GetFont()->GetName(), "UI/Fonts/Text.font");
+}
+
 TEST(Distances, FollowADisc) {
     constexpr int kSize = 41, kReach = 12;
     constexpr float kRadius = 14.3f;
