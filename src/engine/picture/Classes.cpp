@@ -1,6 +1,7 @@
 #include "engine/picture/Classes.h"
 
 #include "engine/picture/Camera.h"
+#include "engine/picture/Cube.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Plane.h"
 #include "engine/picture/Renderer.h"
@@ -11,8 +12,8 @@ namespace game {
 
 std::span<const ClassInfo* const> PictureClasses() {
     static const ClassInfo* const classes[] = {
-        &Camera::s_Class, &Light::s_Class,     &Material::s_Class,     &Plane::s_Class,   &Renderer::s_Class,
-        &Shader::s_Class, &SceneLook::s_Class, &ScreenFilter::s_Class, &Texture::s_Class,
+        &Camera::s_Class,   &Cube::s_Class,   &Light::s_Class,     &Material::s_Class,     &Plane::s_Class,
+        &Renderer::s_Class, &Shader::s_Class, &SceneLook::s_Class, &ScreenFilter::s_Class, &Texture::s_Class,
     };
     return classes;
 }

@@ -2,6 +2,8 @@
 
 #include <yaml-cpp/yaml.h>
 
+#include <algorithm>
+#include <cctype>
 #include <sstream>
 #include <stdexcept>
 
@@ -75,15 +77,24 @@ std::string Shader::ReadCode(const std::string& file, const Content& content, in
 
 void Shader::Read(const std::string& bytes, Assets& assets) {
     const YAML::Node root = YAML::Load(bytes);
-    if (!root.IsMap() || !root["name"] || !root["passes"])
+    if (!root.IsMap() || !root["name"] || !root["passes"] || root["passes"].size() == 0)
         throw std::runtime_error("expected name and passes");
     m_ShaderName = root["name"].as<std::string>();
-    for (const auto& entry : root["properties"])
-        m_Properties.push_back({entry.first.Scalar(), ReadValue(entry.second, assets)});
+    for (const auto& entry : root["properties"]) {
+        const std::string& name = entry.first.Scalar();
+        const bool isName = !name.empty() && std::all_of(name.begin(), name.end(), [](unsigned char letter) {
+            return std::isalnum(letter) || letter == '_';
+        });
+        if (!isName)
+            throw std::runtime_error(Place(entry.first) + "'" + name + "' is no name for a property");
+        m_Properties.push_back({name, ReadValue(entry.second, assets)});
+    }
     for (const YAML::Node& node : root["passes"]) {
         if (!node.IsMap() || !node["code"]) throw std::runtime_error(Place(node) + "a pass needs code");
         Pass pass;
         if (node["name"]) pass.m_Name = node["name"].Scalar();
+        if (node["define"] && !node["define"].IsSequence())
+            throw std::runtime_error(Place(node["define"]) + "expected a list");
         for (const YAML::Node& word : node["define"]) pass.m_Code += "#define " + word.Scalar() + "\n";
         const YAML::Node code = node["code"];
         if (code.Scalar().ends_with(".glsl")) {
