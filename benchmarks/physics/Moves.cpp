@@ -8,6 +8,7 @@ namespace {
 constexpr int kCount = 200;
 constexpr float kFrame = 1 / 60.0f;
 constexpr float kRadius = 0.4f, kHalf = 0.9f;
+constexpr uint32_t kScenery = layers::MaskOf(layers::Ground, layers::Wall, layers::Obstacle);
 
 // One move and two rays for each: the ground below, and what stands ahead.
 class OurRun {
@@ -31,7 +32,7 @@ public:
             controller.Move((speed + Vec3{0, m_Falls[i], 0}) * kFrame);
             const Vec3 at = controller.GetObject().GetPosition();
             m_Hits += bool(physics.Cast(at + Vec3{0, 2, 0}, {0, -1, 0}, 2.1f, layers::Mask(layers::Ground)));
-            m_Hits += bool(physics.Cast(at + Vec3{0, 1, 0}, speed, 10));
+            m_Hits += bool(physics.Cast(at + Vec3{0, 1, 0}, speed, 10, kScenery));
         }
     }
     int m_Hits = 0;

@@ -4,17 +4,17 @@
 
 namespace game {
 
-namespace {
-
-uint32_t LayerOf(const Collider& collider) { return layers::Mask(collider.GetObject().GetLayer()); }
-
-}  // namespace
+void ColliderTree::NoteLayer(const Collider& collider) {
+    const uint32_t layer = layers::Mask(collider.GetObject().GetLayer());
+    m_Layers |= layer;
+    if (!collider.IsTrigger()) m_SolidLayers |= layer;
+}
 
 void ColliderTree::Add(Collider& collider, const Bounds& bounds) {
     collider.m_Tree = this;
     collider.m_Slot = static_cast<uint32_t>(m_Items.size());
     m_Items.push_back({bounds, &collider});
-    m_Layers |= LayerOf(collider);
+    NoteLayer(collider);
 }
 
 void ColliderTree::Remove(Collider& collider) {
@@ -24,7 +24,7 @@ void ColliderTree::Remove(Collider& collider) {
 
 void ColliderTree::Move(Collider& collider, const Bounds& bounds) {
     m_Items[collider.m_Slot].m_Bounds = bounds;
-    m_Layers |= LayerOf(collider);
+    NoteLayer(collider);
     ++m_Moves;
     if (collider.m_Slot < m_Sorted) m_Tree.Grow(collider.m_Slot, bounds);
 }
@@ -36,12 +36,12 @@ void ColliderTree::Sort() {
     m_Tree.Build(m_Bounds);
     m_Before.swap(m_Items);
     m_Items.clear();
-    m_Layers = 0;
+    m_Layers = m_SolidLayers = 0;
     m_Moves = 0;
     for (const uint32_t index : m_Tree.Order()) {
         m_Before[index].m_Collider->m_Slot = static_cast<uint32_t>(m_Items.size());
         m_Items.push_back(m_Before[index]);
-        m_Layers |= LayerOf(*m_Items.back().m_Collider);
+        NoteLayer(*m_Before[index].m_Collider);
     }
     m_Sorted = m_Items.size();
 }

@@ -14,7 +14,9 @@ public:
     void Prepare() {  // before searches
         if (m_Items.size() - m_Sorted > kLoose || m_Moves > 2 * m_Items.size()) Sort();
     }
-    bool HasAny(uint32_t layers) const { return m_Layers & layers; }  // it may say so in vain
+    // Whether a search for some layers is worth it; they may say so in vain.
+    bool HasAny(uint32_t layers) const { return m_Layers & layers; }
+    bool HasSolid(uint32_t layers) const { return m_SolidLayers & layers; }
 
     template <class F>
     void Find(const Bounds& where, const F& visit) const {
@@ -34,6 +36,8 @@ public:
     }
 
 private:
+    void NoteLayer(const Collider& collider);
+
     static constexpr size_t kLoose = 16;
 
     struct Item {
@@ -41,7 +45,7 @@ private:
         Collider* m_Collider;  // none when it was removed
     };
     std::vector<Item> m_Items;
-    uint32_t m_Layers = 0;
+    uint32_t m_Layers = 0, m_SolidLayers = 0;
     size_t m_Moves = 0;   // since it was sorted
     size_t m_Sorted = 0;  // so many lie in the tree; the others came later
     BoundsTree m_Tree;

@@ -37,21 +37,23 @@ void Physics::Place(Collider& collider) {
     Bounds& bounds = collider.m_Bounds;
     bounds = collider.Place(matrix);
     if (!std::isfinite(Length(bounds.m_Low)) || !std::isfinite(Length(bounds.m_High))) bounds = {};
-    if (!collider.m_Tree) m_Still.Add(collider, bounds);
-    else if (collider.m_Tree == &m_Moving) m_Moving.Move(collider, bounds);
-    else {
-        m_Still.Remove(collider);
-        m_Moving.Add(collider, bounds);
-    }
+    if (collider.m_Tree) collider.m_Tree->Move(collider, bounds);
+    else m_Still.Add(collider, bounds);
 }
 
 void Physics::Update() {
     std::vector<Ref<Object>>& moved = GetWorld().m_Moved;
     for (Object* object : moved) {
         if (!object) continue;
-        for (Component* component : object->GetComponents())
-            if (component->IsRunning() && component->GetClass()->Is(Collider::s_Class))
-                Place(static_cast<Collider&>(*component));
+        for (Component* component : object->GetComponents()) {
+            if (!component->IsRunning() || !component->GetClass()->Is(Collider::s_Class)) continue;
+            Collider& collider = static_cast<Collider&>(*component);
+            if (collider.m_Tree == &m_Still) {
+                m_Still.Remove(collider);
+                m_Moving.Add(collider, collider.m_Bounds);
+            }
+            Place(collider);
+        }
     }
     moved.clear();
     m_Still.Prepare();
@@ -65,7 +67,7 @@ void Physics::ForRay(const Ray& ray, const float& length, uint32_t layers, const
             visit(collider);
     };
     for (const ColliderTree* tree : {&m_Moving, &m_Still})
-        if (tree->HasAny(layers)) tree->Find(ray, length, look);
+        if (tree->HasSolid(layers)) tree->Find(ray, length, look);
 }
 
 RayHit Physics::Cast(Vec3 from, Vec3 direction, float length, uint32_t layers) {
@@ -131,7 +133,7 @@ void Physics::Gather(const void* data, Surroundings& into) {
     };
     const Physics& physics = walker.m_Physics;
     for (const ColliderTree* tree : {&physics.m_Still, &physics.m_Moving})
-        if (tree->HasAny(layers)) tree->Find(into.GetRegion(), add);
+        if (tree->HasSolid(layers)) tree->Find(into.GetRegion(), add);
 }
 
 }  // namespace game
