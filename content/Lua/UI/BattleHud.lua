@@ -136,7 +136,7 @@ function Hud:ShowAmmunition(loaded, left) self.ammunition.Text = loaded .. "/" .
 
 function Hud:ShowGo(shown) self.go.Active = shown end
 
-local BAR_COLOURS = {"fill.amber", "fill.violet", "fill.red", "fill.energy"}
+local BAR_COLOURS = {"fill.amber", "fill.violet", "fill.red"}
 
 -- A boss has several bars, one below the other. Without a name it is hidden.
 function Hud:ShowBoss(name, hp, most, bars, face)
@@ -198,6 +198,8 @@ end
 -- Where numbers stand beside their point, in turn, so that quick blows do not cover each other.
 local SCATTER = {Vec3(0, 0, 0), Vec3(46, 22, 0), Vec3(-44, 12, 0), Vec3(20, 44, 0), Vec3(-30, 38, 0)}
 
+local HIGHEST_NUMBER = 200  -- from the middle of the screen; above lie the bars
+
 -- A number that rises and fades. `kind` is a template of DamagePrefab, such as "DamageValuePlayerCri".
 function Hud:ShowDamage(point, text, kind)
     local object = World:Spawn(FOLDER .. "UIUnit/DamagePrefab/" .. kind .. ".template", self.heads)
@@ -206,7 +208,8 @@ function Hud:ShowDamage(point, text, kind)
     Part(object, "Way", "TweenAlpha").Finished = function() object:Destroy() end
     self:Place(object, point)
     self.shown = self.shown % #SCATTER + 1
-    object.LocalPosition = object.LocalPosition + SCATTER[self.shown]
+    local place = object.LocalPosition + SCATTER[self.shown]
+    object.LocalPosition = Vec3(place.x, math.min(place.y, HIGHEST_NUMBER), 0)
     return object
 end
 
