@@ -13,6 +13,8 @@ int main(int count, char** names) {
         {"scripts", BenchScripts},
         {"records", BenchRecords},
         {"moves", BenchMoves},
+        {"frames", BenchFrames},
+        {"court", BenchCourt},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

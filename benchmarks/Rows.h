@@ -19,6 +19,8 @@ void BenchEvents(Rows& rows);
 void BenchScripts(Rows& rows);
 void BenchRecords(Rows& rows);
 void BenchMoves(Rows& rows);
+void BenchFrames(Rows& rows);
+void BenchCourt(Rows& rows);
 
 // Seconds that one call takes.
 template <class F>

@@ -40,6 +40,13 @@ Matrix4 GetProjectionOf(const Camera& camera) {
     return projection;
 }
 
+Matrix4 Frame::Nowhere() {  // every place lies at -1 -1, outside of any picture
+    Matrix4 matrix;
+    matrix.m[0] = matrix.m[5] = 0;
+    matrix.m[12] = matrix.m[13] = -1;
+    return matrix;
+}
+
 void Frame::Aim(const Camera& camera, int width, int height, float seconds) {
     m_View = GetViewOf(camera);
     m_Projection = GetProjectionOf(camera);

@@ -132,7 +132,7 @@ void Stage::DrawShadows(const Camera& projector, Frame& frame) {
     for (const Actor& actor : m_Actors) {
         if (!IsSeen(actor, projector, projector.GetLayers(), view)) continue;
         const Mesh& mesh = actor.m_Mesh->m_Far ? *actor.m_Mesh->m_Far : *actor.m_Mesh;
-        const ShaderPass& pass = m_Shaders.Get(*m_ShadowShader, 0, mesh.m_Bones.size());
+        const ShaderPass& pass = m_Shaders.Get(*m_ShadowShader, 0, actor.m_Mesh->m_Bones.size());
         glUseProgram(pass.m_Program);
         PlaceActor(pass, actor);
         m_Meshes.Bind(mesh);
@@ -152,7 +152,7 @@ void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance) {
             return pass.m_Blend != Shader::Blend::None;
         });
         for (size_t i = 0; i < passes.size(); ++i) {
-            const ShaderPass& pass = m_Shaders.Get(*shader, i, mesh.m_Bones.size());
+            const ShaderPass& pass = m_Shaders.Get(*shader, i, actor.m_Mesh->m_Bones.size());
             if (!pass.m_Program) continue;
             const uint32_t order = isClear ? 0x80000000 : static_cast<uint32_t>(i) << 24 | pass.m_Program;
             m_Calls.push_back(
@@ -219,8 +219,7 @@ void Stage::Run() {
         PlaceActor(*pass, *call.m_Actor);
         m_Meshes.Bind(*call.m_Mesh);
         DrawPart(call.m_Part);
-        // Without a graphics card, other threads fill triangles while this one sets up the next, once told
-        // to.
+        // Without a graphics card, other threads fill triangles while this one sets up the next, if told to.
         waiting += call.m_Part.m_Count / 3;
         if (m_IsSoftware && waiting > kFlushAfter) {
             glFlush();

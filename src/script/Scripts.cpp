@@ -25,6 +25,7 @@ Lua& Scripts::Open() {
     m_Lua->Set("FixedUpdateBeat", m_FixedUpdateBeat);
     m_Lua->AddNames("Keep", NamesOf(Object::Keep{}));
     AddRoutines(*m_Lua, GetWorld().GetRoot());
+    for (const auto& prepare : m_Preparations) prepare(*m_Lua);
     return *m_Lua;
 }
 

@@ -17,6 +17,9 @@ public:
     explicit Scripts(World& world);
     ~Scripts() override;
 
+    // Done for each new state, before anything runs: names of events and enumerations, another reader.
+    void Prepare(std::function<void(Lua&)> work) { m_Preparations.push_back(std::move(work)); }
+
     Lua& Open();  // the present state, if there is one
     void Start() { m_Started = true; }
     void Close();  // asked for inside a script, the old state goes on until the frame ends
@@ -25,6 +28,7 @@ public:
 private:
     void Run(Phase phase) override;
 
+    std::vector<std::function<void(Lua&)>> m_Preparations;
     std::unique_ptr<Lua> m_Lua;
     std::vector<std::unique_ptr<Lua>> m_Closing;
     bool m_Started = false;

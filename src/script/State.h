@@ -30,6 +30,7 @@ struct Lua::State {
     State();
 
     lua_State* m_Lua = luaL_newstate();
+    lua_State* m_Current = m_Lua;  // the coroutine that called the game last: Lua counts the depth of calls
     std::deque<Overloads> m_Overloads;
     std::unordered_map<const void*, LuaValue*> m_Held;  // functions and tables that C++ holds, by address
     std::vector<const Type*> m_Enums;                   // whose constants keep their type
@@ -158,6 +159,13 @@ void PushPlace(lua_State* L);  // "Shop.lua:12: ", of the innermost script
 // Our functions throw; Lua wants errors. Lua's own errors pass through as exceptions of its own.
 template <int (*function)(lua_State*)>
 int Guarded(lua_State* L) {
+    struct Entering {
+        lua_State*& m_Current;
+        lua_State* m_Before;
+        ~Entering() { m_Current = m_Before; }
+    };
+    lua_State*& current = Lua::State::Of(L).m_Current;
+    const Entering entering{current, std::exchange(current, L)};
     try {
         return function(L);
     } catch (const std::exception& error) {

@@ -17,7 +17,8 @@ struct ScriptTest : testing::Test {
     ScriptTest() {
         BGEvent.Init();
         TakeLog();
-        m_Scripts.Open().AddEnum<Camp>("Camp");
+        m_Scripts.Prepare([](Lua& lua) { lua.AddEnum<Camp>("Camp"); });
+        m_Scripts.Open();
         m_Scripts.GetLua()->Set("shop", m_Shop);
         m_Scripts.Start();
     }

@@ -56,7 +56,7 @@ TEST_F(ScriptsTest, AStateClosedFromInsideEndsWithTheFrame) {
     EXPECT_FALSE(old->Call({}));
     EXPECT_FALSE(m_Shop.m_Sold->Call({}));
     EXPECT_FALSE(BGEvent.SendEvent(Event<>{5}));
-    EXPECT_TRUE(Run("return new and not Old").ToBool());
+    EXPECT_TRUE(Run("return new and Camp.Blue and not Old").ToBool());
     m_Scripts.Close();
     EXPECT_EQ(m_Scripts.GetLua(), nullptr);
     m_World.Step(0.02f);
@@ -93,6 +93,21 @@ TEST_F(ScriptsTest, AnObjectCarriesATable) {
     EXPECT_EQ(Text("return form.log"), "OnEnable OnClick! OnDisable ");
     m_World.Step(0.1f);
     EXPECT_EQ(Text("return form.log"), "OnEnable OnClick! OnDisable OnDestroy ");
+}
+
+TEST_F(ScriptsTest, CallsInARingEndBeforeTheStackDoes) {
+    Run("function Ring() coroutine.wrap(function() Deep(100) end)() end "
+        "function Deep(n) if n > 0 then string.gsub('a', 'a', function() Deep(n - 1) end) else "
+        "BGEvent.SendEvent(5) end end "
+        "BGEvent.RegistEvent(5, Ring)");
+    EXPECT_NE(ErrorOf("Ring()").find("stack overflow"), std::string::npos) << ErrorOf("Ring()");
+    EXPECT_NE(ErrorOf("function Endless() return 1 + Endless() end Endless()"), "none");
+}
+
+TEST_F(ScriptsTest, NamesMayLieInTables) {
+    m_Scripts.GetLua()->AddNames("Events.Shop", NamesOf(Camp{}));
+    m_Scripts.GetLua()->Set("Events.Best", 7);
+    EXPECT_EQ(Run("return Events.Shop.Blue + Events.Best").ToInt(), 8);
 }
 
 TEST_F(ScriptsTest, ModulesAreThere) {

@@ -1,6 +1,7 @@
 #include "engine/physics/Collider.h"
 
 #include "engine/World.h"
+#include "engine/model/Model.h"
 #include "engine/physics/Physics.h"
 
 namespace game {
@@ -16,7 +17,11 @@ const ClassOf<BoxCollider, Collider> BoxCollider::s_Class{
     Property("Centre", &BoxCollider::GetCentre, &BoxCollider::SetCentre),
 };
 
-const ClassOf<MeshCollider, Collider> MeshCollider::s_Class{"MeshCollider"};
+const ClassOf<MeshCollider, Collider> MeshCollider::s_Class{
+    "MeshCollider",
+    Property("Model", &MeshCollider::GetModel, &MeshCollider::SetModel),
+};
+
 const ClassOf<RigidBody, Component> RigidBody::s_Class{"RigidBody"};
 
 void Collider::OnEnabled() { GetWorld().Get<Physics>().Add(*this); }
@@ -62,6 +67,24 @@ bool BoxCollider::Hit(const Ray& ray, float& distance, Vec3& normal) const {
         hit = true;
     }
     return hit;
+}
+
+MeshCollider::MeshCollider() = default;
+MeshCollider::~MeshCollider() = default;
+
+void MeshCollider::SetModel(const Shared<Model>& model) {
+    m_Model = model;
+    auto corners = std::make_shared<Corners>();
+    std::vector<Matrix> places;
+    for (const Model::Node& node : model ? model->GetNodes() : std::vector<Model::Node>()) {
+        places.push_back(node.m_Parent < 0 ? Matrix()
+                                           : places[static_cast<size_t>(node.m_Parent)] *
+                                                 Matrix::Of(node.m_Position, node.m_Rotation, node.m_Scale));
+        if (!node.m_Mesh) continue;
+        for (const uint32_t index : node.m_Mesh->m_Indices)
+            corners->push_back(places.back() * node.m_Mesh->m_Vertices[index].m_Position);
+    }
+    SetTriangles(std::move(corners));
 }
 
 void MeshCollider::SetTriangles(std::shared_ptr<const Corners> corners) {

@@ -9,6 +9,7 @@
 namespace game {
 
 class ColliderTree;
+class Model;
 class Physics;
 
 // A body that stops characters and rays, or a trigger volume. Its object's layer says whom it meets; see
@@ -89,9 +90,15 @@ private:
 };
 
 // Any surface, for things that stand still: each move builds its search tree again.
+//     - MeshCollider: {Model: Figures/arch.glb}
 class MeshCollider final : public Collider {
 public:
     static const ClassOf<MeshCollider, Collider> s_Class;
+
+    MeshCollider();
+    ~MeshCollider() override;
+    const Shared<Model>& GetModel() const { return m_Model; }
+    void SetModel(const Shared<Model>& model);  // all its meshes, as they stand at rest
 
     // Three corners for each triangle, in the object's space; see Triangle for its front.
     using Corners = std::vector<Vec3>;
@@ -111,6 +118,7 @@ private:
     template <class Shape>
     bool AnyTouches(const Shape& shape, const Bounds& bounds) const;
 
+    Shared<Model> m_Model;
     std::shared_ptr<const Corners> m_Corners;
     std::vector<Triangle> m_Triangles;  // in the world, in the tree's order
     BoundsTree m_Tree;
