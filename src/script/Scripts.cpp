@@ -23,7 +23,7 @@ Lua& Scripts::Open() {
     m_Lua->Set("UpdateBeat", m_UpdateBeat);
     m_Lua->Set("LateUpdateBeat", m_LateUpdateBeat);
     m_Lua->Set("FixedUpdateBeat", m_FixedUpdateBeat);
-    m_Lua->AddNames("Keep", NamesOf(Object::Keep{}));
+    m_Lua->AddNames("Object.Keep", NamesOf(Object::Keep{}));
     AddRoutines(*m_Lua, GetWorld().GetRoot());
     for (const auto& prepare : m_Preparations) prepare(*m_Lua);
     return *m_Lua;

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-struct TweenTest : testing::Test, Live {
+struct TweenTest : Live, testing::Test {
     World m_World;
     Object& m_Object = m_World.GetRoot().AddChild("Object");
     Tweens& m_Tweens = m_World.Get<Tweens>();

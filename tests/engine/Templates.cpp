@@ -141,8 +141,14 @@ TEST_F(Templates, EveryMistakeIsNamedWithItsLine) {
 }
 
 TEST_F(Templates, AFileThatHoldsItselfEnds) {
+    for (const char* piece : {"[", "{a: ", "- ", "? ", "children: [{"}) {
+        std::string deep;
+        for (int i = 0; i < 30000; ++i) deep += piece;
+        EXPECT_FALSE(m_World.ReadTemplate(deep, "t")) << piece;
+    }
+    TakeLog();
     m_World.ReadTemplate("&a\nname: x\nchildren: [*a, *a]", "t");
-    EXPECT_LT(TakeLog().size(), 10000u);
+    EXPECT_EQ(TakeLog(), "t: too large or too deep; does it hold itself?\n");
 }
 
 // The sanitizers watch. `CHAOS=100000 test-engine --gtest_filter=Templ*` does it for minutes.

@@ -102,7 +102,8 @@ private:
     int m_Depth = 0;
 };
 
-// The sanitizers watch. `CHAOS=100000 test-script --gtest_filter=Chaos*` does it for minutes.
+// The sanitizers watch. `CHAOS=100000 test-script --gtest_filter=Chaos*` does it for minutes, CHAOS_FROM
+// begins elsewhere.
 TEST(Chaos, ScriptsMayDoAnythingToTheGame) {
     const char* rounds = std::getenv("CHAOS");
     const char* first = std::getenv("CHAOS_FROM");
@@ -123,7 +124,6 @@ TEST(Chaos, ScriptsMayDoAnythingToTheGame) {
                 lua.Set("shop", shop);
             }
             const std::string code = statements.Make();
-            if (std::getenv("CHAOS_SHOW")) puts(code.c_str());
             try {
                 lua.Run(code, "chaos");
             } catch (const std::exception&) {

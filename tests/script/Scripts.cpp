@@ -107,7 +107,11 @@ TEST_F(ScriptsTest, CallsInARingEndBeforeTheStackDoes) {
 TEST_F(ScriptsTest, NamesMayLieInTables) {
     m_Scripts.GetLua()->AddNames("Events.Shop", NamesOf(Camp{}));
     m_Scripts.GetLua()->Set("Events.Best", 7);
-    EXPECT_EQ(Run("return Events.Shop.Blue + Events.Best").ToInt(), 8);
+    m_Scripts.GetLua()->AddNames("Shop.Camp.Names", NamesOf(Camp{}));
+    EXPECT_EQ(Run("return Events.Shop.Blue + Events.Best + Shop.Camp.Names.Blue").ToInt(), 9);
+    Run("hat = shop.Object:AddChild('hat') hat.LocalPosition = Vec3(1, 2, 3) "
+        "hat:SetParent(World.Root, Object.Keep.Nothing)");
+    EXPECT_EQ(m_World.GetRoot().FindChild("hat")->GetPosition(), Vec3{});
 }
 
 TEST_F(ScriptsTest, ModulesAreThere) {
