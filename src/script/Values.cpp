@@ -8,38 +8,46 @@
 namespace game {
 namespace {
 
+// Scripts reckon a lot with vectors, so each kind gets functions of its own: <...> is written once for each
+// axis.
 constexpr const char* kVectorCode = R"lua(
-local function vector(name, axes)
-    local meta = {__name = name}
-    local function map(a, b, f)
-        local r = {}
-        for _, k in ipairs(axes) do
-            r[k] = f(type(a) == "table" and a[k] or a, type(b) == "table" and b[k] or b)
+local function vector(name, ...)
+    local axes = {...}
+    local function each(pattern)
+        local parts = {}
+        for i, axis in ipairs(axes) do parts[i] = pattern:gsub("@", axis) end
+        return table.concat(parts, ", ")
+    end
+    local code = [[
+        local meta, setmetatable, type = ...
+        function meta.__add(a, b) return setmetatable({<@ = a.@ + b.@>}, meta) end
+        function meta.__sub(a, b) return setmetatable({<@ = a.@ - b.@>}, meta) end
+        function meta.__unm(a) return setmetatable({<@ = -a.@>}, meta) end
+        function meta.__mul(a, b)
+            if type(b) == "number" then return setmetatable({<@ = a.@ * b>}, meta) end
+            if type(a) == "number" then return setmetatable({<@ = a * b.@>}, meta) end
+            return setmetatable({<@ = a.@ * b.@>}, meta)
         end
-        return setmetatable(r, meta)
-    end
-    meta.__add = function(a, b) return map(a, b, function(x, y) return x + y end) end
-    meta.__sub = function(a, b) return map(a, b, function(x, y) return x - y end) end
-    meta.__mul = function(a, b) return map(a, b, function(x, y) return x * y end) end
-    meta.__div = function(a, b) return map(a, b, function(x, y) return x / y end) end
-    meta.__unm = function(a) return map(a, 0, function(x) return -x end) end
-    meta.__eq = function(a, b)
-        for _, k in ipairs(axes) do if a[k] ~= b[k] then return false end end
-        return true
-    end
+        function meta.__div(a, b)
+            if type(b) == "number" then return setmetatable({<@ = a.@ / b>}, meta) end
+            return setmetatable({<@ = a.@ / b.@>}, meta)
+        end
+        function meta.__eq(a, b)
+            for _, same in ipairs{<a.@ == b.@>} do if not same then return false end end
+            return true
+        end
+        return function(<@>) return setmetatable({<@ = @ or 0>}, meta) end
+    ]]
+    local meta = {__name = name}
     meta.__tostring = function(a)
-        local r = {}
-        for i, k in ipairs(axes) do r[i] = tostring(a[k]) end
-        return name .. "(" .. table.concat(r, ", ") .. ")"
+        local parts = {}
+        for i, axis in ipairs(axes) do parts[i] = tostring(a[axis]) end
+        return name .. "(" .. table.concat(parts, ", ") .. ")"
     end
-    _G[name] = function(...)
-        local r = {...}
-        for i, k in ipairs(axes) do r[k], r[i] = r[i] or 0, nil end
-        return setmetatable(r, meta)
-    end
+    _G[name] = load(code:gsub("<(.-)>", each), name)(meta, setmetatable, type)
     return meta
 end
-return vector("Vec2", {"x", "y"}), vector("Vec3", {"x", "y", "z"}), vector("Color", {"r", "g", "b", "a"})
+return vector("Vec2", "x", "y"), vector("Vec3", "x", "y", "z"), vector("Color", "r", "g", "b", "a")
 )lua";
 
 const char* const kAxes[3][4] = {{"x", "y"}, {"x", "y", "z"}, {"r", "g", "b", "a"}};

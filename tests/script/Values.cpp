@@ -72,6 +72,13 @@ TEST_F(Values, KeepTheirExactKind) {
     EXPECT_EQ(all[1].ToText(), "answer");
 }
 
+TEST_F(Values, VectorsReckon) {
+    EXPECT_EQ(
+        Text("local a = Vec3(1, 2) return tostring((-a + Vec3(3, 3, 3)) * 2 / Vec3(1, 2, 4) - 0.5 * a)"),
+        "Vec3(3.5, 0.0, 1.5)");
+    EXPECT_TRUE(Run("return Vec2(1, 2) == Vec2(1, 2) and Vec2(1, 2) ~= Vec2(1, 3)").ToBool());
+}
+
 TEST_F(Values, OverloadsAreChosenByTypeAndCount) {
     EXPECT_EQ(Text("return shop:Hide(Camp.Blue) .. shop:Hide(1)"), "blue onesnumber 1");
     EXPECT_TRUE(Run("shop.Camp = Camp.Blue; return shop.Camp == Camp.Blue").ToBool());
