@@ -89,6 +89,20 @@ TEST_F(Values, OverloadsAreChosenByTypeAndCount) {
     EXPECT_EQ(ErrorOf("return Shop.Closed"), "test:1: Shop has no 'Closed'");
 }
 
+struct Coupon : Counted {
+    static const ClassOf<Coupon> s_Class;
+    int32_t m_Percent;
+    explicit Coupon(int32_t percent) : Counted(&s_Class), m_Percent(percent) {}
+    static Shared<Coupon> Make(int32_t percent) { return new Coupon(percent); }
+};
+const ClassOf<Coupon> Coupon::s_Class{"Coupon", Function("Coupon", &Coupon::Make),
+                                      Field("Percent", &Coupon::m_Percent)};
+
+TEST_F(Values, AFunctionUnderTheClassesNameMakesOne) {
+    m_Scripts.GetLua()->AddClass(Coupon::s_Class);
+    EXPECT_EQ(Run("return Coupon(20).Percent").ToInt(), 20);
+}
+
 TEST_F(Values, SharedThingsLiveAsLongAsAScriptHoldsThem) {
     Run("ticket = shop:Sell(); ticket.Number = 3; other = Ticket{Number = 4}");
     m_Scripts.GetLua()->Collect();
