@@ -8,6 +8,7 @@
 #include "engine/sound/Classes.h"
 #include "framework/Module.h"
 #include "script/Classes.h"
+#include "shell/Classes.h"
 #include "widget/Classes.h"
 
 namespace game {
@@ -17,7 +18,7 @@ std::span<const ClassInfo* const> AllClasses() {
         std::vector<const ClassInfo*> all{&World::s_Class, &Object::s_Class, &Keys::s_Class,
                                           &Walker::s_Class};
         for (const auto part : {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
-                                FrameworkClasses(), ScriptClasses(), WidgetClasses()})
+                                FrameworkClasses(), ScriptClasses(), ShellClasses(), WidgetClasses()})
             all.insert(all.end(), part.begin(), part.end());
         return all;
     }();

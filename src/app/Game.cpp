@@ -6,7 +6,7 @@
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
 #include "script/Scripts.h"
-#include "shell/GameEvent.h"
+#include "shell/Classes.h"
 
 namespace game {
 
@@ -16,10 +16,7 @@ Game::Game(const std::string& inputFile, bool isDeveloper)
     if (!m_World.Spawn("Scenes/Main.scene")) throw std::runtime_error("there is no main scene");
     FindModule<BaseModule>(m_World)->SetDeveloperResourceMode(isDeveloper);
     Scripts& scripts = m_World.Get<Scripts>();
-    scripts.Prepare([](Lua& lua) {
-        for (const EventGroup& group : GameEventGroups())
-            lua.AddNames(std::string("GameEvent.") + group.m_Name, group.m_Events);
-    });
+    scripts.Prepare(AddShellNames);
     scripts.Open().Run("require 'Court'", "start");
     scripts.Start();
 }

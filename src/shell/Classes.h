@@ -1,0 +1,19 @@
+#pragma once
+
+#include "base/Class.h"
+
+namespace game {
+
+class Lua;
+
+// The classes of this folder, for templates and scripts.
+std::span<const ClassInfo* const> ShellClasses();
+
+// Names that are no classes: events and constants. For each new state of the scripts.
+void AddShellNames(Lua& lua);
+
+// Tables of functions and variables, each beside what it names.
+extern const ClassInfo kStringUtil, kOtherTool, kCommonFunction, kGlobalCacheValueManager,
+    kGlobalValueManager;
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "shell/FileUtils.h"
+
+#include <algorithm>
+
+#include "base/Files.h"
+#include "base/Text.h"
+
+namespace game {
+namespace {
+
+template <class F>
+std::vector<std::string> FilesBelow(const std::filesystem::path& folder, const F& isWanted) {
+    std::vector<std::string> files;
+    if (folder.empty()) return files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && isWanted(entry.path().string()))
+            files.push_back(entry.path().string());
+    return files;
+}
+
+}  // namespace
+
+std::string FileUtils::BinToUtf8(std::string_view bytes) {
+    if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+    std::string text;
+    text.reserve(bytes.size());
+    while (!bytes.empty()) AddLetter(text, TakeLetter(bytes));
+    return text;
+}
+
+std::string FileUtils::GetFileExtension(std::string_view path) {
+    path = path.substr(path.find_last_of("/\\") + 1);
+    const size_t dot = path.rfind('.');
+    if (dot == path.npos || dot + 1 == path.size()) return {};
+    std::string extension(path.substr(dot));
+    for (char& letter : extension)
+        if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter + 'a' - 'A');
+    return extension;
+}
+
+std::vector<std::string> FileUtils::GetSpecifyFilesInFolder(const std::filesystem::path& folder) {
+    return FilesBelow(folder, [](const std::string&) { return true; });
+}
+
+std::vector<std::string> FileUtils::GetSpecifyFilesInFolder(const std::filesystem::path& folder,
+                                                            std::span<const std::string> extensions,
+                                                            bool isExcluding) {
+    return FilesBelow(folder, [&](const std::string& path) {
+        const bool isListed = std::ranges::count(extensions, GetFileExtension(path)) > 0;
+        return isListed != isExcluding;
+    });
+}
+
+std::string OtherTool::FileReadAllBytes(const std::string& path) { return ReadFile(path); }
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "script/Scripts.h"
+#include "shell/Classes.h"
+#include "shell/GlobalCacheValueManager.h"
+#include "shell/GlobalValueManager.h"
+
+namespace game {
+namespace {
+
+struct Settings : testing::Test {
+    World m_World{ShellClasses()};
+    Preferences& m_Preferences = m_World.Get<Preferences>();
+    Settings() { GlobalValueManager::Open(m_Preferences, "10.0.0.1"); }
+};
+
+TEST_F(Settings, ReadTheirOwnDefaultsUntilTheyAreSet) {
+    EXPECT_EQ(GlobalValueManager::GetIP(), "10.0.0.1");
+    EXPECT_EQ(GlobalValueManager::GetPort(), "4001");
+    EXPECT_EQ(GlobalValueManager::GetAccount(), "Dunmor_001");
+    EXPECT_EQ(GlobalValueManager::GetActivityPush(), std::nullopt);
+    EXPECT_FALSE(m_Preferences.Has("CONFIGURE_PORT")) << "reading writes nothing";
+    GlobalValueManager::SetAccount("0");
+    EXPECT_EQ(GlobalValueManager::GetAccount(), "Dunmor_001");
+
+    EXPECT_EQ(GlobalValueManager::GetIsReceiveStrangerMsg(), 2);
+    GlobalValueManager::SetIsReceiveStrangerMsg(true);
+    EXPECT_EQ(GlobalValueManager::GetIsReceiveStrangerMsg(), 0);
+
+    m_Preferences.SetInt("CONFIGURE_CONNECT", 2);
+    m_Preferences.SetInt("CONFIG_HAD_MOVE_ABS", 2);
+    EXPECT_FALSE(GlobalValueManager::GetConnect()) << "only 1 is true";
+    EXPECT_TRUE(GlobalValueManager::GetHadMoveABs()) << "anything above 0 is true";
+
+    for (const auto& [version, number] : std::initializer_list<std::pair<const char*, uint32_t>>{
+             {"2.5.0.0", 0}, {"2.5.0.17", 17}, {"2.5", 0}}) {
+        GlobalValueManager::SetClientVersion(version);
+        EXPECT_EQ(GlobalValueManager::GetVersionRes(), number) << version;
+    }
+}
+
+TEST_F(Settings, AndHelpersAreKnownToScripts) {
+    Scripts& scripts = m_World.Get<Scripts>();
+    scripts.Prepare(AddShellNames);
+    Lua& lua = scripts.Open();
+    for (const auto& [code, result] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"return table.concat(OtherTool.SplitToInt('3||x|5', '|'), ' ')", "3 0 0 5"},
+             {"return tostring(pcall(StringUtil.SplitToInt, '1|x', '|'))", "false"},
+             {"return OtherTool.GetFormatStringText('%s1 of %s2', {3, 'five'})", "3 of five"},
+             {"return OtherTool.ConvertColorToWidgetColor(255, 0, 16, 255)", "[FF0010FF]"},
+             {"return Constant.Setting.MusicVolume", "Setting.MusicVolume"},
+             {"return Constant.Leyer.Ground .. Constant.Leyer.GetLayerBits({0, 33})", "Ground3"},
+             {"return tostring(Constant.Leyer.GetLayerBits({Constant.Leyer.GroundId}) == 1 << "
+              "Constant.Leyer.GroundId)",
+              "true"},
+             {"GlobalValueManager.SetSoundVolume(0.5) return tostring(GlobalValueManager.GetSoundVolume())",
+              "0.5"},
+             {"return GlobalValueManager.CONFIGURE_IP .. tostring(GlobalValueManager.GetActivityPush())",
+              "CONFIGURE_IPnil"},
+             {"GlobalCacheValueManager.userName = 'Ann' return GlobalCacheValueManager.userName", "Ann"},
+             {"GlobalCacheValueManager.SetChannelText('Token_ChannelG', 'x') "
+              "return GlobalCacheValueManager.GetChannelText('Token_ChannelG')",
+              "x"},
+         })
+        EXPECT_EQ(lua.Run(code, "test").ToText(), result) << code;
+    lua.Run("GlobalCacheValueManager.m_CanSync = true", "test");
+    EXPECT_TRUE(GlobalCacheValueManager::m_CanSync);
+    GlobalCacheValueManager::m_CanSync = false;
+}
+
+}  // namespace
+}  // namespace game
