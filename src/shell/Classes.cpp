@@ -2,13 +2,21 @@
 
 #include "script/Lua.h"
 #include "shell/Constant.h"
+#include "shell/GameEntry.h"
 #include "shell/GameEvent.h"
+#include "shell/StandIns.h"
 
 namespace game {
 
 std::span<const ClassInfo* const> ShellClasses() {
-    static const ClassInfo* const classes[] = {&kStringUtil, &kOtherTool, &kCommonFunction,
-                                               &kGlobalCacheValueManager, &kGlobalValueManager};
+    static const std::vector<const ClassInfo*> classes = [] {
+        std::vector<const ClassInfo*> all{
+            &GameEntry::s_Class,       &kStringUtil,        &kOtherTool, &kCommonFunction,
+            &kGlobalCacheValueManager, &kGlobalValueManager};
+        const auto standIns = StandInClasses();
+        all.insert(all.end(), standIns.begin(), standIns.end());
+        return all;
+    }();
     return classes;
 }
 

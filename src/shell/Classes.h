@@ -6,7 +6,7 @@ namespace game {
 
 class Lua;
 
-// The classes of this folder, for templates and scripts.
+// The classes of the game's own folders, for templates and scripts.
 std::span<const ClassInfo* const> ShellClasses();
 
 // Names that are no classes: events and constants. For each new state of the scripts.

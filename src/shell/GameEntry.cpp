@@ -1,0 +1,82 @@
+#include "shell/GameEntry.h"
+
+#include "character/CharacterManager.h"
+#include "chat/IMTcpComponent.h"
+#include "combat/BattleManager.h"
+#include "combat/BulletComponent.h"
+#include "combat/WeaponComponent.h"
+#include "effect/EffectManager.h"
+#include "effect/TarnSoundComponent.h"
+#include "framework/BaseModule.h"
+#include "framework/DebuggerModule.h"
+#include "framework/EntityModule.h"
+#include "framework/EventModule.h"
+#include "framework/ObjectPoolModule.h"
+#include "framework/PlainModules.h"
+#include "framework/ProcedureModule.h"
+#include "framework/ResourceModule.h"
+#include "framework/SceneModule.h"
+#include "framework/SettingModule.h"
+#include "net/GameRealTimeComponent.h"
+#include "scene/CameraComponent.h"
+#include "scene/SceneDataManager.h"
+#include "ui/Texture2DComponent.h"
+#include "ui/UIAtlasComponent.h"
+#include "ui/UIPanelComponent.h"
+
+// In binding order: the framework's modules, then the game's components.
+#define GAME_ENTRY_COMPONENTS(X)               \
+    X(Base, BaseModule)                        \
+    X(Debugger, DebuggerModule)                \
+    X(Entity, EntityModule)                    \
+    X(Event, EventModule)                      \
+    X(Fsm, FsmModule)                          \
+    X(Network, NetworkModule)                  \
+    X(ObjectPool, ObjectPoolModule)            \
+    X(Procedure, ProcedureModule)              \
+    X(Resource, ResourceModule)                \
+    X(Scene, SceneModule)                      \
+    X(Setting, SettingModule)                  \
+    X(Battle, BattleManager)                   \
+    X(Bullet, BulletComponent)                 \
+    X(Camera, CameraComponent)                 \
+    X(Character, CharacterManager)             \
+    X(Effect, EffectManager)                   \
+    X(SceneData, SceneDataManager)             \
+    X(Texture, Texture2DComponent)             \
+    X(UI, UIPanelComponent)                    \
+    X(UIAtlas, UIAtlasComponent)               \
+    X(Weapon, WeaponComponent)                 \
+    X(Sound, TarnSoundComponent)               \
+    X(GameRealTimeComp, GameRealTimeComponent) \
+    X(IMTcpComp, IMTcpComponent)
+
+namespace game {
+
+#define DEFINE(name, type) Ref<type> GameEntry::name;
+GAME_ENTRY_COMPONENTS(DEFINE)
+
+bool GameEntry::s_IsShutdown = false;
+
+#define PROPERTY(name, type) \
+    Property(                \
+        #name, +[]() -> Ptr<type> { return GameEntry::name.Get(); }),
+const ClassOf<GameEntry, Component> GameEntry::s_Class{
+    "GameEntry",
+    GAME_ENTRY_COMPONENTS(PROPERTY)  //
+    Property("IsShutdown", &GameEntry::IsShutdown),
+    Field("gobjInitForm", &GameEntry::m_gobjInitForm),
+};
+
+void GameEntry::OnCreated() {
+    if (m_gobjInitForm) m_gobjInitForm->SetActive(true);
+    BGEvent.Init();
+}
+
+void GameEntry::OnStart() {
+    s_IsShutdown = false;
+#define BIND(name, type) name = FindModule<type>(GetWorld());
+    GAME_ENTRY_COMPONENTS(BIND)
+}
+
+}  // namespace game

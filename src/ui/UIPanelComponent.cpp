@@ -1,0 +1,31 @@
+#include "ui/UIPanelComponent.h"
+
+#include "engine/picture/Camera.h"
+#include "script/Scripts.h"
+
+namespace game {
+
+void UIPanelComponent::CallLua(const char* function, std::initializer_list<Value> args) {
+    if (Lua* lua = GetWorld().Get<Scripts>().GetLua()) lua->Call("LuaUtil." + std::string(function), args);
+}
+
+void UIPanelComponent::TriggerGC() {
+    constexpr double kInterval = 60;
+    const double now = GetWorld().GetClock().m_RealTime;
+    Lua* lua = GetWorld().Get<Scripts>().GetLua();
+    if (!lua || now - m_LastCollection < kInterval) return;
+    m_LastCollection = now;
+    lua->Collect();
+    lua->Call("GameMain.OnLevelWasLoaded");
+}
+
+void UIPanelComponent::ActiveUICamera() {
+    const Ptr<Object> holder = GetObject().FindChild("UI Root/UICamera_0");
+    if (const Ptr<Camera> camera = holder ? holder->Get<Camera>() : nullptr) camera->SetEnabled(true);
+}
+
+void UIPanelComponent::DestroyChild(const char* path) {
+    if (const Ptr<Object> child = GetObject().FindChild(path)) child->Destroy();
+}
+
+}  // namespace game
