@@ -6,12 +6,23 @@
 #include "engine/World.h"
 #include "engine/model/Classes.h"
 #include "engine/motion/Animation.h"
+#include "engine/physics/Classes.h"
+#include "engine/picture/Classes.h"
 
 namespace game {
 
+// Models and what their templates stand on.
+inline std::vector<const ClassInfo*> ListModelClasses() {
+    std::vector<const ClassInfo*> classes;
+    for (const auto& some : {ModelClasses(), PhysicsClasses(), PictureClasses()})
+        classes.insert(classes.end(), some.begin(), some.end());
+    return classes;
+}
+
 // A world with the game's own figures.
 struct ModelTest : testing::Test {
-    World m_World{ModelClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT})};
+    const std::vector<const ClassInfo*> m_Classes = ListModelClasses();
+    World m_World{m_Classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT})};
 
     ModelTest() { TakeLog(); }
     Object& Spawn(const std::string& figure) { return *m_World.Spawn("Figures/" + figure + ".glb"); }

@@ -23,11 +23,9 @@ void Model::Read(const std::string& bytes, Assets& assets) {
         if (holds.IsString()) made.m_Holds = folder + holds.Get<std::string>() + ".glb";
         if (source.mesh < 0) continue;
         made.m_Mesh = meshes.Read(source);
-        for (const bool isWeapon : meshes.GetWeapons()) {
-            const std::string material = isWeapon ? "Figures/Weapon.mat" : "Figures/Body.mat";
-            if (assets.GetContent().Has(material))
-                made.m_Materials.push_back(assets.Load<Material>(material));
-        }
+        for (const bool isWeapon : meshes.GetWeapons())
+            made.m_Materials.push_back(
+                assets.Load<Material>(isWeapon ? "Figures/Weapon.mat" : "Figures/Body.mat"));
         if (source.skin >= 0)
             for (const int joint : file->skins[static_cast<size_t>(source.skin)].joints)
                 made.m_Bones.push_back(file.FindNode(joint));

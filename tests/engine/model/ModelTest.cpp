@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include "engine/ModelTest.h"
 
 #include "engine/model/MeshRenderer.h"
@@ -19,6 +21,7 @@ TEST_F(ModelTest, AFigureStandsInTheGamesSpace) {
     const SkinnedRenderer& body = *hero.GetBelow<SkinnedRenderer>();
     EXPECT_EQ(body.GetObject().GetParent(), &hero);
     ASSERT_EQ(body.GetMesh()->m_Parts.size(), 2u);  // the body, and the gauntlet that it fights with
+    EXPECT_NE(body.GetSharedMaterials().at(1)->GetName().find("Weapon"), std::string::npos);
     EXPECT_NEAR(body.GetMesh()->m_Far->m_Indices.size(), body.GetMesh()->m_Indices.size() / 4, 600);
 
     // Unposed, every bone leaves the mesh as it was made.
@@ -56,6 +59,52 @@ TEST_F(ModelTest, CopiesHaveBonesAndWeaponsOfTheirOwn) {
     first.GetBelow<SkinnedRenderer>()->GetBones(moved);
     second.GetBelow<SkinnedRenderer>()->GetBones(still);
     EXPECT_NE(moved, still);
+}
+
+// What the game's code expects of every character. Without the clips of a fall it would hang in the air for
+// ever.
+TEST_F(ModelTest, CharactersHaveWhatTheGameNeeds) {
+    const std::vector<std::string> files = m_World.GetAssets().GetContent().List("Prefabs/CharacterPrefab");
+    EXPECT_GT(files.size(), 15u);
+    for (const std::string& file : files) {
+        const Ptr<Object> character = m_World.Spawn(file);
+        ASSERT_TRUE(character && character->FindChild("Model")) << file;
+        EXPECT_TRUE(character->FindChild("ShadowPoint")) << file;
+        EXPECT_TRUE(character->Find("Spine1")) << file;
+        const Ptr<Animation> player = character->FindChild("Model")->Get<Animation>();
+        for (const char* clip : {"idle", "launched", "falling", "landed", "standup"})
+            EXPECT_TRUE(player->Has(clip)) << file << ' ' << clip;
+        EXPECT_FALSE(player->GetClip("landed")->Loops()) << file;
+    }
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(ModelTest, DamagedFilesAreRefusedInOneLine) {
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / ("models-" + std::to_string(getpid()));
+    const std::string sound = m_World.GetAssets().GetContent().Read("Figures/imp.glb");
+    const struct {
+        const char *m_What, *m_Harm, *m_Message;
+    } harms[] = {
+        {"\"NORMAL\"", "\"NORMAX\"", "a mesh has no normals"},
+        {"\"bufferView\":0,", "\"bufferView\":9,", "it has no view 9"},
+        {"\"mesh\":", "\"mesh\":9", "it has no mesh 9"},
+        {"glTF", "glTX", "Invalid magic."},
+    };
+    for (const auto& [what, harm, message] : harms) {
+        std::string bytes = sound;
+        bytes.replace(bytes.find(what), std::strlen(harm), harm);
+        WriteFile(folder / "harmed.glb", bytes);
+        World world(m_Classes, Content(std::vector{folder}));
+        EXPECT_FALSE(world.Spawn("harmed.glb"));
+        const std::string log = TakeLog();
+        EXPECT_NE(log.find(std::string("harmed.glb: ") + message), std::string::npos) << log;
+        EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 1) << log;
+    }
+    WriteFile(folder / "harmed.glb", sound.substr(0, sound.size() / 2));
+    World world(m_Classes, Content(std::vector{folder}));
+    EXPECT_FALSE(world.Spawn("harmed.glb"));
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace
