@@ -1,6 +1,7 @@
 #include "app/Classes.h"
 
 #include "app/FirstScene.h"
+#include "config/Classes.h"
 #include "engine/World.h"
 #include "engine/model/Classes.h"
 #include "engine/physics/Classes.h"
@@ -17,8 +18,9 @@ std::span<const ClassInfo* const> AllClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
         std::vector<const ClassInfo*> all{&World::s_Class, &Object::s_Class, &Keys::s_Class,
                                           &Walker::s_Class};
-        for (const auto part : {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
-                                FrameworkClasses(), ScriptClasses(), ShellClasses(), WidgetClasses()})
+        for (const auto part :
+             {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), FrameworkClasses(),
+              ConfigClasses(), ScriptClasses(), ShellClasses(), WidgetClasses()})
             all.insert(all.end(), part.begin(), part.end());
         return all;
     }();

@@ -207,7 +207,7 @@ void Push(lua_State* L, const Value& value) {
         case Kind::List:
         case Kind::Map:
         case Kind::Record:
-        case Kind::Schema: return PushView(L, value, true);
+        case Kind::Schema: return PushView(L, value, !value.IsLasting());  // rows are everybody's
     }
 }
 

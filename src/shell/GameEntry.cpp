@@ -5,6 +5,8 @@
 #include "combat/BattleManager.h"
 #include "combat/BulletComponent.h"
 #include "combat/WeaponComponent.h"
+#include "config/ConfigComponent.h"
+#include "config/DataComponent.h"
 #include "effect/EffectManager.h"
 #include "effect/TarnSoundComponent.h"
 #include "framework/BaseModule.h"
@@ -41,6 +43,8 @@
     X(Bullet, BulletComponent)                 \
     X(Camera, CameraComponent)                 \
     X(Character, CharacterManager)             \
+    X(Config, ConfigComponent)                 \
+    X(Data, DataComponent)                     \
     X(Effect, EffectManager)                   \
     X(SceneData, SceneDataManager)             \
     X(Texture, Texture2DComponent)             \

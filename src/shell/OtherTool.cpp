@@ -7,6 +7,7 @@
 #include "base/Class.h"
 #include "base/Random.h"
 #include "base/Text.h"
+#include "config/tables/SmallTables.h"
 #include "shell/Classes.h"
 #include "shell/FileUtils.h"
 #include "shell/StringUtil.h"
@@ -31,6 +32,10 @@ std::string FormatForScript(const std::string& text, const std::vector<Value>& v
         else texts.emplace_back(value ? value.ToText() : std::string_view());
     }
     return GetFormatStringText(text, texts);
+}
+
+std::tuple<bool, std::string> ContainForbiddenWords(const std::string& text) {
+    return DataConfigForbiddenStrList::Singleton().ContainForbiddenWords(text);
 }
 
 }  // namespace
@@ -189,6 +194,7 @@ const ClassInfo kOtherTool{
         Function("RandomIntRange", &OtherTool::RandomIntRange),
         Function("GetBallSliderRealRatio", &OtherTool::GetBallSliderRealRatio),
         Function("GetCircleRatioByAngle", &OtherTool::GetCircleRatioByAngle),
+        Function("ContainForbiddenWords", &OtherTool::ContainForbiddenWords),
         Function("FileReadAllBytes", &OtherTool::FileReadAllBytes),
     }};
 

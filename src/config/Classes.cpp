@@ -1,0 +1,45 @@
+#include "config/Classes.h"
+
+#include "config/ConfigComponent.h"
+#include "config/DataComponent.h"
+#include "config/LuaTables.h"
+#include "config/UILanguage.h"
+#include "config/tables/BuffTables.h"
+#include "config/tables/CharacterTables.h"
+#include "config/tables/SceneTables.h"
+#include "config/tables/SkillTables.h"
+
+namespace game {
+
+std::span<const ClassInfo* const> ConfigClasses() {
+    static const ClassInfo* const classes[] = {
+        &ConfigComponent::s_Class,
+        &DataComponent::s_Class,
+        &UILanguage::s_Class,
+        // tables that scripts read
+        &DataConfigBuffConfigInfoList::s_Class,
+        &DataConfigCharacterInfoInfoList::s_Class,
+        &DataConfigMapConfigInfoList::s_Class,
+        &DataConfigPassiveSkillInfoList::s_Class,
+        &DataConfigSkillStageInfoInfoList::s_Class,
+        &PassiveSkillInfoToLua::s_Class,
+        &SkillStageInfo::s_Class,
+        // tables that scripts fill, and their rows
+        &DataConfigMonsterInformationInfoList::s_Class,
+        &DataConfigNpcInformationInfoList::s_Class,
+        &DataConfigPetInformationInfoList::s_Class,
+        &DataConfigPropertyConfigInfoList::s_Class,
+        &DataConfigPropertyTransformInfoList::s_Class,
+        &DataConfigRoleLevelConfigInfoList::s_Class,
+        &MonsterInformationInfo::s_Class,
+        &MonsterLevelPropertyInfo::s_Class,
+        &NpcInformationInfo::s_Class,
+        &PetInformationInfo::s_Class,
+        &PropertyConfigInfo::s_Class,
+        &PropertyTransformInfo::s_Class,
+        &RoleLevelConfigInfo::s_Class,
+    };
+    return classes;
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#include "config/ConfigComponent.h"
+
+#include <stdexcept>
+
+#include "config/Tables.h"
+
+namespace game {
+
+const ClassOf<ConfigComponent, Module> ConfigComponent::s_Class{
+    "ConfigComponent",
+    Method("Clear", &ConfigComponent::Clear),
+};
+
+void ConfigComponent::LoadConfig(const Callback<bool, std::string>& result) {
+    if (!m_LocalConfigs.empty())
+        throw std::logic_error("the tables of the last load are still there: call Clear()");
+    for (IConfig* (*make)() : AllTables()) m_LocalConfigs.push_back(make());
+    m_LoadConfigResult = result;
+    StartRoutine(LoadConfigToLocal());
+}
+
+Routine ConfigComponent::LoadConfigToLocal() {
+    std::string failed;
+    const std::vector<IConfig*> tables = m_LocalConfigs;
+    for (IConfig* table : tables) {
+        try {
+            table->LoadConfig();
+        } catch (const std::exception& error) {
+            LogError("Config/" + table->GetName() + ": " + error.what());
+            failed += (failed.empty() ? "" : ", ") + table->GetName();
+        }
+        co_await NextFrame();
+    }
+    m_LoadConfigResult(failed.empty(), failed);
+}
+
+}  // namespace game

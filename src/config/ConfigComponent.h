@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/Callback.h"
+#include "config/ConfigBase.h"
+#include "engine/Routine.h"
+#include "framework/Module.h"
+
+namespace game {
+
+// Loads the config tables, one a frame, so that no frame takes long.
+class ConfigComponent final : public Module {
+public:
+    static const ClassOf<ConfigComponent, Module> s_Class;
+
+    // Makes every table anew and reads it. `result` hears (true, "") after the last one, or (false, names)
+    // when files could not be read; the other tables are there all the same.
+    void LoadConfig(const Callback<bool, std::string>& result);
+    void Clear() { m_LocalConfigs.clear(); }  // forgets the tables, for another load
+
+    // The table of the last load; none before the first. Others ask T::Singleton().
+    template <class T>
+    T* GetConfig() const {
+        for (IConfig* config : m_LocalConfigs)
+            if (T* table = dynamic_cast<T*>(config)) return table;
+        return nullptr;
+    }
+
+private:
+    Routine LoadConfigToLocal();
+
+    std::vector<IConfig*> m_LocalConfigs;
+    Callback<bool, std::string> m_LoadConfigResult;
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "base/Class.h"
+
+namespace game {
+
+// A table whose rows scripts add, one by one. Like the others, tables and rows live until the program ends.
+//     local row = PetInformationInfo()
+//     row.Pet_ID = 7
+//     DataConfigPetInformationInfoList.Singleton():AddInfo(7, row)
+template <class Self, class Info>
+class LuaConfigBase : public Live {
+public:
+    // The one that was made last.
+    static Self& Singleton() {
+        if (!s_Instance) new Self;
+        return *s_Instance;
+    }
+
+    void AddInfo(int32_t id, Info& row) {  // the first row of an id is the one that is found
+        static auto& kept = *new std::vector<Shared<Info>>;
+        kept.push_back(&row);
+        m_Info.push_back(&row);
+        m_InfoDics.emplace(id, &row);
+    }
+    const std::vector<Info*>& GetAllInfo() const { return m_Info; }  // as they were added
+    Info* GetInfoById(int32_t id) const {
+        const auto found = m_InfoDics.find(id);
+        return found == m_InfoDics.end() ? nullptr : found->second;
+    }
+    void Clear() {
+        m_Info.clear();
+        m_InfoDics.clear();
+    }
+
+protected:
+    LuaConfigBase() {
+        static auto& kept = *new std::vector<Live*>;
+        kept.push_back(this);
+        if constexpr (detail::HasTable<Self>) m_Class = &Self::s_Class;
+        s_Instance = static_cast<Self*>(this);
+    }
+
+private:
+    static inline Self* s_Instance = nullptr;
+
+    std::vector<Info*> m_Info;
+    std::unordered_map<int32_t, Info*> m_InfoDics;
+};
+
+}  // namespace game

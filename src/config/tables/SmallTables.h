@@ -1,0 +1,81 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "config/ConfigBase.h"
+#include "schema/ConfigModel.h"
+
+namespace game {
+
+// Numbers that tune the whole game, as texts by name. Some go to GlobalCacheValueManager and GlobalConst as
+// soon as they are read.
+class DataConfigSystemConstantInfoList final
+    : public KeyedConfig<DataConfigSystemConstantInfoList, &ConfigModel::SystemConstantInfoList::listInfo,
+                         &ConfigModel::SystemConstantInfo::FIELD> {
+public:
+    static constexpr const char* kName = "SystemConstant";
+    List<Row>* GetAllSystemConstantInfo() const { return GetRows(); }
+
+private:
+    void Index() override;
+};
+
+// What characters say in bubbles, by story and stage.
+class DataConfigUIStoryInfoList final
+    : public ConfigBase<DataConfigUIStoryInfoList, &ConfigModel::UIStoryInfoList::listInfo> {
+public:
+    using Stages = std::map<int32_t, Row*>;
+    static constexpr const char* kName = "UIStory";
+    List<Row>* GetAllUIStoryInfo() const { return GetRows(); }
+    const Stages* GetConfigByID(int32_t story) const;
+    Row* GetConfigByIDAndStage(int32_t story, int32_t stage) const;
+
+private:
+    void Index() override;
+
+    std::map<int32_t, Stages> m_Infos;
+};
+
+// Words that players are not to write: plain ones, and patterns, which hold a "*".
+class DataConfigForbiddenStrList final
+    : public ConfigBase<DataConfigForbiddenStrList, &ConfigModel::ForbiddenStrInfoList::listInfo> {
+public:
+    static constexpr const char* kName = "ForbiddenStr";
+    List<Row>* GetForbiddenStrInfoList() const { return GetRows(); }
+
+    // Whether there was one, and the text with all of them masked.
+    std::tuple<bool, std::string> ContainForbiddenWords(const std::string& text) const;
+
+private:
+    void Index() override;
+    struct Pattern;
+
+    std::vector<std::shared_ptr<Pattern>>
+        m_Patterns;  // one for each row; none for plain words and bad patterns
+};
+
+// Commands for developers, by id.
+class DataConfigGMTableInfo final
+    : public ConfigBase<DataConfigGMTableInfo, &ConfigModel::GMConfigList::GMConfigListInfo> {
+public:
+    using Commands = std::map<int32_t, Row*>;
+    static constexpr const char* kName = "Table";
+    const Commands* GetGMConfigList() const { return m_Commands ? &*m_Commands : nullptr; }
+    Row* GetGMConfigByID(int32_t id) const;
+
+private:
+    void Index() override;
+
+    std::optional<Commands> m_Commands;  // none until a file was read
+};
+
+// The servers that a player can choose.
+class DataConfigServerInfo final
+    : public ConfigBase<DataConfigServerInfo, &ConfigModel::ServerConfigList::ServerDataList> {
+public:
+    static constexpr const char* kName = "ServerConfig";
+    List<Row>* GetServerConfigList() const { return GetRows(); }
+};
+
+}  // namespace game

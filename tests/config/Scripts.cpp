@@ -1,0 +1,127 @@
+#include "script/Scripts.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "base/records/Codec.h"
+#include "config/Classes.h"
+#include "config/DataComponent.h"
+#include "config/LuaTables.h"
+#include "config/UILanguage.h"
+#include "config/tables/BuffTables.h"
+#include "config/tables/CharacterTables.h"
+
+namespace game {
+namespace {
+
+struct ConfigScripts : testing::Test {
+    World m_World{ConfigClasses()};
+    Lua& m_Lua = m_World.Get<Scripts>().Open();
+
+    std::string Text(std::string_view code) { return std::string(m_Lua.Run(code, "test").ToText()); }
+};
+
+TEST_F(ConfigScripts, ReadAndWriteTables) {
+    ConfigModel::BuffConfigInfoList root;
+    root.listInfo.resize(2);
+    root.listInfo[0].Buff_ID = 301;
+    root.listInfo[0].Argument = {"5", "Fire"};
+    std::string bytes;
+    ASSERT_TRUE(EncodeRecord(root, bytes));
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "sorvendal-config-scripts";
+    WriteFile(folder / "Config/BuffConfig.ZemCfg", bytes);
+    IConfig::SetFolder(folder);
+
+    m_Lua.Run("buffs = DataConfigBuffConfigInfoList()  buffs:LoadConfig()", "test");
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(Text("return buffs.Name .. #buffs:GetAllBuffConfigInfo() .. #buffs.Data.listInfo"),
+              "BuffConfig22");
+    EXPECT_EQ(
+        Text("return buffs:GetBuffArgumentIndex(301, 2) .. tostring(buffs:GetBuffArgumentIndex(301, 3))"),
+        "Firenil");
+    auto& buffs = DataConfigBuffConfigInfoList::Singleton();
+    ASSERT_TRUE(buffs.GetInfoById(301)) << "the table that a script makes is the current one";
+    m_Lua.Run("DataConfigBuffConfigInfoList.Singleton():GetInfoById(301).Buff_Name = 'hot'", "test");
+    m_Lua.Run("buffs:GetAllBuffConfigInfo()[1].Time = 2.5", "test");
+    EXPECT_EQ(buffs.GetInfoById(301)->Buff_Name, "hot");
+    EXPECT_EQ(buffs.GetInfoById(301)->Time, 2.5f);
+
+    EXPECT_EQ(Text("buffs:Clear() return tostring(buffs.Data) .. tostring(buffs:GetAllBuffConfigInfo())"),
+              "nilnil");
+    m_Lua.Run(
+        "buffs.Data = require('pb').new('ConfigModel.BuffConfigInfoList', {listInfo = {{Buff_ID = 7}}})",
+        "test");
+    m_Lua.Collect();
+    EXPECT_EQ((*buffs.GetAllBuffConfigInfo())[0].Buff_ID, 7) << "it belongs to the game now";
+}
+
+TEST_F(ConfigScripts, NameTheClipsOfCharacters) {
+    m_Lua.Run(R"(characters = DataConfigCharacterInfoInfoList.Singleton()
+        for _, clip in ipairs{5, 3, 5} do characters:AddAnimationIdToDic(7, clip) end
+        table.insert(characters.CharacterAnimationIdDic[7], 9))",
+              "test");
+    auto& characters = DataConfigCharacterInfoInfoList::Singleton();
+    EXPECT_EQ(characters.CharacterAnimationIdDic[7], (std::vector<int32_t>{5, 3, 9}));
+    characters.Clear();
+    EXPECT_TRUE(characters.CharacterAnimationIdDic.empty());
+}
+
+TEST_F(ConfigScripts, FillTablesOfTheirOwn) {
+    m_Lua.Run(R"(properties = DataConfigPropertyConfigInfoList.Singleton()
+        for id, relation in pairs{[11] = "", [12] = "11", [13] = "x"} do
+            local row = PropertyConfigInfo()
+            row.PropertyID, row.PropertyRelation = id, relation
+            properties:AddInfo(id, row)
+        end
+        first, second = PetInformationInfo(), PetInformationInfo()
+        pets = DataConfigPetInformationInfoList()
+        pets:AddInfo(4, first) pets:AddInfo(4, second)
+        first.Pet_Name = "Koi")",
+              "test");
+    auto& properties = DataConfigPropertyConfigInfoList::Singleton();
+    EXPECT_EQ(properties.GetPropertyPercentage(11), 12);
+    EXPECT_EQ(properties.GetPropertyPercentage(12), -1);
+    for (const auto& [id, relation] : {std::pair(12, 11), {11, -1}, {13, -1}, {99, -1}})
+        EXPECT_EQ(properties.GetPropertyRelationId(id), relation) << id;
+
+    m_Lua.Run("first, second, pets = nil", "test");
+    m_Lua.Collect();
+    auto& pets = DataConfigPetInformationInfoList::Singleton();
+    const PetInformationInfo* koi = pets.GetInfoById(4);
+    EXPECT_EQ(koi->Pet_Name, "Koi") << "a script may write after it has added";
+    EXPECT_EQ(pets.GetAllInfo().size(), 2u);
+    pets.Clear();
+    EXPECT_FALSE(pets.GetInfoById(4));
+    EXPECT_EQ(koi->Pet_Name, "Koi") << "rows outlive their table";
+    EXPECT_EQ(Text("return '' .. MonsterInformationInfo().Camp_Type .. MonsterLevelPropertyInfo().SDef"),
+              "2014.0");
+}
+
+TEST_F(ConfigScripts, ChooseTheLanguage) {
+    m_Lua.Run("UILanguage.m_LanguageType = 1", "test");
+    EXPECT_EQ(UILanguage::m_LanguageType, LanguageType::English);
+    UILanguage::m_LanguageType = LanguageType::SimplifiedChinese;
+}
+
+struct Score : DataBase {
+    void Init() override { m_Log += "init "; }
+    void Clear() override { m_Log += "clear "; }
+    void OnUpdate(float seconds, float) override { m_Log += seconds > 0 ? "update " : "still "; }
+    void Shutdown() override { m_Log += "end "; }
+    std::string m_Log;
+};
+
+TEST(Data, HearsTheFrameUntilItIsShutDown) {
+    World world(ConfigClasses());
+    DataComponent& data = world.GetRoot().AddChild("Data").Add<DataComponent>();
+    EXPECT_THROW(data.GetData<Score>(), std::out_of_range);
+    data.Add<Score>();
+    world.Step(0.02f);
+    data.Clear();
+    data.Shutdown();
+    world.Step(0.02f);
+    EXPECT_EQ(data.GetData<Score>().m_Log, "init update clear end ");
+}
+
+}  // namespace
+}  // namespace game
