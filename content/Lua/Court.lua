@@ -29,8 +29,8 @@ function hero:OnBlow(blow)
     for _, enemy in ipairs(enemies) do
         local way = self:GetFlatWay(enemy:GetPosition())
         local length = Length(way)
-        local reach = enemy == boss and 2.6 or 1.9
-        local ahead = length < 0.6 or (way.x * self.object.Forward.x + way.z * self.object.Forward.z) / length > 0.3
+        local reach = (blow.reach or 1.9) + (enemy == boss and 0.7 or 0)
+        local ahead = blow.around or length < 0.6 or (way.x * self.object.Forward.x + way.z * self.object.Forward.z) / length > 0.3
         if enemy:IsAlive() and length < reach and ahead then
             any = true
             enemy:Suffer(blow, self:GetPosition())
@@ -54,7 +54,7 @@ function hud.OnAttack(down) if down then hero:Attack() end end
 function hud.OnJump() hero:Jump() end
 function hud.OnDodge() hero:Dodge() end
 function hud.OnSkill(number, down)
-    if down and ready[number] <= 0 then ready[number] = 2 + 2 * number end
+    if down and ready[number] <= 0 and hero:Cast(number) then ready[number] = 1 + number end
 end
 
 local function FollowHero()
@@ -66,6 +66,9 @@ UpdateBeat:Add(function(seconds)
     if keys:WentDown("J") then hero:Attack() end
     if keys:WentDown("K") or keys:WentDown("Space") then hero:Jump() end
     if keys:WentDown("L") then hero:Dodge() end
+    for i, key in ipairs({"U", "I", "O", "P"}) do
+        if keys:WentDown(key) then hud.OnSkill(i, true) end
+    end
     local way = keys.Way
     if way.x == 0 and way.y == 0 then way = hud.Move end
     hero:Update(way, seconds)
@@ -75,7 +78,8 @@ UpdateBeat:Add(function(seconds)
     if comboTime <= 0 then combo = 0 end
     for i = 1, 4 do
         ready[i] = ready[i] - seconds
-        hud:ShowCoolDown(i, math.max(0, ready[i]), 2 + 2 * i)
+        hud:ShowCoolDown(i, math.max(0, ready[i]), 1 + i)
+        hud:ShowCost(i, hero:GetCost(i), hero.energy >= hero:GetCost(i))
     end
     hud:ShowHp(hero.hp, hero.most)
     hud:ShowEnergy(hero.energy, 100)

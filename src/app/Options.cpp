@@ -18,7 +18,7 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
   --at SECONDS          ... after so many seconds of play
   --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
 
-Keys: A D W S run, J punch, K jump, L roll, F1 developer windows, Escape ends.
+Keys: A D W S run, J punch, K jump, L roll, U I O P skills, F1 developer windows, Escape ends.
 )";
 
 }  // namespace

@@ -11,6 +11,13 @@ local STAGES = {  -- damage, reach, push, sound
     {damage = 320, push = 9, sound = "punch_heavy", launches = true},
 }
 
+local SKILLS = {
+    {clip = "blast", cost = 25, damage = 420, reach = 3.4, push = 12, sound = "blast"},
+    {clip = "dash", cost = 10, damage = 150, reach = 1.6, push = 4, sound = "punch_light"},
+    {clip = "punch4", cost = 15, damage = 320, push = 9, sound = "punch_heavy"},
+    {clip = "punch3", cost = 30, damage = 280, reach = 3, push = 8, sound = "slam", around = true},
+}
+
 local Hero = setmetatable({}, {__index = Body})
 Hero.__index = Hero
 
@@ -39,9 +46,26 @@ function Hero:Punch(stage)
     Sound.Play("whoosh", self.object)
 end
 
-function Hero:Onhit()
-    if self.state == "punch" then self.OnBlow(self, STAGES[self.stage]) end
+-- False when he cannot now, or lacks the energy.
+function Hero:Cast(number)
+    local skill = SKILLS[number]
+    if not self:IsFree() or not self.grounded or self.energy < skill.cost then return false end
+    self.energy = self.energy - skill.cost
+    self.state, self.skill = "skill", skill
+    self:Face(self.way)
+    self:Play(skill.clip, 0.06)
+    Sound.Play(number == 1 and "charge" or "whoosh", self.object)
+    return true
 end
+
+function Hero:GetCost(number) return SKILLS[number].cost end
+
+function Hero:Onhit()
+    if self.state == "punch" then self:OnBlow(STAGES[self.stage])
+    elseif self.state == "skill" then self:OnBlow(self.skill) end
+end
+
+function Hero:Ondash() self:Onhit() end
 
 -- From here on the next stage may begin.
 function Hero:Onnext()
