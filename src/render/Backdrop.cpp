@@ -197,13 +197,18 @@ void Backdrop::Build(const SceneLook& look, float x) {
     glBindBuffer(GL_ARRAY_BUFFER, m_Buffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_Vertices.size() * sizeof(Vertex)),
                  m_Vertices.data(), GL_STATIC_DRAW);
-    m_Look = &look;
+    m_Sky = look.m_Sky;
+    m_Sun = look.m_Sun;
+    m_Hills = look.m_Hills;
     m_Built = x;
 }
 
 void Backdrop::Draw(const SceneLook& look, const Frame& frame) {
-    const float x = std::floor(frame.m_Eye[0] / kStep + 0.5f) * kStep;
-    if (m_Look != &look || m_Built != x) Build(look, x);
+    // A camera that is lost far away has the hills of the last place where numbers are still fine enough.
+    const float eye = std::isfinite(frame.m_Eye[0]) ? Clamp(frame.m_Eye[0], -50000, 50000) : 0;
+    const float x = std::floor(eye / kStep + 0.5f) * kStep;
+    const bool holds = m_Built == x && m_Sky == look.m_Sky && m_Sun == look.m_Sun && m_Hills == look.m_Hills;
+    if (!holds || m_Vertices.empty()) Build(look, x);
     glUseProgram(m_Program);
     glBindVertexArray(m_Array);
     glUniformMatrix4fv(glGetUniformLocation(m_Program, "view"), 1, GL_FALSE, frame.m_View.m);

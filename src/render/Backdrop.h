@@ -28,8 +28,11 @@ private:
     std::vector<Vertex> m_Vertices;
     size_t m_SkyCount = 0, m_HaloStart = 0;
     unsigned m_Program, m_Array = 0, m_Buffer = 0;
-    Ref<const SceneLook> m_Look;  // that it is built for ...
-    float m_Built = 0;            // ... and where the camera stood then
+    // What it is built for, and where the camera stood then.
+    SceneLook::Sky m_Sky;
+    SceneLook::Sun m_Sun;
+    SceneLook::Hills m_Hills;
+    float m_Built = 0;
 };
 
 }  // namespace game

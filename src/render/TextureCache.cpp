@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <bit>
 
 namespace game {
 
@@ -36,14 +37,16 @@ void TextureCache::Send(const Texture& texture, Copy& copy, bool isNew) {
     const bool isColor = texture.m_Channels == 4;
     const GLenum format = isColor ? GL_RGBA : GL_RED;
     const bool repeats = m_Use == Use::World && texture.m_Wrap == Texture::Wrap::Repeat;
-    const bool hasMips = m_Use == Use::World && isColor && !texture.m_Pixels.empty();
+    const size_t size = static_cast<size_t>(texture.m_Width) * static_cast<size_t>(texture.m_Height);
+    const bool isWhole = texture.m_Pixels.size() >= size * static_cast<size_t>(texture.m_Channels);
+    const bool hasMips = m_Use == Use::World && isColor && isWhole;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (texture.m_Bands.empty() || isNew) {
-        const void* pixels = texture.m_Pixels.empty() ? nullptr : texture.m_Pixels.data();
+        const void* pixels = isWhole ? texture.m_Pixels.data() : nullptr;
         glTexImage2D(GL_TEXTURE_2D, 0, isColor ? GL_RGBA8 : GL_R8, texture.m_Width, texture.m_Height, 0,
                      format, GL_UNSIGNED_BYTE, pixels);
         if (hasMips) glGenerateMipmap(GL_TEXTURE_2D);
-    } else {
+    } else if (isWhole) {
         const size_t bytes = static_cast<size_t>(texture.m_Width * texture.m_Channels * Texture::kBand);
         for (size_t band = 0; band < texture.m_Bands.size(); ++band)
             if (texture.m_Bands[band] > copy.m_Version)
@@ -59,8 +62,10 @@ void TextureCache::Send(const Texture& texture, Copy& copy, bool isNew) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isSharp ? GL_NEAREST : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, side);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, side);
+    const int smallest =
+        std::bit_width(static_cast<unsigned>(std::max(texture.m_Width, texture.m_Height))) - 1;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_BASE_LEVEL,
-                    hasMips ? std::clamp(texture.m_MipLevel, 0, 12) : 0);
+                    hasMips ? std::clamp(texture.m_MipLevel, 0, smallest) : 0);
     copy.m_Version = texture.m_Version;
 }
 

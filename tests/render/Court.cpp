@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "base/Log.h"
 #include "engine/model/Classes.h"
 #include "engine/motion/Animation.h"
 #include "engine/physics/Classes.h"
 #include "engine/physics/Physics.h"
 #include "engine/picture/Classes.h"
+#include "engine/picture/Plane.h"
+#include "engine/picture/ScreenFilter.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
 
@@ -62,6 +66,68 @@ TEST(Court, StandsWholeAndShowsTheHero) {
     EXPECT_GT(static_cast<float>(left), foot.x - 50);
     EXPECT_GT(static_cast<float>(right), foot.x + 30);
     EXPECT_LT(static_cast<float>(right), foot.x + 90);
+}
+
+// Puts nonsense into every number below a class's table, one after another, and looks each time.
+void Spoil(void* owner, const ClassInfo& itsClass, const std::function<void()>& look) {
+    for (const Member& member : itsClass.m_Members) {
+        if (!member.IsWritable()) continue;
+        const Type& type = *member.m_Type;
+        const Value before = member.Get(owner);
+        for (const float nonsense : {std::nanf(""), 1e30f, -INFINITY}) {
+            if (type.m_Kind == Kind::Float || type.m_Kind == Kind::Signed) member.Set(owner, nonsense);
+            else if (type.m_Kind != Kind::Vector) break;
+            else if (type.m_Size == sizeof(Vec2)) member.Set(owner, Vec2{nonsense, nonsense});
+            else if (type.m_Size == sizeof(Vec3)) member.Set(owner, Vec3{nonsense, nonsense, nonsense});
+            else member.Set(owner, Color{nonsense, nonsense, nonsense, nonsense});
+            look();
+        }
+        if (type.m_Kind == Kind::Record) {
+            Value record = member.Get(owner);
+            Spoil(const_cast<void*>(record.ToRecord(type)), *type.m_Class, [&] {
+                member.Set(owner, record);
+                look();
+            });
+        }
+        member.Set(owner, before);
+    }
+}
+
+Component* FindAny(const Object& object, const ClassInfo& kind) {  // depth first
+    if (Component* own = object.Get(kind)) return own;
+    for (size_t i = 0; i < object.GetChildCount(); ++i)
+        if (Component* found = FindAny(*object.GetChild(i), kind)) return found;
+    return nullptr;
+}
+
+// A scene of next to nothing, since each of the many pictures costs its triangles.
+TEST(Nonsense, DoesNoHarm) {
+    World world(PictureClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
+    world.Get<Picture>().SetSize({32, 18});
+    const char text[] = R"(
+components:
+  - SceneLook: {Sun: {Size: 5}, Hills: {Colors: ["#d694a6", "#b07cae", "#8a66a6"], Feet: ["#f4b49c", "#d69cb0", "#b088b8"]}}
+  - Light
+  - Plane: {Materials: [Floors/EveningStones.mat]}
+children: [{from: Figures/Cube.template}, {from: Scenes/BattleCamera.template}]
+)";
+    world.ReadTemplate(text, "small")->Copy(world.GetRoot());
+    ScreenFilter& filter = *world.GetRoot().GetBelow<ScreenFilter>();
+    filter.SetEnabled(true);
+    filter.m_Blur = filter.m_Bloom = true;
+    filter.m_BlurAmount = 8;  // needs the fewest pixels
+    const Offscreen context;
+    Painter painter;
+    const auto look = [&] { painter.Draw(world, 32, 18); };
+    look();
+    const std::vector<uint8_t> before = painter.Read();
+    const ClassInfo* const kinds[] = {&Camera::s_Class, &ScreenFilter::s_Class, &SceneLook::s_Class,
+                                      &Light::s_Class, &Plane::s_Class};
+    for (const ClassInfo* kind : kinds) Spoil(FindAny(world.GetRoot(), *kind), *kind, look);
+    Object& eye = filter.GetObject();
+    Spoil(&eye, Object::s_Class, look);
+    look();
+    EXPECT_EQ(painter.Read(), before);
 }
 
 }  // namespace

@@ -14,12 +14,14 @@ public:
     struct Sky {
         static const ClassOf<Sky> s_Class;
         Color m_Top, m_Middle, m_Horizon;
+        bool operator==(const Sky&) const = default;
     };
     struct Sun {
         static const ClassOf<Sun> s_Class;
         Vec2 m_At;  // on the sky
         float m_Size = 0;
         Color m_Color, m_Halo;
+        bool operator==(const Sun&) const = default;
     };
     enum class Skyline : uint8_t { Towers, Chimneys, Peaks, None };
     struct Hills {
@@ -27,6 +29,7 @@ public:
         Skyline m_Skyline = Skyline::Towers;
         std::vector<Color> m_Colors, m_Feet;  // of the three ranges, the farthest first, and of their feet
         Color m_Windows;
+        bool operator==(const Hills&) const = default;
     };
     struct Fog {
         static const ClassOf<Fog> s_Class;
