@@ -10,6 +10,7 @@
 #include "framework/Module.h"
 #include "script/Classes.h"
 #include "shell/Classes.h"
+#include "ui/Classes.h"
 #include "widget/Classes.h"
 
 namespace game {
@@ -20,7 +21,7 @@ std::span<const ClassInfo* const> AllClasses() {
                                           &Walker::s_Class};
         for (const auto part :
              {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), FrameworkClasses(),
-              ConfigClasses(), ScriptClasses(), ShellClasses(), WidgetClasses()})
+              ConfigClasses(), ScriptClasses(), ShellClasses(), UiClasses(), WidgetClasses()})
             all.insert(all.end(), part.begin(), part.end());
         return all;
     }();

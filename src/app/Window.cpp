@@ -44,6 +44,8 @@ Window::Window(const char* title, int width, int height) {
     };
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_Init(SDL_INIT_VIDEO)) refuse();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -54,6 +56,7 @@ Window::Window(const char* title, int width, int height) {
     m_Context = SDL_GL_CreateContext(m_Window);
     if (!m_Context) refuse();
     SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();
 }
 
 Window::~Window() {
@@ -74,9 +77,28 @@ void Window::AddTouch(Input& input, Touch::Change change, int finger, float x, f
     input.Add({change, finger, {x * size.x, (1 - y) * size.y}});
 }
 
+// Without this an input method would swallow the keys of a fight, and a phone would show its keyboard.
+void Window::FollowTyping(Input& input, int width, int height) {
+    const std::optional<TypingPlace>& place = input.GetTypingPlace();
+    if (place == m_TypingPlace) return;
+    m_TypingPlace = place;
+    if (!place) {
+        SDL_StopTextInput();
+        input.Compose({}, 0);
+        return;
+    }
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+    const Vec2 size = GetSize();
+    const float zoom = static_cast<float>(width) / size.x, top = place->m_Foot.y + place->m_Height;
+    const SDL_Rect where{static_cast<int>(place->m_Foot.x * zoom), height - static_cast<int>(top * zoom), 1,
+                         static_cast<int>(place->m_Height * zoom)};
+    SDL_SetTextInputRect(&where);
+}
+
 bool Window::Poll(Input& input) {
     int width = 1, height = 1;
     SDL_GetWindowSize(m_Window, &width, &height);
+    FollowTyping(input, width, height);
     const auto mouse = [&](Touch::Change change, int x, int y) {
         AddTouch(input, change, 0, static_cast<float>(x) / static_cast<float>(width),
                  static_cast<float>(y) / static_cast<float>(height));
@@ -88,13 +110,20 @@ bool Window::Poll(Input& input) {
     while (SDL_PollEvent(&event)) switch (event.type) {
             case SDL_QUIT: return false;
             case SDL_KEYDOWN:
-                if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None && !event.key.repeat)
-                    input.Press(key);
+                if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) input.Press(key);
                 break;
             case SDL_KEYUP:
                 if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) input.Release(key);
                 break;
-            case SDL_TEXTINPUT: input.Type(event.text.text); break;
+            case SDL_TEXTINPUT:
+                input.Compose({}, 0);
+                input.Type(event.text.text);
+                break;
+            case SDL_TEXTEDITING: input.Compose(event.edit.text, event.edit.start); break;
+            case SDL_TEXTEDITING_EXT:  // a long one
+                input.Compose(event.editExt.text, event.editExt.start);
+                SDL_free(event.editExt.text);
+                break;
             case SDL_MOUSEBUTTONDOWN:
                 if (event.button.button == SDL_BUTTON_LEFT)
                     mouse(Touch::Change::Down, event.button.x, event.button.y);

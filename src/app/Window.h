@@ -19,10 +19,12 @@ public:
     void Show();              // what was drawn
 
 private:
+    void FollowTyping(Input& input, int width, int height);
     void AddTouch(Input& input, Touch::Change change, int finger, float x, float y) const;
 
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
+    std::optional<TypingPlace> m_TypingPlace;
 };
 
 }  // namespace game

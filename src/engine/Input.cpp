@@ -16,6 +16,12 @@ Key KeyOf(std::string_view name) {
     return Key::None;
 }
 
+// While an input method composes, it has the keys too.
+void Input::Press(Key key) {
+    m_Coming.push_back({key, true});
+    if (m_Composition.m_Text.empty()) m_ComingTyped.push_back({{}, key});
+}
+
 void Input::LoseFocus() {
     for (size_t i = 0; i < m_Held.size(); ++i)
         if (m_Held[i]) Release(static_cast<Key>(i));
@@ -41,7 +47,8 @@ void Input::BeginFrame() {
         m_Held[key] = change.m_Down;
         (change.m_Down ? m_Down : m_Up).set(key);
     }
-    m_Text = std::exchange(m_ComingText, {});
+    m_Typed = std::exchange(m_ComingTyped, {});
+    m_Typing = std::exchange(m_TypingPlace, {}).has_value();
     m_Touches = std::exchange(m_ComingTouches, {});
     for (const Touch& touch : m_Touches) {
         if (touch.m_Change == Touch::Change::Down) ++m_Fingers;

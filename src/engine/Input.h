@@ -1,6 +1,7 @@
 #pragma once
 
 #include <bitset>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -75,13 +76,33 @@ struct Touch {
     Vec2 m_At;
 };
 
+// A step of typing: letters, or a key that edits them.
+struct Typed {
+    std::string m_Text;
+    Key m_Key = Key::None;
+};
+
+// What an input method is still working on: seen in the text, but not yet part of it.
+struct Composition {
+    std::string m_Text;
+    int m_Cursor = 0;  // letters before it
+};
+
+// Where the next letter will appear, for the input method's own window.
+struct TypingPlace {
+    Vec2 m_Foot;  // in pixels from the window's bottom left
+    float m_Height = 0;
+    bool operator==(const TypingPlace&) const = default;
+};
+
 // Keys and fingers. The window tells of them at any time; what the game reads holds still for a whole frame.
 class Input {
 public:
-    void Press(Key key) { m_Coming.push_back({key, true}); }
+    void Press(Key key);  // again and again while it is held, for who types
     void Release(Key key) { m_Coming.push_back({key, false}); }
     void Add(const Touch& touch) { m_ComingTouches.push_back(touch); }
-    void Type(std::string_view text) { m_ComingText += text; }
+    void Type(std::string_view text) { m_ComingTyped.push_back({std::string(text)}); }
+    void Compose(std::string_view text, int cursor) { m_Composition = {std::string(text), cursor}; }
     void LoseFocus();  // everything held is let go
 
     bool IsHeld(Key key) const { return !m_Typing && m_Held[Index(key)]; }
@@ -91,10 +112,11 @@ public:
     bool IsAnyHeld() const { return m_Fingers > 0 || (!m_Typing && m_Held.any()); }
     const std::vector<Touch>& GetTouches() const { return m_Touches; }  // of this frame, in order
 
-    // While a text field has the focus, keys are its own.
-    void SetTyping(bool typing) { m_Typing = typing; }
-    const std::string& GetText() const { return m_Text; }
-    bool WentDownInText(Key key) const { return m_Down[Index(key)]; }
+    // Who takes what is typed says so in each frame; from the next one on, keys are no longer the game's.
+    void TakeTyping(const TypingPlace& place) { m_TypingPlace = place; }
+    const std::optional<TypingPlace>& GetTypingPlace() const { return m_TypingPlace; }
+    const std::vector<Typed>& GetTyped() const { return m_Typed; }  // in this frame, in order
+    const Composition& GetComposition() const { return m_Composition; }
 
     void BeginFrame();
 
@@ -108,7 +130,9 @@ private:
 
     std::vector<Change> m_Coming;
     std::vector<Touch> m_ComingTouches, m_Touches;
-    std::string m_ComingText, m_Text;
+    std::vector<Typed> m_ComingTyped, m_Typed;
+    Composition m_Composition;
+    std::optional<TypingPlace> m_TypingPlace;
     Keys m_Held, m_Down, m_Up;
     int m_Fingers = 0;
     bool m_Typing = false;

@@ -94,8 +94,11 @@ void DeveloperWindows::SendInput() const {
         io.MousePos = {touch.m_At.x * scale, (size.y - touch.m_At.y) * scale};
         if (touch.m_Change != Touch::Change::Move) io.MouseDown[0] = touch.m_Change == Touch::Change::Down;
     }
-    for (const auto& [known, key] : kKeys) io.KeysDown[static_cast<int>(key)] = input.WentDownInText(key);
-    io.AddInputCharactersUTF8(input.GetText().c_str());
+    for (const auto& [known, key] : kKeys) io.KeysDown[static_cast<int>(key)] = false;
+    for (const Typed& typed : input.GetTyped()) {
+        if (typed.m_Key != Key::None) io.KeysDown[static_cast<int>(typed.m_Key)] = true;
+        io.AddInputCharactersUTF8(typed.m_Text.c_str());
+    }
 }
 
 void DeveloperWindows::BeginFrame() {
@@ -121,7 +124,7 @@ void DeveloperWindows::BeginWindow(std::string_view title) {
 
 void DeveloperWindows::EndWindow() {
     ImGui::End();
-    m_World.GetInput().SetTyping(ImGui::GetIO().WantTextInput);
+    if (ImGui::GetIO().WantTextInput) m_World.GetInput().TakeTyping({});
 }
 
 void DeveloperWindows::Next() {

@@ -1,25 +1,14 @@
-#include "script/Lua.h"
 #include "widget/Label.h"
+#include "widget/ScriptedTest.h"
 #include "widget/Sprite.h"
-#include "widget/WidgetTest.h"
 
 namespace game {
 namespace {
 
 // The game's own battle screen with its script, as a scene uses it.
-struct BattleHud : WidgetTest {
-    Lua m_Lua{GameClasses()};
+struct BattleHud : ScriptedTest {
+    BattleHud() { Run("hud = require('UI.BattleHud').Open() told = ''"); }
 
-    BattleHud() {
-        m_Lua.Set("World", m_World);
-        m_Lua.SetReader([this](const std::string& name) {
-            return m_World.GetAssets().GetContent().Read("Lua/" + name + ".lua");
-        });
-        Run("hud = require('UI.BattleHud').Open() told = ''");
-    }
-    ~BattleHud() override { EXPECT_EQ(TakeLog(), ""); }
-
-    Value Run(const std::string& code) { return m_Lua.Run(code, "test"); }
     void Play(float seconds) {
         for (float time = 0; time < seconds; time += 0.02f) {
             Run("hud:Update(0.02)");

@@ -1,9 +1,8 @@
 #include <random>
 
-#include "script/Lua.h"
 #include "widget/Panel.h"
-#include "widget/WidgetTest.h"
-#include "widget/sample/Bag.h"
+#include "widget/ScriptedTest.h"
+#include "widget/sample/Bell.h"
 
 namespace game {
 namespace {
@@ -155,20 +154,24 @@ TEST_F(WidgetTest, TheTopmostCameraThenPanelThenWidgetIsTouchedAndDrawnLast) {
     EXPECT_EQ(m_Screen.HitTest({280, 360})->GetName(), "Low");
 }
 
-TEST_F(WidgetTest, ScriptsAndLayoutsBindSlots) {
-    Object& bag = ShowBag(m_World, 5);
-    Lua lua(GameClasses());
-    lua.Set("bag", bag);
-    Tap({1236, 670});  // its button has Click: Bag.OnClose
-    EXPECT_TRUE(bag.Get<Bag>()->IsClosed());
-    lua.Run("bag:Find('Close'):Get('Button').Click = function(object) hit = object.Name end", "test");
-    Tap({1236, 670});
-    EXPECT_EQ(lua.Run("return hit", "test").ToText(), "Close");
-    EXPECT_EQ(TakeLog(), "");
+TEST_F(ScriptedTest, ScriptsAndLayoutsBindSlots) {
+    Object& root = Show(
+        "  - name: Tower\n"
+        "    components: [Bell]\n"
+        "    children:\n"
+        "      - {name: Rope, components: [BoxCollider: {Size: [50, 50, 0]}, Button: {Click: "
+        "Bell.OnRing}]}\n");
+    m_Lua.Set("root", root);
+    Tap({640, 360});
+    EXPECT_EQ(root.GetBelow<Bell>()->m_Rings, 1);
+    Run("root:Find('Rope'):Get('Button').Click = function(object) hit = object.Name end");
+    Tap({640, 360});
+    EXPECT_EQ(Run("return hit").ToText(), "Rope");
+    EXPECT_EQ(root.GetBelow<Bell>()->m_Rings, 1);
 }
 
 // Fingers and handlers do anything, at any time.
-TEST_F(WidgetTest, NothingBreaksUnderRandomTouches) {
+TEST_F(ScriptedTest, NothingBreaksUnderRandomTouches) {
     struct Vandal : Live {
         Screen& m_Screen;
         std::mt19937 m_Random;
@@ -192,7 +195,14 @@ TEST_F(WidgetTest, NothingBreaksUnderRandomTouches) {
     };
     for (uint32_t seed = 1; seed <= 60; ++seed) {
         Vandal vandal(m_Screen, seed);
-        Object& screen = seed % 2 ? ShowBattle(m_World) : ShowBag(m_World, 90);
+        const char* const screens[][2] = {
+            {"UIBattlePanel", "World:Spawn('UI/UIPrefab/UIHUD/UIBattlePanel.template')"},
+            {"UIBagPanel", "bag = require('UI.Bag').Open() bag:Show(MakeItems(90), 120)"},
+            {"UIChatPanel",
+             "chat = require('UI.Chat').Open() for i = 1, 90 do chat:Say('World', {text = 'line ' .. i}) "
+             "end"}};
+        Run(screens[seed % 3][1]);
+        Object& screen = *m_World.Find(screens[seed % 3][0]);
         const auto bind = [&](const auto& self, Object& object) -> void {
             if (object.Get<BoxCollider>()) {
                 Button::Of(object).m_Press.Set(On(&Vandal::Act, &vandal));
@@ -221,7 +231,9 @@ TEST_F(WidgetTest, NothingBreaksWithMistakesInLayouts) {
     std::mt19937 random(7);
     const auto roll = [&](size_t sides) { return random() % sides; };
     const char* const wrong[] = {"-1", "0", "1e30", "-3e9", "1e9", "nan", "", "1e-30", "true"};
-    for (const char* file : {"UI/UIPrefab/UIHUD/UIBattlePanel.template", "Bag.template"}) {
+    for (const char* file :
+         {"UI/UIPrefab/UIHUD/UIBattlePanel.template", "UI/UIPrefab/UIBag/UIBagPanel.template",
+          "UI/UIPrefab/UIChat/UIChatPanel.template"}) {
         const std::string whole = m_World.GetAssets().GetContent().Read(file);
         for (int round = 0; round < 150; ++round) {
             std::string text = whole;

@@ -9,7 +9,6 @@
 #include "widget/Root.h"
 #include "widget/Screen.h"
 #include "widget/sample/Classes.h"
-#include "widget/sample/Samples.h"
 
 namespace game {
 

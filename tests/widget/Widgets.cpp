@@ -3,10 +3,11 @@
 #include "widget/Arrange.h"
 #include "widget/Controls.h"
 #include "widget/Distances.h"
+#include "widget/Label.h"
 #include "widget/Markup.h"
+#include "widget/Panel.h"
 #include "widget/Tween.h"
 #include "widget/WidgetTest.h"
-#include "widget/sample/Bag.h"
 
 namespace game {
 namespace {
@@ -23,7 +24,7 @@ float AreaOf(const DrawList& list) {
 }
 
 TEST_F(WidgetTest, TheBattleScreenIsFewCommandsAndFollowsTheWindow) {
-    Object& battle = ShowBattle(m_World);
+    Object& battle = *m_World.Spawn("UI/UIPrefab/UIHUD/UIBattlePanel.template");
     Step();
     EXPECT_LE(m_Screen.Draw().m_Commands.size(), 5u);
     const Object& attack = *battle.Find("Attack");
@@ -169,46 +170,19 @@ TEST(Distances, FollowADisc) {
     EXPECT_LT(worst, 0.15f) << "texels";
 }
 
-TEST_F(WidgetTest, AFingerDragsFiveHundredItemsThroughFortyTwoCells) {
-    Object& screen = ShowBag(m_World, 500);
-    Bag& bag = *screen.Get<Bag>();
-    WrapList& list = *screen.GetBelow<WrapList>();
-    ScrollView& view = *screen.GetBelow<ScrollView>();
-    Step(2);
-    const auto check = [&](int first) {  // every place of the view shows its item
-        for (int item = first; item < std::min(first + 24, 500); ++item) {
-            const Ptr<Object> cell = list.FindCell(item);
-            ASSERT_TRUE(cell) << item;
-            const std::string number = cell->GetBelow<Label>()->GetText();
-            EXPECT_EQ(number, item % 20 == 19 ? "99" : item % 20 == 8 ? "25" : number);
-        }
-    };
-    check(0);
-    EXPECT_EQ(list.GetObject().GetChildCount(), 42u);
-    EXPECT_FALSE(list.FindCell(60));
-
-    for (int i = 0; i < 60; ++i) {
-        Drag({800, 100}, {0, 400}, 5);
-        m_Screen.Release(0, {800, 500});
-        const int row =
-            static_cast<int>(std::ceil((view.GetObject().GetLocalPosition().y + 56) / 116 - 0.01f));
-        if (row < 80) check(row * 6);
+TEST_F(WidgetTest, EveryLayoutOfTheGameCanBeShown) {
+    const std::filesystem::path content = GAME_CONTENT;
+    int count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(content / "UI")) {
+        if (entry.path().extension() != ".template") continue;
+        const Ptr<Object> layout = m_World.Spawn(entry.path().lexically_relative(content).string());
+        Step();
+        m_Screen.Draw();
+        EXPECT_EQ(TakeLog(), "") << entry.path();
+        if (layout) layout->Destroy();
+        ++count;
     }
-    Step(100);
-    EXPECT_EQ(bag.GetChosen(), -1) << "scrolling is no click";
-    EXPECT_TRUE(list.FindCell(499));
-    const float end = 83 * 116 + 54 - 178 - 238;  // the last row's lower edge at the panel's
-    EXPECT_NEAR(view.GetObject().GetLocalPosition().y, -56 + end, 1) << "it comes to rest at the last row";
-    Tap({512, 720 - 600});
-    EXPECT_EQ(bag.GetChosen(), 498);
-
-    Object& front = *screen.Find("Front");
-    const Vec3 at = front.GetPosition();
-    Drag({1224, 360 + at.y * 360 - 10}, {0, 700}, 20);
-    Step(150);
-    EXPECT_TRUE(list.FindCell(0)) << "the bar leads back to the start";
-    check(0);
-    EXPECT_EQ(TakeLog(), "");
+    EXPECT_GT(count, 30);
 }
 
 TEST_F(WidgetTest, TweensTurnRoundWhereTheyStand) {

@@ -1,16 +1,20 @@
 #include "widget/sample/Classes.h"
 
+#include "engine/World.h"
 #include "engine/physics/Classes.h"
 #include "engine/picture/Classes.h"
+#include "ui/Classes.h"
 #include "widget/Classes.h"
-#include "widget/sample/Bag.h"
+#include "widget/sample/Bell.h"
 
 namespace game {
 
+const ClassOf<Bell, Component> Bell::s_Class{"Bell", Method("OnRing", &Bell::OnRing)};
+
 std::span<const ClassInfo* const> GameClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
-        std::vector<const ClassInfo*> all{&Bag::s_Class};
-        for (const auto& more : {PhysicsClasses(), PictureClasses(), WidgetClasses()})
+        std::vector<const ClassInfo*> all{&Bell::s_Class};
+        for (const auto& more : {PhysicsClasses(), PictureClasses(), UiClasses(), WidgetClasses()})
             all.insert(all.end(), more.begin(), more.end());
         return all;
     }();

@@ -1,0 +1,123 @@
+-- The chat: thousands of lines, of which a few objects show those that are seen.
+--
+--     local chat = require("UI.Chat").Open()
+--     chat:Say("World", {name = "Old Drum", level = 41, face = "Monk", text = "Two more!"})
+--     chat:Say("World", {name = "Lan", level = 28, face = "Hero", text = "Wait!", isOwn = true})
+--     chat:Say("Team", {text = "Greeny joined the team."})      -- a notice
+--     function chat.OnSend(channel, text) ... end
+--
+-- Texts of players may hold anything: their marks are shown as they were written.
+
+local Chat = {}
+Chat.__index = Chat
+
+local FOLDER = "UI/UIPrefab/UIChat/"
+local CHANNELS = {"World", "Team", "Guild"}
+local OWN_COLOUR, OTHER_COLOUR = Color(0.78, 1, 0.94, 1), Color(1, 1, 1, 1)
+local NAME_MARK = {[true] = "[74fff0]", [false] = "[ffcf7a]"}
+local EDGE = 178           -- from the middle to the bubbles
+local MARGIN = 12          -- above and below a line
+local NEAR = 60            -- the newest line counts as seen so far from it
+
+local function Part(object, path, class)
+    local found = object:FindChild(path)
+    return class and found:Get(class) or found
+end
+
+local function Fill(cell, line)
+    local isNotice = line.name == nil
+    cell.Active = true
+    for _, part in ipairs({"Face", "Name", "Bubble", "Text"}) do Part(cell, part).Active = not isNotice end
+    Part(cell, "Notice").Active = isNotice
+    local room = Part(cell, "Room", "Sprite")
+    if isNotice then
+        local notice = Part(cell, "Notice", "Label")
+        notice.Text = Label.EscapeMarks(line.text)
+        room.Height = notice:GetPrintedSize().y + 2 * MARGIN
+        return
+    end
+
+    local isOwn = line.isOwn or false
+    local side = isOwn and 1 or -1
+    local face, name = Part(cell, "Face"), Part(cell, "Name", "Label")
+    face.LocalPosition = Vec3(side * 216, -42, 0)
+    face:Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. line.face .. ".png")
+    name.Pivot = isOwn and 2 or 0
+    name.Text = NAME_MARK[isOwn] .. Label.EscapeMarks(line.name) .. "[-]  Lv." .. line.level
+    name.Object.LocalPosition = Vec3(side * (EDGE - 4), -10, 0)
+
+    local text, bubble = Part(cell, "Text", "Label"), Part(cell, "Bubble", "Sprite")
+    text.Text = Label.EscapeMarks(line.text)
+    local size = text:GetPrintedSize()
+    bubble.Width, bubble.Height = math.max(size.x + 36, 60), size.y + 24
+    room.Height = 37 + bubble.Height + MARGIN
+    bubble.Color = isOwn and OWN_COLOUR or OTHER_COLOUR
+    local left = isOwn and EDGE - bubble.Width or -EDGE
+    bubble.Object.LocalPosition = Vec3(left, -37, 0)
+    text.Object.LocalPosition = Vec3(left + 18, -50, 0)
+end
+
+-- Whether the newest line is in sight.
+function Chat:IsAtEnd()
+    local items = self.list.itemList
+    return #items == 0 or
+        (tonumber(items[#items].Name) == self.list.nDataListCount - 1 and self.view:GetWayToEnd().y < NEAR)
+end
+
+function Chat:GoToEnd()
+    self.list:ShowAllItems(#self.lines[self.channel])
+    self.view:Scroll(Vec2(0, math.max(self.view:GetWayToEnd().y, 0)))
+end
+
+-- Who reads older lines is left in peace; who sees the newest one, or speaks, sees the next.
+function Chat:Say(channel, line)
+    local lines = self.lines[channel]
+    lines[#lines + 1] = line
+    if channel ~= self.channel then return end
+    local isAtEnd = self:IsAtEnd()
+    if not isAtEnd and line.isOwn then return self:GoToEnd() end
+    self.list:ShowSingleItem(#lines, isAtEnd)
+    if not isAtEnd then return end
+    local place, way = self.view.Object.LocalPosition, self.view:GetWayToEnd().y
+    if way > 0 then self.view:SpringTo(Vec3(place.x, place.y + way, 0), 12) end
+end
+
+function Chat:Choose(channel)
+    self.channel = channel
+    for _, tab in ipairs(CHANNELS) do
+        Part(self.panel, "Tabs/" .. tab, "Sprite").Name = tab == channel and "btn.gold" or "btn.plum"
+    end
+    for _, cell in ipairs(self.list.itemList) do cell.Active = false end
+    self:GoToEnd()
+end
+
+function Chat:Send()
+    local text = self.input.Text
+    if not text:find("%S") then return end
+    self.input.Text = ""
+    self.input:Focus()
+    if self.OnSend then self.OnSend(self.channel, text) end
+end
+
+function Chat:Close() self.screen:Destroy() end
+
+local function Open()
+    local screen = World:Spawn(FOLDER .. "UIChatPanel.template")
+    local panel = Part(screen, "LeftAnchor")
+    local chat = setmetatable({screen = screen, panel = panel, lines = {}}, Chat)
+    chat.view = Part(panel, "Lines/View", "ScrollView")
+    chat.list = Part(panel, "Lines/View", "DynamicFlexibleSizeScrollView")
+    chat.input = Part(panel, "Input", "TextInput")
+    chat.list.onInitItem = function(cell, index) Fill(cell, chat.lines[chat.channel][index + 1]) end
+    chat.input.Submitted = function() chat:Send() end
+    Part(panel, "Send", "Button").Click = function() chat:Send() end
+    Part(panel, "Close", "Button").Click = function() chat:Close() end
+    for _, channel in ipairs(CHANNELS) do
+        chat.lines[channel] = {}
+        Part(panel, "Tabs/" .. channel, "Button").Click = function() chat:Choose(channel) end
+    end
+    chat:Choose("World")
+    return chat
+end
+
+return {Open = Open}

@@ -1,0 +1,197 @@
+#include <ctime>
+#include <set>
+
+#include "ui/DynamicFlexibleSizeScrollView.h"
+#include "ui/UIKnapsackWrapContent.h"
+#include "widget/Controls.h"
+#include "widget/Label.h"
+#include "widget/ScriptedTest.h"
+
+namespace game {
+namespace {
+
+struct Lists : ScriptedTest {
+    // A finger drags, frame by frame; gives the processor's time for a frame, in milliseconds.
+    double Scroll(Vec2 from, Vec2 by, int drags) {
+        constexpr int kFrames = 6;
+        const std::clock_t start = std::clock();
+        for (int i = 0; i < drags; ++i) {
+            m_Screen.Press(0, from);
+            for (int frame = 1; frame <= kFrames; ++frame) {
+                m_Screen.Move(0, from + by * (static_cast<float>(frame) / kFrames));
+                Step();
+                m_Screen.Draw();
+            }
+            m_Screen.Release(0, from + by);
+        }
+        return static_cast<double>(std::clock() - start) * 1000 / CLOCKS_PER_SEC / (drags * kFrames);
+    }
+    static Vec2 PixelOf(const Object& object) {  // in the window
+        const Vec3 at = object.GetPosition() * 360;
+        return {at.x + 640, at.y + 360};
+    }
+};
+
+constexpr double kMostTime = 2;  // milliseconds a frame; it takes some 0.4
+
+TEST_F(Lists, ABagOfFiveHundredItemsNeedsFortyTwoCells) {
+    Run("bag = require('UI.Bag').Open() bag:Show(MakeItems(500), 500)");
+    Object& screen = *m_World.Find("UIBagPanel");
+    UIKnapsackWrapContent& list = *screen.GetBelow<UIKnapsackWrapContent>();
+    Step(2);
+    // Every place of the view shows its item, in order.
+    const auto check = [&] {
+        std::set<int> seen;
+        for (Object* cell : list.GetObject().GetChildren()) {
+            if (!cell->IsActive() || std::abs(PixelOf(*cell).y - 308) > 234 + 40) continue;
+            const int item = list.CheckRealIndex(cell);
+            seen.insert(item);
+            EXPECT_EQ(cell->GetBelow<Label>()->GetText(), std::to_string(item + 2));
+        }
+        ASSERT_GE(seen.size(), 20u);
+        EXPECT_EQ(*seen.rbegin() - *seen.begin() + 1, static_cast<int>(seen.size())) << *seen.begin();
+    };
+    check();
+    EXPECT_EQ(list.GetObject().GetChildCount(), 42u);
+    double time = 0;
+    for (int i = 0; i < 12; ++i) {
+        time = std::max(time, Scroll({800, 100}, {0, 400}, 5));
+        Step(40);
+        check();
+    }
+    EXPECT_LT(time, kMostTime);
+    Step(100);
+    EXPECT_EQ(Run("return bag.chosen.name").ToText(), "Item 1") << "scrolling is no click";
+    EXPECT_NE(list.CheckWrapIndexByRealIndex(499), -9999);
+    EXPECT_EQ(list.CheckWrapIndexByRealIndex(0), -9999);
+    const Object& last = *list.GetObject().GetChild(static_cast<size_t>(list.CheckWrapIndexByRealIndex(499)));
+    EXPECT_NEAR(PixelOf(last).y - 54, 308 - 234, 1) << "it comes to rest at the last row";
+    Tap(PixelOf(last));
+    EXPECT_EQ(Run("return bag.chosen.name").ToText(), "Item 500");
+
+    const Vec2 front = PixelOf(*screen.Find("Front"));
+    Drag(front - Vec2{0, 5}, {0, 700}, 20);
+    m_Screen.Release(0, front);
+    Step(150);
+    EXPECT_EQ(list.CheckWrapIndexByRealIndex(0), 0) << "the bar leads back to the start";
+    check();
+    Run("bag:Filter('Gear')");
+    Step();
+    EXPECT_FALSE(list.GetObject().GetChild(0)->IsActive()) << "there is none";
+}
+
+TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
+    Run("chat = require('UI.Chat').Open() "
+        "for i = 1, 1000 do "
+        "  local text = ('很长的话 and more '):rep(i * 7 % 11) .. i "
+        "  chat:Say('World', i % 5 == 0 and {text = text} or "
+        "    {name = 'Lan', level = i, face = 'Hero', text = text, isOwn = i % 3 == 0}) "
+        "end");
+    Step(60);
+    DynamicFlexibleSizeScrollView& list =
+        *m_World.Find("UIChatPanel")->GetBelow<DynamicFlexibleSizeScrollView>();
+    const Object& table = *list.GetObject().GetBelow<Table>()->GetObject().GetChild(0)->GetParent();
+    constexpr float kTop = 370 + 228, kBottom = 370 - 228;
+    int first = 0, last = 0;
+    // Lines follow each other without a gap, from the view's upper edge to its lower one.
+    const auto check = [&] {
+        float edge = 0;
+        first = last = -1;
+        for (const Object* cell : table.GetChildren()) {
+            const float top = PixelOf(*cell).y, bottom = top - GetBounds(*cell, &table).Size().y;
+            EXPECT_TRUE(edge == 0 || std::abs(top - edge) < 0.1f) << cell->GetName();
+            edge = bottom;
+            const int index = std::stoi(cell->GetName());
+            EXPECT_TRUE(last < 0 ? top >= kTop - 1 || index == 0 : index == last + 1) << index;
+            if (first < 0) first = index;
+            last = index;
+        }
+        EXPECT_TRUE(edge <= kBottom + 1) << last;
+    };
+    check();
+    EXPECT_EQ(last, 999);
+    EXPECT_EQ(table.GetChildCount(), 30u);
+    double time = 0;
+    for (int i = 0; i < 400 && PixelOf(*table.GetChild(0)).y > kTop; ++i) {
+        time = std::max(time, Scroll({300, 200}, {0, -380}, 5));
+        check();
+    }
+    EXPECT_EQ(first, 0);
+    EXPECT_EQ(table.GetChildCount(), 30u);
+    EXPECT_LT(time, kMostTime);
+    Step(100);
+    EXPECT_NEAR(PixelOf(*table.GetChild(0)).y, kTop, 1) << "it rests at the first line";
+
+    Run("chat:Say('World', {text = 'unseen'})");
+    Step(30);
+    EXPECT_EQ(first, 0) << "who reads old lines is left in peace";
+    Run("chat:Say('World', {name = 'Lan', level = 1, face = 'Hero', text = 'me', isOwn = true})");
+    Step(30);
+    check();
+    EXPECT_EQ(last, 1001);
+}
+
+TEST_F(Lists, WhatIsTypedIsSent) {
+    Run("chat = require('UI.Chat').Open() "
+        "function chat.OnSend(channel, text) sent = channel .. ': ' .. text end");
+    Step();
+    Tap({250, 86});
+    m_World.GetInput().Type("[b] 你好");
+    m_World.GetInput().Press(Key::Enter);
+    Step();
+    EXPECT_EQ(Run("return sent").ToText(), "World: [b] 你好");
+    EXPECT_EQ(Run("return chat.input.Text").ToText(), "");
+    Run("sent = nil");
+    m_World.GetInput().Type("  ");
+    Step();
+    Tap({514, 86});
+    EXPECT_FALSE(Run("return sent")) << "nothing to send";
+}
+
+TEST_F(Lists, CellsOfAGridLieByTheirIndex) {
+    Object& root = Show(
+        "  - name: View\n"
+        "    components: [Panel: {ViewSize: [500, 240]}, ScrollView]\n"
+        "    children:\n"
+        "      - name: List\n"
+        "        position: [0, 300, 0]\n"
+        "        components: [UIKnapsackWrapContent: {ItemSize: 120, StartIndex: 11}]\n"
+        "        children: [{name: A}, {name: C}, {name: B}, {}, {}, {}, {}, {name: H}]\n");
+    UIKnapsackWrapContent& list = *root.GetBelow<UIKnapsackWrapContent>();
+    const Ptr<Object> h = list.GetObject().FindChild("H");
+    list.StartPass();
+    EXPECT_EQ(list.CheckRealIndex(h), 17) << "a start pass begins at the start index";
+    list.SortBasedOnScrollMovement();
+    EXPECT_EQ(h->GetLocalPosition(), (Vec3{200, -120, 0}));
+    EXPECT_EQ(list.CheckRealIndex(h), 7);
+    EXPECT_EQ(list.CheckWrapIndexByRealIndex(7), 7);
+    list.SortAlphabetically();
+    EXPECT_EQ(list.CheckRealIndex(list.GetObject().FindChild("B")), 1);
+}
+
+TEST_F(Lists, AListOfAnyHeightShowsItsFirstOrLastItems) {
+    Object& root = Show(
+        "  - name: View\n"
+        "    components: [Panel: {ViewSize: [500, 240]}, ScrollView, DynamicFlexibleSizeScrollView]\n"
+        "    children: [{name: Table, components: [Table]}]\n");
+    m_Lua.Set("list", *root.GetBelow<DynamicFlexibleSizeScrollView>());
+    m_Lua.Set("item", m_World.GetRoot().AddChild("Item"));
+    Run("list:ShowAllItems(3) "  // without an item to copy it does nothing
+        "list.itemPrefab = item "
+        "list.onInitItem = function(item, index) said = said .. index .. ' ' end");
+    const struct {
+        int m_Type, m_Count;
+        const char* m_Shown;
+    } cases[] = {{1, 3, "0 1 2 3 4 5 6 7 8 9 "},
+                 {0, 3, "0 1 2 "},
+                 {0, 25, "15 16 17 18 19 20 21 22 23 24 "},
+                 {0, 0, ""}};
+    for (const auto& [type, count, shown] : cases) {
+        Run("said = '' list.nStartType = " + std::to_string(type) + " list:ShowAllItems(" +
+            std::to_string(count) + ")");
+        EXPECT_EQ(Run("return said").ToText(), shown);
+    }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "script/Lua.h"
+#include "widget/WidgetTest.h"
+
+namespace game {
+
+// With the game's scripts and their screens. Nothing may go wrong unseen.
+struct ScriptedTest : WidgetTest {
+    Lua m_Lua{GameClasses()};
+
+    ScriptedTest() {
+        m_Lua.Set("World", m_World);
+        m_Lua.SetReader([this](const std::string& name) {
+            return m_World.GetAssets().GetContent().Read("Lua/" + name + ".lua");
+        });
+        Run("function MakeItems(count) "
+            "  local items = {} "
+            "  for i = 1, count do items[i] = {icon = 'it.red', rim = 'fine', count = i + 1, name = 'Item ' "
+            ".. i} end "
+            "  return items "
+            "end");
+    }
+    ~ScriptedTest() override { EXPECT_EQ(TakeLog(), ""); }
+
+    Value Run(const std::string& code) { return m_Lua.Run(code, "test"); }
+};
+
+}  // namespace game
