@@ -6,6 +6,11 @@
 #include "engine/motion/PoseMixer.h"
 
 namespace game {
+namespace {
+
+constexpr float kEcho = 0.1f;  // seconds
+
+}  // namespace
 
 const ClassOf<Animation, Component> Animation::s_Class{
     "Animation",
@@ -38,6 +43,7 @@ void Animation::OnDisabled() { GetWorld().Get<Animations>().Remove(*this); }
 
 void Animation::SetClipSet(Ptr<ClipSet> clips) {
     m_Playing.clear();
+    m_Echoes.clear();
     m_States.clear();
     m_Bones.clear();
     m_Springs.clear();
@@ -98,13 +104,23 @@ bool Animation::CrossFade(std::string_view clip, float seconds) {
 }
 
 void Animation::Stop(std::string_view clip) {
-    if (const Ptr<ClipState> state = GetClip(clip)) state->Stop();
+    if (const Ptr<ClipState> state = GetClip(clip)) End(*state);
     ListPlaying();
+}
+
+void Animation::End(ClipState& state) {
+    const bool isOver = std::any_of(m_Playing.begin(), m_Playing.end(), [&](const ClipState* other) {
+        return other->m_Playing && other->m_Layer < state.m_Layer;
+    });
+    if (isOver && state.m_Playing && state.m_Weight > 0)
+        m_Echoes.push_back({&state.m_Clip, state.m_Time, state.m_Weight, state.m_MixingRoot});
+    state.Stop();
 }
 
 void Animation::StopAll() {
     for (ClipState* state : m_Playing) state->Stop();
     m_Playing.clear();
+    m_Echoes.clear();
 }
 
 void Animation::ListPlaying() {
@@ -136,19 +152,19 @@ void Animation::Sample() {
         return a->m_Layer != b->m_Layer ? a->m_Layer < b->m_Layer : &a->m_Clip < &b->m_Clip;
     });
     if (!m_Clips->GetBones().empty()) ShowPoses();
-    for (const ClipState* state : m_Playing) {
-        const float grown =
-            state->m_Weight - state->m_LastWeight;  // only this much: see PoseMixer::EndLayer()
-        const float part = state->m_Weight >= 1 ? 1 : grown / (1 - state->m_LastWeight);
+    for (size_t i = 0; i < m_Playing.size(); ++i) {  // a field may do anything when it is set
+        const ClipState& state = *m_Playing[i];
+        const float grown = state.m_Weight - state.m_LastWeight;  // only this much: see PoseMixer::EndLayer()
+        const float part = state.m_Weight >= 1 ? 1 : grown / (1 - state.m_LastWeight);
         if (part <= 0) continue;
-        for (const ClipTrack& track : state->m_Clip.m_Tracks) track.Show(GetObject(), state->m_Time, part);
+        for (const ClipTrack& track : state.m_Clip.m_Tracks) track.Show(GetObject(), state.m_Time, part);
     }
 }
 
 void Animation::ShowPoses() {
     if (!IsBound()) Bind();
     const ClipState& first = *m_Playing.front();
-    if (m_Playing.size() == 1 && first.m_Weight >= 1 && !first.m_MixingRoot)
+    if (m_Playing.size() == 1 && first.m_Weight >= 1 && !first.m_MixingRoot && m_Echoes.empty())
         return PoseMixer::Show(*m_Clips, first.m_Clip, first.m_Time, m_Bones);
 
     static PoseMixer mixer;
@@ -160,6 +176,11 @@ void Animation::ShowPoses() {
             const ClipState& state = *m_Playing[i];
             mixer.Add(state.m_Clip, state.m_Time, state.m_Weight, state.m_LastWeight, state.m_MixingRoot);
         }
+        mixer.EndLayer();
+    }
+    for (const Echo& echo : m_Echoes) {
+        mixer.BeginLayer();
+        mixer.Add(*echo.m_Clip, echo.m_Time, echo.m_Weight, echo.m_Weight, echo.m_Root);
         mixer.EndLayer();
     }
     mixer.Show();
@@ -174,6 +195,8 @@ void Animation::Advance(float seconds, std::vector<ClipEvent>& due) {
 
 void Animation::AdvanceClips(float seconds, std::vector<ClipEvent>& due) {
     if (m_Playing.empty()) return;
+    for (Echo& echo : m_Echoes) echo.m_Weight -= seconds / kEcho;
+    std::erase_if(m_Echoes, [](const Echo& echo) { return echo.m_Weight <= 0; });
     bool ends = false;
     for (ClipState* state : m_Playing) {
         state->Advance(seconds, due);
@@ -182,7 +205,7 @@ void Animation::AdvanceClips(float seconds, std::vector<ClipEvent>& due) {
     Sample();
     if (!ends) return;
     for (ClipState* state : m_Playing)
-        if (state->m_Ending) state->Stop();
+        if (state->m_Ending) End(*state);
     ListPlaying();
 }
 
@@ -214,8 +237,13 @@ void Animations::Run(Phase) {
     std::vector<Due> due;
     std::vector<ClipEvent> events;
     const float seconds = GetWorld().GetClock().m_FrameTime;
-    for (Animation* player : m_Players) {
-        player->Advance(seconds, events);
+    for (size_t i = 0; i < m_Players.size(); ++i) {
+        Animation* player = m_Players[i];
+        try {
+            player->Advance(seconds, events);
+        } catch (const std::exception& error) {  // of a field that a clip sets
+            LogError(player->GetObject().GetName() + ": Animation: " + error.what());
+        }
         for (ClipEvent& event : events) due.push_back({player, std::move(event)});
         events.clear();
     }

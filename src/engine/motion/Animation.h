@@ -44,7 +44,15 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    // The last pose of a clip that has left a higher layer. It fades, so that the bones go back softly.
+    struct Echo {
+        const Clip* m_Clip;
+        float m_Time, m_Weight;
+        Ref<Object> m_Root;
+    };
+
     ClipState& GetState(size_t index);
+    void End(ClipState& state);
     void Advance(float seconds, std::vector<ClipEvent>& due);
     void AdvanceClips(float seconds, std::vector<ClipEvent>& due);
     void ListPlaying();
@@ -58,6 +66,7 @@ private:
     bool m_PlaysItself = false;  // the default clip, from its start, whenever the player begins to run
     std::vector<std::unique_ptr<ClipState>> m_States;  // made when first asked for
     std::vector<ClipState*> m_Playing;
+    std::vector<Echo> m_Echoes;
     std::vector<Ref<Object>> m_Bones;  // as the clips number them
     std::vector<Spring> m_Springs;
 };

@@ -127,6 +127,17 @@ TEST_F(AnimationTest, AHigherLayerMovesOnlyWhatHangsBelowItsMixingRoot) {
     EXPECT_TRUE(Clip("run").IsPlaying());
     EXPECT_EQ(At("FootL"), other.Find("FootL")->GetPosition());
     EXPECT_GT(Distance(At("HandR"), other.Find("HandR")->GetPosition()), 0.3f);
+
+    Step(14);
+    float farthest = 0;  // at its end the arms go back to the run without a jump
+    for (int i = 0; i < 20; ++i) {
+        const Vec3 hand = At("HandR");
+        Step(1);
+        farthest = std::max(farthest, Distance(hand, At("HandR")));
+    }
+    EXPECT_FALSE(Clip("punch3").IsPlaying());
+    EXPECT_LT(farthest, 0.2f);
+    EXPECT_EQ(At("HandR"), other.Find("HandR")->GetPosition());
 }
 
 TEST_F(AnimationTest, EventsFireWhenPlayPassesThem) {
