@@ -3,6 +3,8 @@
 #include <stdexcept>
 
 #include "app/Classes.h"
+#include "base/Deployment.h"
+#include "base/packages/Packages.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
 #include "script/Scripts.h"
@@ -10,8 +12,14 @@
 
 namespace game {
 
-Game::Game(const std::string& inputFile, bool isDeveloper)
-    : m_World(AllClasses(), Content({std::filesystem::path(GAME_CONTENT), MADE_CONTENT})) {
+static Content OpenContent(bool isDeveloper) {
+    if (isDeveloper) return Content({std::filesystem::path(GAME_CONTENT), MADE_CONTENT});
+    const std::filesystem::path packages = GAME_PACKAGES;
+    const Deployment deployment(packages / kDeploymentFile);
+    return Packages::Open({packages, PersistentFolder(), deployment.Get(kPublicKey)});
+}
+
+Game::Game(const std::string& inputFile, bool isDeveloper) : m_World(AllClasses(), OpenContent(isDeveloper)) {
     if (!inputFile.empty()) m_Input.emplace(ReadFile(inputFile), inputFile);
     if (!m_World.Spawn("Scenes/Main.scene")) throw std::runtime_error("there is no main scene");
     FindModule<BaseModule>(m_World)->SetDeveloperResourceMode(isDeveloper);

@@ -1,11 +1,14 @@
 #include "base/Files.h"
 
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>
 #include <stdexcept>
+
+#include "base/packages/Packages.h"
 
 namespace game {
 
@@ -34,6 +37,24 @@ void WriteFile(const fs::path& path, std::string_view bytes) {
     fs::rename(fresh, path);
 }
 
+OpenFile::OpenFile(const fs::path& path) : m_File(open(path.c_str(), O_RDONLY | O_CLOEXEC)) {
+    if (m_File < 0) throw std::runtime_error("cannot read " + path.string());
+}
+
+OpenFile::~OpenFile() { close(m_File); }
+
+int64_t OpenFile::GetLength() const { return lseek(m_File, 0, SEEK_END); }
+
+std::string OpenFile::Read(int64_t start, size_t length) const {
+    std::string bytes(length, '\0');
+    for (size_t done = 0; done < length;) {
+        const ssize_t count = pread(m_File, &bytes[done], length - done, start + static_cast<int64_t>(done));
+        if (count <= 0) throw std::runtime_error("the file is cut off");
+        done += static_cast<size_t>(count);
+    }
+    return bytes;
+}
+
 bool StaysInside(std::string_view name) {
     if (name.empty() || name.find('\0') != name.npos) return false;
     const fs::path path(name);
@@ -60,14 +81,25 @@ fs::path Content::Find(std::string_view name) const {
     return {};
 }
 
+bool Content::Has(std::string_view name) const {
+    return m_Packages ? m_Packages->Has(name) : !Find(name).empty();
+}
+
 std::string Content::Read(std::string_view name) const {
+    if (m_Packages) return m_Packages->Read(name);
     const fs::path path = Find(name);
     if (path.empty()) throw std::runtime_error("there is no such file");
     return ReadFile(path);
 }
 
+std::string_view Content::KindOf(std::string_view name) const {
+    const Archives::File* packed = m_Packages ? m_Packages->Find(name) : nullptr;
+    return packed ? std::string_view(packed->Kind) : KindOfFile(name);
+}
+
 std::vector<std::string> Content::List(std::string_view folder) const {
     std::vector<std::string> names;
+    if (m_Packages) names = m_Packages->List(folder);
     if (!folder.empty() && !StaysInside(folder)) return names;
     for (const fs::path& root : m_Folders) {
         if (!fs::is_directory(root / folder)) continue;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +13,21 @@ std::string ReadFile(const std::filesystem::path& path);  // throws when it cann
 // Writes beside the file first and renames then, so that nobody ever sees half of it. Makes missing folders.
 void WriteFile(const std::filesystem::path& path, std::string_view bytes);
 
+// A file that is read here and there. It stays as it is for the reader when another takes its place.
+class OpenFile {
+public:
+    explicit OpenFile(const std::filesystem::path& path);  // throws when it cannot be read
+    ~OpenFile();
+    OpenFile(const OpenFile&) = delete;
+    OpenFile& operator=(const OpenFile&) = delete;
+
+    int64_t GetLength() const;
+    std::string Read(int64_t start, size_t length) const;  // throws when it ends before
+
+private:
+    int m_File;
+};
+
 // Whether a name that came from outside stays in the folder it is looked up in.
 bool StaysInside(std::string_view name);
 
@@ -22,21 +38,32 @@ std::filesystem::path FileBelow(const std::filesystem::path& folder, std::string
 // Where the game keeps the player's own files.
 std::filesystem::path PersistentFolder();
 
-// The game's files by name, such as "Scenes/Court.scene": each comes from the first of the folders that has
-// it.
+class Packages;
+
+// The game's files by name, such as "Scenes/Court.scene". They lie in packages, or each in the first of some
+// folders that has it.
 class Content {
 public:
     Content() = default;
+    Content(std::shared_ptr<const Packages> packages) : m_Packages(std::move(packages)) {}
     Content(std::string folder) : m_Folders{std::move(folder)} {}
     Content(const char* folder) : Content(std::string(folder)) {}
     Content(std::vector<std::filesystem::path> folders) : m_Folders(std::move(folders)) {}
 
-    bool Has(std::string_view name) const { return !Find(name).empty(); }
+    bool Has(std::string_view name) const;
     std::string Read(std::string_view name) const;                 // throws when there is none
-    std::filesystem::path Find(std::string_view name) const;       // empty when there is none
     std::vector<std::string> List(std::string_view folder) const;  // names below it, sorted; "" = all
 
+    // The class that reads a file when the caller does not say it: "Object" for templates, "Texture" ...,
+    // "TextAsset" for all else.
+    std::string_view KindOf(std::string_view name) const;
+
+    const std::shared_ptr<const Packages>& GetPackages() const { return m_Packages; }  // none with folders
+
 private:
+    std::filesystem::path Find(std::string_view name) const;  // empty when there is none
+
+    std::shared_ptr<const Packages> m_Packages;
     std::vector<std::filesystem::path> m_Folders;
 };
 

@@ -8,12 +8,6 @@ namespace {
 
 constexpr std::string_view kPrefix = "Assets/Asset/";
 
-// What a file is when the caller does not say it. All else is a TextAsset.
-constexpr std::pair<std::string_view, std::string_view> kKinds[] = {
-    {".template", "Object"}, {".png", "Texture"},   {".mat", "Material"},
-    {".shader", "Shader"},   {".ogg", "AudioClip"}, {".atlas", "Atlas"},
-};
-
 constexpr EnumName kStatusNames[] = {
     {"Success", static_cast<int>(LoadStatus::Success)},
     {"Missing", static_cast<int>(LoadStatus::Missing)},
@@ -118,14 +112,12 @@ Value ResourceModule::Read(const std::string& name, const ClassInfo* kind, LoadS
 }
 
 const ClassInfo* ResourceModule::FindKind(std::string_view name) const {
-    for (const auto& [ending, kind] : kKinds) {
-        if (!name.ends_with(ending)) continue;
-        if (kind == Object::s_Class.m_Name) return &Object::s_Class;
-        for (const ClassInfo* known : GetWorld().GetClasses())
-            if (kind == known->m_Name) return known;
-        return nullptr;
-    }
-    return &TextAsset::s_Class;
+    const std::string_view kind = GetWorld().GetAssets().GetContent().KindOf(name);
+    if (kind == Object::s_Class.m_Name) return &Object::s_Class;
+    if (kind == TextAsset::s_Class.m_Name) return &TextAsset::s_Class;
+    for (const ClassInfo* known : GetWorld().GetClasses())
+        if (kind == known->m_Name) return known;
+    return nullptr;
 }
 
 void ResourceModule::Unload(Live* asset) {

@@ -68,9 +68,14 @@ void DeveloperWindows::LoadFont() {
     ImFontAtlas& fonts = *ImGui::GetIO().Fonts;
     const Content& content = m_World.GetAssets().GetContent();
     fonts.Flags |= ImFontAtlasFlags_NoPowerOfTwoHeight;
-    if (content.Has(kFont))
-        fonts.AddFontFromFileTTF(content.Find(kFont).c_str(), kTextSize, nullptr,
-                                 fonts.GetGlyphRangesChineseSimplifiedCommon());
+    std::string font;  // until the letters are drawn
+    if (content.Has(kFont)) {
+        font = content.Read(kFont);
+        ImFontConfig settings;
+        settings.FontDataOwnedByAtlas = false;
+        fonts.AddFontFromMemoryTTF(font.data(), static_cast<int>(font.size()), kTextSize, &settings,
+                                   fonts.GetGlyphRangesChineseSimplifiedCommon());
+    }
     unsigned char* alphas = nullptr;
     int width = 0, height = 0;
     fonts.GetTexDataAsAlpha8(&alphas, &width, &height);

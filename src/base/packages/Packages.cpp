@@ -1,0 +1,115 @@
+#include "base/packages/Packages.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Digest.h"
+#include "base/Log.h"
+#include "base/records/Codec.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+// Names become names of files.
+bool IsPlain(std::string_view name) {
+    return !name.empty() && name.size() < 100 && std::all_of(name.begin(), name.end(), [](char letter) {
+        return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
+               (letter >= '0' && letter <= '9');
+    });
+}
+
+}  // namespace
+
+std::vector<fs::path> PackagePlaces::GetFolders() const {
+    std::vector<fs::path> folders;
+    for (const fs::path& place : {m_ReadWrite, m_ReadOnly})
+        if (!place.empty()) folders.push_back(place / kPackageFolder);
+    return folders;
+}
+
+std::string FileNameOf(const Archives::Package& package) {
+    return package.Name + "-" + package.Digest.substr(0, 16) + ".pack";
+}
+
+std::unique_ptr<Package> OpenPackage(const PackagePlaces& places, const Archives::Package& package) {
+    std::unique_ptr<Package> opened;
+    for (const fs::path& folder : places.GetFolders()) {
+        const fs::path path = folder / FileNameOf(package);
+        if (opened || !fs::is_regular_file(path)) continue;
+        LogErrors(path.string(), [&] { opened = std::make_unique<Package>(path, package.Digest); });
+    }
+    return opened;
+}
+
+Archives::VersionList ReadVersionList(std::string_view bytes, const std::string& publicKey) {
+    Archives::SignedList signedList;
+    Archives::VersionList list;
+    if (!DecodeRecord(bytes, signedList)) throw std::runtime_error("the version list is damaged");
+    const std::string text = signedList.List.value_or("");
+    if (!publicKey.empty() && !IsSignedBy(publicKey, text, signedList.Signature.value_or("")))
+        throw std::runtime_error("the version list is not signed by the game's makers");
+    if (!DecodeRecord(text, list)) throw std::runtime_error("the version list is damaged");
+    for (const Archives::Package& package : list.Packages)
+        if (!IsPlain(package.Name) || !IsPlain(package.Digest) || package.Length < 0 || package.Packed < 0)
+            throw std::runtime_error("the version list has a damaged entry");
+    return list;
+}
+
+int32_t HashCode(std::string_view bytes) {
+    return static_cast<int32_t>(
+        crc32_z(0, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size()));
+}
+
+std::shared_ptr<const Packages> Packages::Open(const PackagePlaces& places) {
+    std::vector<Archives::VersionList> lists;
+    for (const fs::path& folder : places.GetFolders()) {
+        const fs::path path = folder / kVersionList;
+        if (!fs::exists(path)) continue;
+        LogErrors(path.string(),
+                  [&] { lists.push_back(ReadVersionList(ReadFile(path), places.m_PublicKey)); });
+    }
+    std::stable_sort(lists.begin(), lists.end(),
+                     [](const auto& a, const auto& b) { return a.Version > b.Version; });
+    for (Archives::VersionList& list : lists) {
+        std::shared_ptr<const Packages> packages;
+        LogErrors("version " + std::to_string(list.Version),
+                  [&] { packages = std::make_shared<Packages>(places, std::move(list)); });
+        if (packages) return packages;
+    }
+    throw std::runtime_error("there are no complete packages in " + places.m_ReadOnly.string());
+}
+
+Packages::Packages(const PackagePlaces& places, Archives::VersionList list)
+    : m_Places(places), m_List(std::move(list)) {
+    for (const Archives::Package& entry : m_List.Packages) {
+        const Package* package = m_Packages.emplace_back(OpenPackage(places, entry)).get();
+        if (!package) throw std::runtime_error(FileNameOf(entry) + " is missing");
+        for (size_t i = 0; i < package->GetFiles().size(); ++i)
+            m_Files.emplace(package->GetFiles()[i].Name, Place{package, i});
+    }
+}
+
+const Archives::File* Packages::Find(std::string_view name) const {
+    const auto found = m_Files.find(name);
+    return found == m_Files.end() ? nullptr : &found->second.m_Package->GetFiles()[found->second.m_File];
+}
+
+std::string Packages::Read(std::string_view name) const {
+    const auto found = m_Files.find(name);
+    if (found == m_Files.end()) throw std::runtime_error("there is no such file");
+    return found->second.m_Package->Read(found->second.m_File);
+}
+
+std::vector<std::string> Packages::List(std::string_view folder) const {
+    std::vector<std::string> names;
+    for (const auto& [name, place] : m_Files)
+        if (folder.empty() || (name.starts_with(folder) && name.substr(folder.size()).starts_with('/')))
+            names.emplace_back(name);
+    return names;
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <memory>
+#include <unordered_map>
+
+#include "base/packages/Package.h"
+
+namespace game {
+
+// Where the game's packages lie, and whose they must be.
+struct PackagePlaces {
+    std::vector<std::filesystem::path> GetFolders() const;  // that hold packages, the first to be asked first
+
+    std::filesystem::path m_ReadOnly;   // what came with the game
+    std::filesystem::path m_ReadWrite;  // what was downloaded since; it goes first
+    std::string m_PublicKey{};          // version lists need a signature by this key; empty: they need none
+};
+
+// Below both places, and below a server's address. All players' machines use the same packages.
+inline constexpr const char* kPackageFolder = "Android";
+inline constexpr const char* kVersionList = "Packages.list";
+inline constexpr const char* kPackedVersionList = "Packages.list.gz";
+
+std::string FileNameOf(const Archives::Package& package);  // in the package folder
+
+// The first that is not cut off or another one; none when there is no such package.
+std::unique_ptr<Package> OpenPackage(const PackagePlaces& places, const Archives::Package& package);
+
+// Throws when the list is damaged, names files outside of its folder or lacks the signature.
+Archives::VersionList ReadVersionList(std::string_view bytes, const std::string& publicKey);
+
+int32_t HashCode(std::string_view bytes);  // that the version file tells of the list
+
+// The packages of one version, open for reading.
+class Packages {
+public:
+    // The newest version that is complete. Throws when there is none.
+    static std::shared_ptr<const Packages> Open(const PackagePlaces& places);
+
+    Packages(const PackagePlaces& places, Archives::VersionList list);  // throws when one is missing
+
+    bool Has(std::string_view name) const { return Find(name) != nullptr; }
+    const Archives::File* Find(std::string_view name) const;  // its entry; none when there is no such file
+    std::string Read(std::string_view name) const;            // throws when it is missing or damaged
+    std::vector<std::string> List(std::string_view folder) const;  // names below it; "" = all
+
+    const PackagePlaces& GetPlaces() const { return m_Places; }
+    const Archives::VersionList& GetList() const { return m_List; }
+
+private:
+    struct Place {
+        const Package* m_Package;
+        size_t m_File;
+    };
+
+    PackagePlaces m_Places;
+    Archives::VersionList m_List;
+    std::vector<std::unique_ptr<Package>> m_Packages;
+    std::unordered_map<std::string_view, Place> m_Files;  // the names lie in the packages' indexes
+};
+
+}  // namespace game

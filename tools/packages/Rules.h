@@ -1,0 +1,32 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace game {
+
+// What content/Packages.txt says: which files are left out, which go into which package, and which the game
+// loads when it starts.
+class PackageRules {
+public:
+    explicit PackageRules(const std::filesystem::path& file);  // throws with the line that it cannot read
+
+    struct Place {
+        std::string m_Package, m_Group;  // none: left out
+    };
+    Place Find(const std::string& name) const;
+
+    // The text of Config/PathCollection.txt, which the game cuts at CR LF.
+    std::string ListStartPaths(const std::vector<std::string>& names) const;
+
+private:
+    struct Rule {
+        Place m_Place;
+        std::vector<std::string> m_Patterns;
+    };
+    std::vector<Rule> m_Rules;
+    std::vector<Rule> m_StartPaths;  // the path stands where the package's name does
+};
+
+}  // namespace game
