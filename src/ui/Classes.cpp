@@ -1,13 +1,21 @@
 #include "ui/Classes.h"
 
-#include "ui/DynamicFlexibleSizeScrollView.h"
+#include "ui/AutoNum.h"
+#include "ui/DFSItemCtrl.h"
+#include "ui/ScrollToggle.h"
+#include "ui/UIDragScaleController.h"
 #include "ui/UIWrapContentScrollBar.h"
 
 namespace game {
 
 std::span<const ClassInfo* const> UiClasses() {
     static const ClassInfo* const classes[] = {
+        &AutoNum::s_Class,
+        &DFSItemCtrl::s_Class,
+        &DFSItemData::s_Class,
         &DynamicFlexibleSizeScrollView::s_Class,
+        &ScrollToggle::s_Class,
+        &UIDragScaleController::s_Class,
         &UIKnapsackWrapContent::s_Class,
         &UIWrapContentScrollBar::s_Class,
     };

@@ -43,7 +43,7 @@ TEST_F(Lists, ABagOfFiveHundredItemsNeedsFortyTwoCells) {
     const auto check = [&] {
         std::set<int> seen;
         for (Object* cell : list.GetObject().GetChildren()) {
-            if (!cell->IsActive() || std::abs(PixelOf(*cell).y - 308) > 234 + 40) continue;
+            if (!cell->IsActive() || std::abs(PixelOf(*cell).y - 304) > 232 + 40) continue;
             const int item = list.CheckRealIndex(cell);
             seen.insert(item);
             EXPECT_EQ(cell->GetBelow<Label>()->GetText(), std::to_string(item + 2));
@@ -65,7 +65,7 @@ TEST_F(Lists, ABagOfFiveHundredItemsNeedsFortyTwoCells) {
     EXPECT_NE(list.CheckWrapIndexByRealIndex(499), -9999);
     EXPECT_EQ(list.CheckWrapIndexByRealIndex(0), -9999);
     const Object& last = *list.GetObject().GetChild(static_cast<size_t>(list.CheckWrapIndexByRealIndex(499)));
-    EXPECT_NEAR(PixelOf(last).y - 54, 308 - 234, 1) << "it comes to rest at the last row";
+    EXPECT_NEAR(PixelOf(last).y - 54, 304 - 232, 1) << "it comes to rest at the last row";
     Tap(PixelOf(last));
     EXPECT_EQ(Run("return bag.chosen.name").ToText(), "Item 500");
 
@@ -87,11 +87,11 @@ TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
         "  chat:Say('World', i % 5 == 0 and {text = text} or "
         "    {name = 'Lan', level = i, face = 'Hero', text = text, isOwn = i % 3 == 0}) "
         "end");
-    Step(60);
     DynamicFlexibleSizeScrollView& list =
         *m_World.Find("UIChatPanel")->GetBelow<DynamicFlexibleSizeScrollView>();
+    Step(60);
     const Object& table = *list.GetObject().GetBelow<Table>()->GetObject().GetChild(0)->GetParent();
-    constexpr float kTop = 370 + 228, kBottom = 370 - 228;
+    constexpr float kTop = 370 + 219, kBottom = 370 - 219;
     int first = 0, last = 0;
     // Lines follow each other without a gap, from the view's upper edge to its lower one.
     const auto check = [&] {
@@ -110,6 +110,11 @@ TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
     };
     check();
     EXPECT_EQ(last, 999);
+    const auto lowest = [&] {
+        const Object& cell = *table.GetChild(table.GetChildCount() - 1);
+        return PixelOf(cell).y - GetBounds(cell, &table).Size().y;
+    };
+    EXPECT_NEAR(lowest(), kBottom, 1);
     EXPECT_EQ(table.GetChildCount(), 30u);
     double time = 0;
     for (int i = 0; i < 400 && PixelOf(*table.GetChild(0)).y > kTop; ++i) {
@@ -190,6 +195,54 @@ TEST_F(Lists, AListOfAnyHeightShowsItsFirstOrLastItems) {
         Run("said = '' list.nStartType = " + std::to_string(type) + " list:ShowAllItems(" +
             std::to_string(count) + ")");
         EXPECT_EQ(Run("return said").ToText(), shown);
+    }
+}
+
+TEST_F(Lists, ACarouselShowsItsMiddle) {
+    Object& root = Show(
+        "  - name: View\n"
+        "    components: [Panel, ScrollView: {Movement: Horizontal}, UIDragScaleController]\n"
+        "    children:\n"
+        "      - {name: A, position: [-360, 0, 0], components: [Panel]}\n"
+        "      - {name: B, components: [Panel, Label]}\n"
+        "      - {name: C, position: [108, 0, 0], components: [Panel]}\n");
+    m_Lua.Set("root", root);
+    Run("view = root:FindChild('View') "
+        "for _, name in ipairs({'A', 'B', 'C'}) do "
+        "  view:Get('UIDragScaleController'):AddItem(view:FindChild(name)) "
+        "end "
+        "view:Get('UIDragScaleController'):AddItem(root) "
+        "AutoNum.DoNumber(view:FindChild('B'), 3, 8.9, 1) "
+        "AutoNum.DoNumber(view:FindChild('B'), 90, 100, 1)");
+    const auto panel = [&](const char* name) -> Panel& { return *root.Find(name)->Get<Panel>(); };
+    const auto scale = [&](const char* name) { return root.Find(name)->GetScale().x; };
+    Step(26);
+    EXPECT_EQ(root.GetBelow<Label>()->GetText(), "6");
+    Step(80);
+    EXPECT_EQ(root.GetBelow<Label>()->GetText(), "100") << "one run after the other";
+    EXPECT_NEAR(scale("A"), 0.8f, 1e-3f);
+    EXPECT_NEAR(scale("B"), 1.6f, 1e-3f);
+    EXPECT_NEAR(scale("C"), 1.3f, 1e-3f);
+    EXPECT_EQ(panel("A").GetDepth(), 19);
+    EXPECT_EQ(panel("B").GetDepth(), 20);
+}
+
+TEST_F(Lists, ASwitchShowsOneSetOrTheOther) {
+    Object& root = Show(
+        "  - name: Switch\n"
+        "    components:\n"
+        "      - Toggle\n"
+        "      - Sprite\n"
+        "      - ScrollToggle: {m_Sprite: ., m_OpenSpriteName: btn.gold, m_CloseSpriteName: btn.plum,\n"
+        "                       m_OpenGameObjects: [On], m_CloseGameObjects: [Off]}\n"
+        "    children: [{name: On, active: false}, {name: Off}]\n");
+    m_Lua.Set("root", root);
+    for (const bool isOn : {true, false}) {
+        Run(std::string("root:FindChild('Switch'):Get('ScrollToggle'):SetValue(") +
+            (isOn ? "true" : "false") + ", false)");
+        EXPECT_EQ(root.Find("On")->IsActive(), isOn);
+        EXPECT_EQ(root.Find("Off")->IsActive(), !isOn);
+        EXPECT_EQ(root.GetBelow<Sprite>()->GetName(), isOn ? "btn.gold" : "btn.plum");
     }
 }
 

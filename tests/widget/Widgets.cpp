@@ -59,11 +59,11 @@ TEST_F(WidgetTest, AFillShowsItsPartOfThePicture) {
 TEST_F(WidgetTest, AFrameKeepsItsCornersAndAPanelClips) {
     Object& root = Show(
         "  - name: Panel\n"
-        "    components: [Panel: {ViewSize: [100, 50], Alpha: 0.5}]\n"
+        "    components: [Panel: {ViewSize: [100, 50], Softness: [0, 9], Alpha: 0.5}]\n"
         "    children: [{name: Frame, components: [Sprite: {Name: panel, Width: 300, Height: 200}]}]\n");
     const DrawList& list = m_Screen.Draw();
     ASSERT_EQ(list.m_Commands.size(), 1u);
-    EXPECT_EQ(list.m_Commands[0].m_Scissor, (Box{{590, 335}, {690, 385}}));
+    EXPECT_EQ(list.m_Commands[0].m_Scissor, (Scissor{{{590, 335}, {690, 385}}, {0, 9}}));
     EXPECT_EQ(list.m_Commands[0].m_IndexCount, 9u * 6);
     EXPECT_EQ(list.m_Vertices[0].m_First.a, 128);
     EXPECT_NEAR(list.m_Vertices[2].m_Position.x - list.m_Vertices[0].m_Position.x, 26.5f, 0.01f);
@@ -212,6 +212,22 @@ TEST_F(WidgetTest, TweensTurnRoundWhereTheyStand) {
     Step(51);
     EXPECT_EQ(a.GetLocalPosition().x, 100);
     EXPECT_EQ(judge.m_Ends, "back forward ");
+}
+
+TEST_F(WidgetTest, ATweenFollowsItsOwnCurve) {
+    Object& root = Show(
+        "  - {name: A, components: [TweenPosition: {To: [100, 0, 0], Duration: 1, "
+        "Points: [[0, 0], [0.25, 1.5], [0.5, 1.5], [1, 1]]}]}\n"
+        "  - {name: B, components: [TweenPosition: {To: [100, 0, 0], Points: [[0, 0], [0, 3], [0, "
+        "0.5]]}]}\n");
+    const auto x = [&](const char* name) { return root.FindChild(name)->GetLocalPosition().x; };
+    Step(12);
+    EXPECT_TRUE(x("A") > 80 && x("A") < 150) << "on its way";
+    Step(13);
+    EXPECT_NEAR(x("A"), 150, 0.1f);
+    Step(30);
+    EXPECT_EQ(x("A"), 100);
+    EXPECT_EQ(x("B"), 50) << "damaged, but an end";
 }
 
 TEST_F(WidgetTest, ControlsTellOfChangesOnly) {

@@ -57,11 +57,12 @@ local function Fill(cell, line)
     text.Object.LocalPosition = Vec3(left + 18, -50, 0)
 end
 
--- Whether the newest line is in sight.
+-- Whether the newest line is in sight, or will be in a moment.
 function Chat:IsAtEnd()
     local items = self.list.itemList
-    return #items == 0 or
-        (tonumber(items[#items].Name) == self.list.nDataListCount - 1 and self.view:GetWayToEnd().y < NEAR)
+    if #items == 0 then return true end
+    return tonumber(items[#items].Name) == self.list.nDataListCount - 1 and
+        (self.view.Springing or self.view:GetWayToEnd().y < NEAR)
 end
 
 function Chat:GoToEnd()
@@ -76,6 +77,7 @@ function Chat:Say(channel, line)
     if channel ~= self.channel then return end
     local isAtEnd = self:IsAtEnd()
     if not isAtEnd and line.isOwn then return self:GoToEnd() end
+    if self.view.Springing then self.view:Scroll(Vec2(0, self.view:GetWayToEnd().y)) end
     self.list:ShowSingleItem(#lines, isAtEnd)
     if not isAtEnd then return end
     local place, way = self.view.Object.LocalPosition, self.view:GetWayToEnd().y
