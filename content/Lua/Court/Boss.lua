@@ -22,7 +22,7 @@ function Boss:Suffer(blow, from)
         self:Play("roar", 0.2)
     elseif blow.push > 5 and self.state == nil then
         self.state = "hit"
-        self:Play("hit", 0.06)
+        self:Play("hit1", 0.06)
     end
 end
 

@@ -40,7 +40,7 @@ function Imp:Suffer(blow, from)
         self.head:Remove()
     else
         self.state = "hit"
-        self:Play("hit", 0.04)
+        self:Play("hit1", 0.04)
     end
     Sound.Play("squeak", self.object)
 end
