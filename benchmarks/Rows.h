@@ -18,6 +18,7 @@ using Rows = std::vector<Row>;
 void BenchEvents(Rows& rows);
 void BenchScripts(Rows& rows);
 void BenchRecords(Rows& rows);
+void BenchTables(Rows& rows);
 void BenchMoves(Rows& rows);
 void BenchFrames(Rows& rows);
 void BenchCourt(Rows& rows);

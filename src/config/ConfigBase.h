@@ -17,8 +17,9 @@ public:
     static const ClassOf<IConfig> s_Class;
 
     virtual std::string GetName() const = 0;  // that of its file
-    virtual void LoadConfig() = 0;            // reads the file and indexes its rows
-    virtual void Clear() = 0;  // what the file held is no longer to be seen; rows are still found
+    virtual const RecordType& GetRootType() const = 0;
+    virtual void LoadConfig() = 0;  // reads the file and indexes its rows
+    virtual void Clear() = 0;       // what the file held is no longer to be seen; rows are still found
 
     // The folder that holds "Config/BuffConfig.ZemCfg" and its like.
     static void SetFolder(const std::filesystem::path& folder);
@@ -71,6 +72,7 @@ public:
     }
 
     std::string GetName() const final { return Self::kName; }
+    const RecordType& GetRootType() const final { return Root::s_Type; }
     void LoadConfig() override {
         m_Data = AnalyConfig<Root>(Self::kName);
         Index();

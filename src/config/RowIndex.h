@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -14,11 +15,22 @@ public:
 
     void Clear() { m_Places.clear(); }
 
-    // Makes room for so many rows in all, before the first Add. Drops what was there.
+    // Before the first Add: makes room for so many rows in all.
     void Reset(size_t count) {
+        Clear();
+        Grow(count);
+    }
+
+    // Makes room for so many more.
+    void Grow(size_t count) {
+        std::vector<Place> old;
+        old.swap(m_Places);
+        for (const Place& place : old) count += place.m_Row != nullptr;
         size_t size = 8;
         while (size < 2 * count) size *= 2;
-        m_Places.assign(size, {});
+        m_Places.resize(size);
+        for (const Place& place : old)
+            if (place.m_Row) Add(place.m_Key, place.m_Row);
     }
 
     // False, and no change, when the key is there already.
@@ -39,6 +51,7 @@ private:
 
     static uint64_t Scatter(uint64_t number) { return number * 0x9e3779b97f4a7c15 >> 32; }
     static uint64_t Hash(int32_t key) { return Scatter(static_cast<uint32_t>(key)); }
+    static uint64_t Hash(int64_t key) { return Scatter(static_cast<uint64_t>(key)); }
     static uint64_t Hash(std::string_view key) { return std::hash<std::string_view>()(key); }
 
     // Where the key lies, or the free place where it would.
@@ -56,21 +69,31 @@ private:
 template <class Row>
 class RowGroups {
 public:
-    using Group = std::vector<Row*>;
+    using Group = std::span<Row* const>;
 
-    void Reset(size_t count) {
+    template <class Rows>
+    void Fill(Rows* rows, int32_t Row::*key) {
+        const size_t count = rows ? rows->size() : 0;
         m_Index.Reset(count);
         m_Groups.clear();
         m_Groups.reserve(count);  // the index points into it
-    }
+        m_Rows.resize(count);
 
-    void Add(int32_t key, Row* row) {
-        Group* group = m_Index.Find(key);
-        if (!group) {
-            group = &m_Groups.emplace_back();
-            m_Index.Add(key, group);
+        std::vector<uint32_t> sizes, groupOf(count);
+        for (size_t i = 0; i < count; ++i) {
+            Row& row = (*rows)[i];
+            Group* group = m_Index.Find(row.*key);
+            if (!group) {
+                group = &m_Groups.emplace_back();
+                m_Index.Add(row.*key, group);
+                sizes.push_back(0);
+            }
+            ++sizes[groupOf[i] = static_cast<uint32_t>(group - m_Groups.data())];
         }
-        group->push_back(row);
+        Row** start = m_Rows.data();
+        for (size_t i = 0; i < sizes.size(); start += sizes[i++]) m_Groups[i] = {start, sizes[i]};
+        for (size_t i = count; i-- > 0;)
+            const_cast<Row*&>(m_Groups[groupOf[i]][--sizes[groupOf[i]]]) = &(*rows)[i];
     }
 
     const Group* Find(int32_t key) const { return m_Index.Find(key); }
@@ -79,6 +102,7 @@ public:
 private:
     RowIndex<int32_t, Group> m_Index;
     std::vector<Group> m_Groups;
+    std::vector<Row*> m_Rows;  // group by group
 };
 
 }  // namespace game

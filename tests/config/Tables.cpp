@@ -121,9 +121,9 @@ TEST_F(Tables, StagesStandInGroups) {
         {stage(1, 20, 1, 0.5f), stage(2, 10, 1), stage(3, 20, 2), stage(3, 10, 2, 1), stage(9, 20, 2)},
         &SkillStageInfoInfoList::listInfo);
     const auto& rows = *table.GetAllSkillStageInfoInfo();
-    EXPECT_EQ(*table.GetSkillStageDataConfigByID(10),
-              (std::vector<SkillStageInfoInfo*>{table.GetSkillStageDataConfigByID(10, 1),
-                                                table.GetSkillStageDataConfigByID(10, 2)}));
+    const auto& group = *table.GetSkillStageDataConfigByID(10);
+    EXPECT_EQ(std::vector<const SkillStageInfoInfo*>(group.begin(), group.end()),
+              (std::vector{&rows[1], &rows[3]}));
     EXPECT_EQ(table.GetSkillStageDataConfigByID(20, 2), &rows[2]);
     EXPECT_TRUE(table.GetSkillStageDataConfigByID(99)->empty());
     EXPECT_EQ(table.CalculateSkillStageDamageValue(20, 1, 10), 70);

@@ -142,13 +142,12 @@ class DataConfigCharacterStageAIInfoList final
     : public ConfigBase<DataConfigCharacterStageAIInfoList,
                         &ConfigModel::CharacterStageAIInfoList::listInfo> {
 public:
+    using Group = RowGroups<Row>::Group;
     static constexpr const char* kName = "CharacterStageAI";
     List<Row>* GetAllCharacterStageAIInfo() const { return GetRows(); }
 
     // None when no row has this id.
-    const std::vector<Row*>* GetCharacterStageAIInfosByAIGroupId(int32_t group) const {
-        return m_Groups.Find(group);
-    }
+    const Group* GetCharacterStageAIInfosByAIGroupId(int32_t group) const { return m_Groups.Find(group); }
     Row* GetCharacterStageAIInfoByAIGroupIdAndStageId(int32_t group, int32_t stage) const;
 
 private:

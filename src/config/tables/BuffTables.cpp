@@ -46,13 +46,14 @@ int64_t KeyOf(int32_t id, int32_t level) { return int64_t{id} << 32 | static_cas
 
 // A script may load the table once more; what it knows already stays.
 void PassiveSkills::Index() {
-    if (List<Row>* rows = GetRows())
-        for (Row& row : *rows) m_Infos.emplace(KeyOf(row.PassiveSkill_ID, row.PassiveSkill_Lv), &row);
+    List<Row>* rows = GetRows();
+    if (!rows) return;
+    m_Infos.Grow(rows->size());
+    for (Row& row : *rows) m_Infos.Add(KeyOf(row.PassiveSkill_ID, row.PassiveSkill_Lv), &row);
 }
 
 auto PassiveSkills::GetInfoByIdAndLevel(int32_t id, int32_t level) const -> Row* {
-    const auto found = m_Infos.find(KeyOf(id, level));
-    return found == m_Infos.end() ? nullptr : found->second;
+    return m_Infos.Find(KeyOf(id, level));
 }
 
 std::optional<PassiveSkillInfoToLua> PassiveSkills::GetPassiveSkillInfoByIdAndLevel(int32_t id,

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <unordered_map>
-
 #include "config/ConfigBase.h"
 #include "schema/ConfigModel.h"
 
@@ -40,7 +38,7 @@ public:
 private:
     void Index() override;
 
-    std::unordered_map<int64_t, Row*> m_Infos;
+    RowIndex<int64_t, Row> m_Infos;  // by id and level
 };
 
 class DataConfigPassiveSkillTriggerInfoList final

@@ -40,22 +40,17 @@ float PercentAt(const std::optional<SkillStageInfo>& stage, float level) {
 
 }  // namespace
 
-void Stages::Index() {
-    List<Row>* rows = GetRows();
-    m_Groups.Reset(rows ? rows->size() : 0);
-    if (!rows) return;
-    for (Row& row : *rows) m_Groups.Add(row.SKILL_GROUP, &row);
-}
+void Stages::Index() { m_Groups.Fill(GetRows(), &Row::SKILL_GROUP); }
 
-auto Stages::GetSkillStageDataConfigByID(int32_t group) const -> const std::vector<Row*>* {
-    static const std::vector<Row*> none;
+auto Stages::GetSkillStageDataConfigByID(int32_t group) const -> const Group* {
+    static const Group none;
     if (!m_Data) return nullptr;
-    const std::vector<Row*>* rows = m_Groups.Find(group);
+    const Group* rows = m_Groups.Find(group);
     return rows ? rows : &none;
 }
 
 auto Stages::GetSkillStageDataConfigByID(int32_t group, int32_t stage) const -> Row* {
-    if (const std::vector<Row*>* rows = GetSkillStageDataConfigByID(group))
+    if (const Group* rows = GetSkillStageDataConfigByID(group))
         for (Row* row : *rows)
             if (row->SKILL_STAGE_ID == stage) return row;
     return nullptr;
@@ -68,7 +63,7 @@ std::optional<SkillStageInfo> Stages::GetSkillStageDamageValues(int32_t group, i
 
 std::optional<SkillStageInfo> Stages::GetSkillStageConfigByMainID(int32_t id) const {
     if (!m_Data) return std::nullopt;
-    for (const std::vector<Row*>& group : m_Groups.GetAll())
+    for (const Group& group : m_Groups.GetAll())
         for (const Row* row : group)
             if (row->ID == id) return DamageOf(*row);
     return std::nullopt;

@@ -27,11 +27,12 @@ class DataConfigSkillStageInfoInfoList final
     : public ConfigBase<DataConfigSkillStageInfoInfoList, &ConfigModel::SkillStageInfoInfoList::listInfo> {
 public:
     static const ClassOf<DataConfigSkillStageInfoInfoList, IConfig> s_Class;
+    using Group = RowGroups<Row>::Group;
     static constexpr const char* kName = "SkillStageInfo";
     List<Row>* GetAllSkillStageInfoInfo() const { return GetRows(); }
 
     // Empty for an unknown group, none without data.
-    const std::vector<Row*>* GetSkillStageDataConfigByID(int32_t group) const;
+    const Group* GetSkillStageDataConfigByID(int32_t group) const;
     Row* GetSkillStageDataConfigByID(int32_t group, int32_t stage) const;
 
     std::optional<SkillStageInfo> GetSkillStageDamageValues(int32_t group, int32_t stage) const;

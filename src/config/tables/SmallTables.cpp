@@ -28,20 +28,13 @@ void DataConfigSystemConstantInfoList::Index() {
         camera->CameraOffsetReturnTime = ToFloat(row->VALUE1);
 }
 
-void DataConfigUIStoryInfoList::Index() {
-    if (List<Row>* rows = GetRows())
-        for (Row& row : *rows) m_Infos[row.STORY_ID].emplace(row.STORY_STAGE, &row);
-}
-
-auto DataConfigUIStoryInfoList::GetConfigByID(int32_t story) const -> const Stages* {
-    const auto found = m_Infos.find(story);
-    return found == m_Infos.end() ? nullptr : &found->second;
-}
+void DataConfigUIStoryInfoList::Index() { m_Stories.Fill(GetRows(), &Row::STORY_ID); }
 
 auto DataConfigUIStoryInfoList::GetConfigByIDAndStage(int32_t story, int32_t stage) const -> Row* {
-    const Stages* stages = GetConfigByID(story);
-    const auto found = stages ? stages->find(stage) : Stages::const_iterator();
-    return stages && found != stages->end() ? found->second : nullptr;
+    if (const Group* rows = m_Stories.Find(story))
+        for (Row* row : *rows)
+            if (row->STORY_STAGE == stage) return row;
+    return nullptr;
 }
 
 // A regular expression over letters. What takes it too long counts as a pattern that fails.
@@ -116,17 +109,12 @@ std::tuple<bool, std::string> DataConfigForbiddenStrList::ContainForbiddenWords(
     return {found, masked};
 }
 
-void DataConfigGMTableInfo::Index() {
-    List<Row>* rows = GetRows();
-    if (!rows) return;
-    m_Commands.emplace();
-    for (Row& row : *rows) m_Commands->emplace(row.ID, &row);
-}
-
-auto DataConfigGMTableInfo::GetGMConfigByID(int32_t id) const -> Row* {
-    if (!m_Commands) return nullptr;
-    const auto found = m_Commands->find(id);
-    return found == m_Commands->end() ? nullptr : found->second;
+auto DataConfigGMTableInfo::GetGMConfigList() const -> std::vector<Row*> {
+    std::vector<Row*> commands;
+    if (List<Row>* rows = GetRows())
+        for (Row& row : *rows)
+            if (GetInfoById(row.ID) == &row) commands.push_back(&row);
+    return commands;
 }
 
 }  // namespace game

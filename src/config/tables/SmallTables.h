@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 
 #include "config/ConfigBase.h"
@@ -25,16 +24,16 @@ private:
 class DataConfigUIStoryInfoList final
     : public ConfigBase<DataConfigUIStoryInfoList, &ConfigModel::UIStoryInfoList::listInfo> {
 public:
-    using Stages = std::map<int32_t, Row*>;
+    using Group = RowGroups<Row>::Group;
     static constexpr const char* kName = "UIStory";
     List<Row>* GetAllUIStoryInfo() const { return GetRows(); }
-    const Stages* GetConfigByID(int32_t story) const;
+    const Group* GetConfigByID(int32_t story) const { return m_Stories.Find(story); }
     Row* GetConfigByIDAndStage(int32_t story, int32_t stage) const;
 
 private:
     void Index() override;
 
-    std::map<int32_t, Stages> m_Infos;
+    RowGroups<Row> m_Stories;
 };
 
 // Words that players are not to write: plain ones, and patterns, which hold a "*".
@@ -55,19 +54,14 @@ private:
         m_Patterns;  // one for each row; none for plain words and bad patterns
 };
 
-// Commands for developers, by id.
+// Commands for developers.
 class DataConfigGMTableInfo final
-    : public ConfigBase<DataConfigGMTableInfo, &ConfigModel::GMConfigList::GMConfigListInfo> {
+    : public KeyedConfig<DataConfigGMTableInfo, &ConfigModel::GMConfigList::GMConfigListInfo,
+                         &ConfigModel::GMConfigInfo::ID, Repeated::IsLeftOut> {
 public:
-    using Commands = std::map<int32_t, Row*>;
     static constexpr const char* kName = "Table";
-    const Commands* GetGMConfigList() const { return m_Commands ? &*m_Commands : nullptr; }
-    Row* GetGMConfigByID(int32_t id) const;
-
-private:
-    void Index() override;
-
-    std::optional<Commands> m_Commands;  // none until a file was read
+    std::vector<Row*> GetGMConfigList() const;  // each id once
+    Row* GetGMConfigByID(int32_t id) const { return GetInfoById(id); }
 };
 
 // The servers that a player can choose.
