@@ -24,11 +24,14 @@ namespace {
 
 std::mt19937 Numbers(7);
 
-// Every third number and every fourth text are set, as in such tables. The first column is the row's own, the
-// second is shared by five.
+// Every third number and every fourth text are set, as in such tables, and all translations. The first column
+// is the row's own, the second is shared by five.
 void Fill(Message& row, int id) {
     constexpr const char* kTexts[] = {"attack_01", "0.35|0.7", "1,0,0", "101&3|102&5", "Effect/Hit/sword_03"};
+    constexpr const char* kSentence = "黄昏时分，庭院里的小恶鬼又开始闹腾了。";
+    const bool isLanguage = row.GetDescriptor()->name() == "LanguageInfo";
     const auto* access = row.GetReflection();
+    int texts = 0, numbers = 0;
     for (int i = 0; i < row.GetDescriptor()->field_count(); ++i) {
         const FieldDescriptor* field = row.GetDescriptor()->field(i);
         const bool isText = field->type() == FieldDescriptor::TYPE_STRING;
@@ -39,7 +42,9 @@ void Fill(Message& row, int id) {
         } else if (i == 0) {
             if (isText) access->SetString(&row, field, "NAME_OF_" + std::to_string(id));
             else access->SetInt32(&row, field, id);
-        } else if (i % (isText ? 4 : 3) == 1 || row.GetDescriptor()->field_count() == 3) {
+        } else if (isLanguage) {
+            access->SetString(&row, field, kSentence);
+        } else if (isText ? texts++ % 4 == 0 : numbers++ % 3 == 0) {
             if (isText) access->SetString(&row, field, kTexts[Numbers() % std::size(kTexts)]);
             else if (field->type() == FieldDescriptor::TYPE_FLOAT)
                 access->SetFloat(&row, field, static_cast<float>(Numbers() % 1000 + 1) / 100);

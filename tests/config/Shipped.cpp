@@ -56,7 +56,7 @@ struct Shipped : testing::Test {
                 << where << ": buff " << id;
     }
     void ExpectFile(const std::string& name) {
-        EXPECT_FALSE(m_World.GetAssets().GetContent().Find(name).empty()) << name;
+        EXPECT_TRUE(m_World.GetAssets().GetContent().Has(name)) << name;
     }
     void ExpectSprite(std::string_view name) {
         static const Shared<Atlas> atlas = m_World.GetAssets().Load<Atlas>("UI/Atlas/Interface.atlas");
