@@ -1,101 +1,123 @@
--- The first scene: a hero in the evening court, three imps, and a brute.
+-- The first fight: a hero in the evening court, three imps, and a brute.
+--
+--     local court = require("Court").Open(place)   -- the court's scene; all that comes stands below it
+--     court:Close()
 
 local Hero = require "Court.Hero"
 local Imp = require "Court.Imp"
 local Boss = require "Court.Boss"
 local Sound = require "Court.Sound"
 
-World:Spawn("Scenes/Court.scene")
-local rig = World:Spawn("Scenes/BattleCamera.template")
-local keys = World:Find("Main"):Get("Keys")
-local hud = require("UI.BattleHud").Open(rig:Find("Main Camera"):Get("Camera"))
+local function Open(place)
+    local rig = World:Spawn("Scenes/BattleCamera.template", place)
+    local keys = World:Find("Main"):Get("Keys")
+    local hud = require("UI.BattleHud").Open(rig:Find("Main Camera"):Get("Camera"))
 
-local hero = Hero.New(Vec3(-3, 0, -0.9))
-local enemies = {
-    Imp.New(Vec3(-0.2, 0, -0.9), hud),
-    Imp.New(Vec3(-5.4, 0, -1.2), hud),
-    Imp.New(Vec3(1.2, 0, -1.8), hud),
-    Boss.New(Vec3(4.2, 0, 0.3), hud),
-}
-local boss = enemies[4]
-local combo, comboTime, clock = 0, 0, 180
-local ready = {0, 0, 0, 0}  -- when each skill cools down
+    local hero = Hero.New(place, Vec3(-3, 0, -0.9))
+    local enemies = {
+        Imp.New(place, Vec3(-0.2, 0, -0.9), hud),
+        Imp.New(place, Vec3(-5.4, 0, -1.2), hud),
+        Imp.New(place, Vec3(1.2, 0, -1.8), hud),
+        Boss.New(place, Vec3(4.2, 0, 0.3), hud),
+    }
+    local boss = enemies[4]
+    local combo, comboTime, clock = 0, 0, 180
+    local ready = {0, 0, 0, 0}  -- when each skill cools down
 
-local function Length(way) return math.sqrt(way.x * way.x + way.z * way.z) end
+    local function Length(way) return math.sqrt(way.x * way.x + way.z * way.z) end
 
--- Everybody in front of the hero and near him.
-function hero:OnBlow(blow)
-    local any = false
-    for _, enemy in ipairs(enemies) do
-        local way = self:GetFlatWay(enemy:GetPosition())
-        local length = Length(way)
-        local reach = (blow.reach or 1.9) + (enemy == boss and 0.7 or 0)
-        local ahead = blow.around or length < 0.6 or (way.x * self.object.Forward.x + way.z * self.object.Forward.z) / length > 0.3
-        if enemy:IsAlive() and length < reach and ahead then
-            any = true
-            enemy:Suffer(blow, self:GetPosition())
-            local heavy = blow.push > 5
-            hud:ShowDamage(enemy:GetTop() + Vec3(0, 0.2, 0), tostring(blow.damage) .. (heavy and "!" or ""),
-                heavy and "DamageValuePlayerCri" or "DamageValuePlayerNormal")
-            combo, comboTime = combo + 1, 4
+    -- Everybody in front of the hero and near him.
+    function hero:OnBlow(blow)
+        local any = false
+        for _, enemy in ipairs(enemies) do
+            local way = self:GetFlatWay(enemy:GetPosition())
+            local length = Length(way)
+            local reach = (blow.reach or 1.9) + (enemy == boss and 0.7 or 0)
+            local ahead = blow.around or length < 0.6 or (way.x * self.object.Forward.x + way.z * self.object.Forward.z) / length > 0.3
+            if enemy:IsAlive() and length < reach and ahead then
+                any = true
+                enemy:Suffer(blow, self:GetPosition())
+                local heavy = blow.push > 5
+                hud:ShowDamage(enemy:GetTop() + Vec3(0, 0.2, 0), tostring(blow.damage) .. (heavy and "!" or ""),
+                    heavy and "DamageValuePlayerCri" or "DamageValuePlayerNormal")
+                combo, comboTime = combo + 1, 4
+            end
+        end
+        if any then Sound.Play(blow.sound, self.object) end
+    end
+
+    function boss.OnSlam(at, reach, damage)
+        if Length(hero:GetFlatWay(at)) < reach and hero:Suffer(damage, boss:GetPosition()) then
+            hud:ShowDamage(hero:GetTop(), tostring(damage), "DamageValueEnemyNormal")
+            if hero.hp == 0 then hero.hp = hero.most end
         end
     end
-    if any then Sound.Play(blow.sound, self.object) end
-end
 
-function boss.OnSlam(place, reach, damage)
-    if Length(hero:GetFlatWay(place)) < reach and hero:Suffer(damage, boss:GetPosition()) then
-        hud:ShowDamage(hero:GetTop(), tostring(damage), "DamageValueEnemyNormal")
-        if hero.hp == 0 then hero.hp = hero.most end
+    function hud.OnAttack(down) if down then hero:Attack() end end
+    function hud.OnJump() hero:Jump() end
+    function hud.OnDodge() hero:Dodge() end
+    function hud.OnSkill(number, down)
+        if down and ready[number] <= 0 and hero:Cast(number) then ready[number] = 1 + number end
     end
-end
 
-function hud.OnAttack(down) if down then hero:Attack() end end
-function hud.OnJump() hero:Jump() end
-function hud.OnDodge() hero:Dodge() end
-function hud.OnSkill(number, down)
-    if down and ready[number] <= 0 and hero:Cast(number) then ready[number] = 1 + number end
-end
-
-local function FollowHero()
-    local place = hero:GetPosition()
-    rig.Position = Vec3(math.max(-3, math.min(3, place.x + 1.5)), 0, 0)
-end
-
-UpdateBeat:Add(function(seconds)
-    if keys:WentDown("J") then hero:Attack() end
-    if keys:WentDown("K") or keys:WentDown("Space") then hero:Jump() end
-    if keys:WentDown("L") then hero:Dodge() end
-    for i, key in ipairs({"U", "I", "O", "P"}) do
-        if keys:WentDown(key) then hud.OnSkill(i, true) end
+    local function FollowHero()
+        local place = hero:GetPosition()
+        rig.Position = Vec3(math.max(-3, math.min(3, place.x + 1.5)), 0, 0)
     end
-    local way = keys.Way
-    if way.x == 0 and way.y == 0 then way = hud.Move end
-    hero:Update(way, seconds)
-    for _, enemy in ipairs(enemies) do enemy:Update(hero, seconds) end
 
-    clock, comboTime = math.max(0, clock - seconds), comboTime - seconds
-    if comboTime <= 0 then combo = 0 end
-    for i = 1, 4 do
-        ready[i] = ready[i] - seconds
-        hud:ShowCoolDown(i, math.max(0, ready[i]), 1 + i)
-        hud:ShowCost(i, hero:GetCost(i), hero.energy >= hero:GetCost(i))
+    local function Update(seconds)
+        if keys:WentDown("J") then hero:Attack() end
+        if keys:WentDown("K") or keys:WentDown("Space") then hero:Jump() end
+        if keys:WentDown("L") then hero:Dodge() end
+        for i, key in ipairs({"U", "I", "O", "P"}) do
+            if keys:WentDown(key) then hud.OnSkill(i, true) end
+        end
+        local way = keys.Way
+        if way.x == 0 and way.y == 0 then way = hud.Move end
+        hero:Update(way, seconds)
+        for _, enemy in ipairs(enemies) do enemy:Update(hero, seconds) end
+
+        clock, comboTime = math.max(0, clock - seconds), comboTime - seconds
+        if comboTime <= 0 then combo = 0 end
+        for i = 1, 4 do
+            ready[i] = ready[i] - seconds
+            hud:ShowCoolDown(i, math.max(0, ready[i]), 1 + i)
+            hud:ShowCost(i, hero:GetCost(i), hero.energy >= hero:GetCost(i))
+        end
+        hud:ShowHp(hero.hp, hero.most)
+        hud:ShowEnergy(hero.energy, 100)
+        hud:ShowCombo(combo, math.max(0, comboTime / 4))
+        hud:ShowClock(clock)
+        hud:Update(seconds)
     end
-    hud:ShowHp(hero.hp, hero.most)
-    hud:ShowEnergy(hero.energy, 100)
-    hud:ShowCombo(combo, math.max(0, comboTime / 4))
-    hud:ShowClock(clock)
-    hud:Update(seconds)
-end)
 
-LateUpdateBeat:Add(function()
-    hero:FollowTravel()
-    for _, enemy in ipairs(enemies) do enemy:FollowTravel() end
+    local function LateUpdate()
+        hero:FollowTravel()
+        for _, enemy in ipairs(enemies) do enemy:FollowTravel() end
+        FollowHero()
+    end
+
+    hud:ShowPlayer("岚 Lan", 28, "Hero")
+    hud:ShowAmmunition(24, 60)
+    hud:ShowGo(false)
     FollowHero()
-end)
+    Sound.PlayMusic("battle", place)
 
-hud:ShowPlayer("岚 Lan", 28, "Hero")
-hud:ShowAmmunition(24, 60)
-hud:ShowGo(false)
-FollowHero()
-Sound.PlayMusic("battle")
+    UpdateBeat:Add(Update)
+    LateUpdateBeat:Add(LateUpdate)
+    local court = {hud = hud}
+    -- Blurred and without its screen, behind a dialog.
+    function court:SetVeiled(veiled)
+        local filter = rig:Find("Main Camera"):Get("ScreenFilter")
+        filter.Blur, filter.Enabled = veiled, veiled
+        hud.screen.Active = not veiled
+    end
+    function court:Close()
+        UpdateBeat:Remove(Update)
+        LateUpdateBeat:Remove(LateUpdate)
+        hud:Close()
+    end
+    return court
+end
+
+return {Open = Open}

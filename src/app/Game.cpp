@@ -3,12 +3,15 @@
 #include <stdexcept>
 
 #include "app/Classes.h"
+#include "app/Options.h"
 #include "base/Deployment.h"
 #include "base/packages/Packages.h"
+#include "config/tables/SceneTables.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
-#include "script/Scripts.h"
-#include "shell/Classes.h"
+#include "shell/GameEvent.h"
+#include "shell/GlobalValueManager.h"
+#include "shell/procedures/ProcedureMain.h"
 
 namespace game {
 
@@ -19,22 +22,53 @@ static Content OpenContent(bool isDeveloper) {
     return Packages::Open({packages, PersistentFolder(), deployment.Get(kPublicKey)});
 }
 
-Game::Game(const std::string& inputFile, bool isDeveloper) : m_World(AllClasses(), OpenContent(isDeveloper)) {
-    if (!inputFile.empty()) m_Input.emplace(ReadFile(inputFile), inputFile);
-    if (!m_World.Spawn("Scenes/Main.scene")) throw std::runtime_error("there is no main scene");
-    FindModule<BaseModule>(m_World)->SetDeveloperResourceMode(isDeveloper);
-    Scripts& scripts = m_World.Get<Scripts>();
-    scripts.Prepare(AddShellNames);
-    scripts.Open().Run("require 'Court'", "start");
-    scripts.Start();
+Game::Game(const Options& options)
+    : m_World(AllClasses(), OpenContent(options.m_Developer)), m_IsDeveloper(options.m_Developer) {
+    if (!options.m_Input.empty()) m_Input.emplace(ReadFile(options.m_Input), options.m_Input);
+    IConfig::SetFolder(MADE_CONTENT);
+    GlobalValueManager::Open(m_World.Get<Preferences>(), "");
+    if (!m_World.Spawn("Scenes/Splash.scene")) throw std::runtime_error("there is no first scene");
+    if (options.m_Level > 0) EnterLevel(options.m_Level);
 }
 
 void Game::Step(float seconds, Vec2 window) {
     m_World.Get<Picture>().SetSize(window);
-    if (m_Input) m_Input->Play(m_World.GetClock().m_RealTime, window, m_World.GetInput());
+    if (m_Input) m_Input->Play(GetTime(), window, m_World.GetInput());
     m_World.Step(seconds);
+    if (const Ptr<BaseModule> base = FindModule<BaseModule>(m_World))  // the main scene has come
+        base->SetDeveloperResourceMode(m_IsDeveloper);
 }
 
-bool Game::HasEnded() { return FindModule<BaseModule>(m_World)->HasQuit(); }
+// Goes the whole way there without a picture, and without the player's input.
+void Game::EnterLevel(int level) {
+    constexpr float kFrame = 1 / 60.0f;
+    constexpr double kLongest = 60;
+    const std::optional<InputFile> input = std::exchange(m_Input, std::nullopt);
+    const auto waitFor = [&](int wanted) {
+        const auto isThere = [&] {
+            const Ptr<ProcedureModule> machine = FindModule<ProcedureModule>(m_World);
+            return machine && machine->IsCurrent<ProcedureMain>() &&
+                   machine->GetData("NextLevelId").ToInt() == wanted;
+        };
+        while (!isThere()) {
+            if (HasEnded() || m_World.GetClock().m_RealTime > kLongest)
+                throw std::runtime_error("level " + std::to_string(level) + " does not begin");
+            Step(kFrame, m_World.Get<Picture>().GetSize());
+        }
+    };
+    waitFor(0);
+    const auto* row = DataConfigLevelConfigInfoList::Singleton().GetInfoById(level);
+    if (!row) throw std::invalid_argument("there is no level " + std::to_string(level));
+    BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL,
+                      std::string(row->PROCEDURE_NAME) + "|" + std::to_string(level) + "|0");
+    waitFor(level);
+    m_Input = input;
+    m_Beginning = m_World.GetClock().m_RealTime;
+}
+
+bool Game::HasEnded() {
+    const Ptr<BaseModule> base = FindModule<BaseModule>(m_World);
+    return base && base->HasQuit();
+}
 
 }  // namespace game

@@ -7,18 +7,25 @@
 
 namespace game {
 
-// The whole game without window and sound: the main scene, which stands for the whole run, and the scripts.
+struct Options;
+
+// The whole game without window and sound. It begins with the first scene, or where a level begins.
 class Game {
 public:
-    Game(const std::string& inputFile, bool isDeveloper);
+    explicit Game(const Options& options);
 
     void Step(float seconds, Vec2 window);
     bool HasEnded();
+    double GetTime() const { return m_World.GetClock().m_RealTime - m_Beginning; }  // seconds of play
     World& GetWorld() { return m_World; }
 
 private:
+    void EnterLevel(int level);
+
     World m_World;
     std::optional<InputFile> m_Input;
+    double m_Beginning = 0;
+    bool m_IsDeveloper;
 };
 
 }  // namespace game

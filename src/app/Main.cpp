@@ -5,6 +5,8 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Window.h"
+#include "engine/Preferences.h"
+#include "engine/picture/Picture.h"
 #include "framework/DebuggerModule.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
@@ -17,10 +19,10 @@ void TakePicture(const Options& options) {
     constexpr float kFrame = 1 / 60.0f;
     const Offscreen context;
     Painter painter;
-    Game game(options.m_Input, options.m_Developer);
+    Game game(options);
     const Vec2 window{static_cast<float>(options.m_Width), static_cast<float>(options.m_Height)};
     do game.Step(kFrame, window);
-    while (game.GetWorld().GetClock().m_RealTime < options.m_At && !game.HasEnded());
+    while (game.GetTime() < options.m_At && !game.HasEnded());
     painter.Draw(game.GetWorld(), options.m_Width, options.m_Height, 2);
     painter.Save(options.m_Shot);
 }
@@ -29,10 +31,9 @@ void PlayInWindow(const Options& options) {
     using Clock = std::chrono::steady_clock;
     Window window("Sorvendal", options.m_Width, options.m_Height);
     Painter painter;
-    Game game(options.m_Input, options.m_Developer);
+    Game game(options);
+    game.GetWorld().Get<Preferences>().Open(PersistentFolder() / "Preferences.txt");
     DeveloperWindows developerWindows(game.GetWorld());
-    DebuggerModule& debugger = *FindModule<DebuggerModule>(game.GetWorld());
-    debugger.SetGui(&developerWindows);
     std::optional<Speaker> speaker;
     if (!options.m_Mute) speaker.emplace();
 
@@ -47,14 +48,19 @@ void PlayInWindow(const Options& options) {
         const Vec2 size = window.GetSize();
         game.Step(std::chrono::duration<float>(now - last).count(), size);
         last = now;
-        if (input.WentDown(Key::F1)) debugger.SetOpen(!debugger.IsOpen());
+        if (const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld())) {
+            debugger->SetGui(&developerWindows);
+            if (input.WentDown(Key::F1)) debugger->SetOpen(!debugger->IsOpen());
+        }
         if (speaker) speaker->Update(game.GetWorld());
         painter.Draw(game.GetWorld(), static_cast<int>(size.x), static_cast<int>(size.y));
         painter.Draw(developerWindows);
         painter.Show();
+        window.SetRefreshes(game.GetWorld().Get<Picture>().GetRefreshes());
         window.Show();
     }
-    debugger.SetGui(nullptr);
+    if (const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld()))
+        debugger->SetGui(nullptr);
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
   --dev                 developer keys; scripts and assets straight from the disk
   --shot FILE           no window: write a picture and end
   --at SECONDS          ... after so many seconds of play
+  --level NUMBER        begin in this level, such as 1001, instead of the title
   --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
 
 Keys: A D W S run, J punch, K jump, L roll, U I O P skills, F1 developer windows, Escape ends.
@@ -42,6 +43,10 @@ std::optional<Options> ReadOptions(int count, char** words) {
             options.m_Shot = words[++i];
         } else if (word == "--input" && value) {
             options.m_Input = words[++i];
+        } else if (word == "--level" && value) {
+            const auto level = TextToNumber(words[++i]);
+            if (!level || !(*level >= 1 && *level <= 1e9)) refuse(value);
+            options.m_Level = static_cast<int>(*level);
         } else if (word == "--at" && value) {
             const auto seconds = TextToNumber(words[++i]);
             if (!seconds || !(*seconds >= 0)) refuse(value);

@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <stdexcept>
+#include <utility>
 
 namespace game {
 namespace {
@@ -144,6 +145,10 @@ bool Window::Poll(Input& input) {
                 break;
         }
     return true;
+}
+
+void Window::SetRefreshes(int count) {
+    if (std::exchange(m_Refreshes, count) != count) SDL_GL_SetSwapInterval(count);
 }
 
 void Window::Show() { SDL_GL_SwapWindow(m_Window); }

@@ -14,9 +14,10 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    bool Poll(Input& input);  // false when the player closes the window
-    Vec2 GetSize() const;     // in pixels
-    void Show();              // what was drawn
+    bool Poll(Input& input);       // false when the player closes the window
+    Vec2 GetSize() const;          // in pixels
+    void Show();                   // what was drawn
+    void SetRefreshes(int count);  // of the display, that each picture stays
 
 private:
     void FollowTyping(Input& input, int width, int height);
@@ -24,6 +25,7 @@ private:
 
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
+    int m_Refreshes = 1;
     std::optional<TypingPlace> m_TypingPlace;
 };
 

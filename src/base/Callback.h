@@ -27,9 +27,9 @@ public:
         const AnyHandler handler = m_Handler;  // the call may replace this one
         Live* target = handler.m_Target;
         if (!target) return;
-        const Value values[] = {Pass(arguments)...};
+        const Value values[sizeof...(A) + 1] = {Pass(arguments)...};
         Value result;
-        if (handler.m_Script) handler.m_Script->Call(values);
+        if (handler.m_Script) handler.m_Script->Call({values, sizeof...(A)});
         else handler.m_Callee.Call(target, values, result);
     }
 

@@ -14,4 +14,11 @@ public:
     bool IsUseStreamingAssetsPath() const { return false; }
 };
 
+// Also a stand-in: it keeps the player's options, and nothing sounds by group yet.
+namespace SoundExtension {
+
+void Mute(TarnSoundComponent& sound, const std::string& group, bool mute, bool save);
+void SetVolume(TarnSoundComponent& sound, const std::string& group, float volume);
+
+}  // namespace SoundExtension
 }  // namespace game

@@ -10,6 +10,7 @@ public:
     static const ClassOf<SceneDataManager, Module> s_Class;
 
     void ClearData() {}
+    void InitSceneData(int /*mapId*/) {}
     void ResetPlayerSkill() {}
     void ClearAllPreLoad() {}
     void PreLoadLevelCharacter(int /*levelId*/) {}

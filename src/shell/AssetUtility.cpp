@@ -32,6 +32,17 @@ std::string AssetUtility::Effect::GetEffectPrefabPath(std::string_view name) {
     return EffectKey(name, "");
 }
 
+std::string AssetUtility::Scene::GetSceneAsset(std::string_view scene) {
+    return "Assets/Asset/Scenes/" + std::string(scene) + ".scene";
+}
+
+std::string AssetUtility::UI::GetUIMaskRootPath() { return "Assets/Asset/UI/UIMask/UIMaskRoot.template"; }
+std::string AssetUtility::UI::GetUIRelationPath() { return "Assets/Asset/UI/UIRelation/UIRelation.template"; }
+std::string AssetUtility::UI::GetOtherUIPath() { return "Assets/Asset/UI/OtherUI.template"; }
+std::string AssetUtility::UI::GetHPChangePrefabPath() {
+    return "Assets/Asset/UI/UIPrefab/UIUnit/HPChange.template";
+}
+
 std::string AssetUtility::Weapon::GetWeaponEffectAsset(std::string_view name) { return EffectKey(name, ""); }
 
 }  // namespace game

@@ -13,6 +13,17 @@ namespace Effect {
 std::string GetEffectPrefabPath(std::string_view name);
 }  // namespace Effect
 
+namespace Scene {
+std::string GetSceneAsset(std::string_view scene);
+}
+
+namespace UI {
+std::string GetUIMaskRootPath();
+std::string GetUIRelationPath();
+std::string GetOtherUIPath();
+std::string GetHPChangePrefabPath();
+}  // namespace UI
+
 namespace Weapon {
 std::string GetWeaponEffectAsset(std::string_view name);
 }  // namespace Weapon

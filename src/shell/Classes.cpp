@@ -1,18 +1,38 @@
 #include "shell/Classes.h"
 
 #include "script/Lua.h"
+#include "shell/BuiltinDataComponent.h"
 #include "shell/Constant.h"
 #include "shell/GameEntry.h"
 #include "shell/GameEvent.h"
+#include "shell/InitForm.h"
+#include "shell/PictureCarousel.h"
+#include "shell/SplashScreenPanel.h"
 #include "shell/StandIns.h"
+#include "shell/lua/LuaComponent.h"
+#include "shell/lua/LuaPanelHelper.h"
+#include "shell/procedures/Classes.h"
 
 namespace game {
 
 std::span<const ClassInfo* const> ShellClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
         std::vector<const ClassInfo*> all{
-            &GameEntry::s_Class,       &kStringUtil,        &kOtherTool, &kCommonFunction,
-            &kGlobalCacheValueManager, &kGlobalValueManager};
+            &GameEntry::s_Class,
+            &BuiltinDataComponent::s_Class,
+            &InitForm::s_Class,
+            &LuaComponent::s_Class,
+            &LuaPanelHelper::s_Class,
+            &PictureCarousel::s_Class,
+            &SplashScreenPanel::s_Class,
+            &kStringUtil,
+            &kOtherTool,
+            &kCommonFunction,
+            &kGlobalCacheValueManager,
+            &kGlobalValueManager,
+        };
+        const auto procedures = ProcedureClasses();
+        all.insert(all.end(), procedures.begin(), procedures.end());
         const auto standIns = StandInClasses();
         all.insert(all.end(), standIns.begin(), standIns.end());
         return all;

@@ -22,6 +22,8 @@
 #include "net/GameRealTimeComponent.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "shell/BuiltinDataComponent.h"
+#include "shell/lua/LuaComponent.h"
 #include "ui/Texture2DComponent.h"
 #include "ui/UIAtlasComponent.h"
 #include "ui/UIPanelComponent.h"
@@ -39,6 +41,7 @@
     X(Resource, ResourceModule)                \
     X(Scene, SceneModule)                      \
     X(Setting, SettingModule)                  \
+    X(Builtin, BuiltinDataComponent)           \
     X(Battle, BattleManager)                   \
     X(Bullet, BulletComponent)                 \
     X(Camera, CameraComponent)                 \
@@ -46,6 +49,7 @@
     X(Config, ConfigComponent)                 \
     X(Data, DataComponent)                     \
     X(Effect, EffectManager)                   \
+    X(Lua, LuaComponent)                       \
     X(SceneData, SceneDataManager)             \
     X(Texture, Texture2DComponent)             \
     X(UI, UIPanelComponent)                    \

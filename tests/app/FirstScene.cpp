@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Game.h"
+#include "app/Options.h"
 #include "base/Log.h"
 #include "base/Random.h"
 
@@ -10,7 +11,10 @@ namespace {
 // Where the hero and an imp stand after so many frames, from the first one on.
 std::vector<Vec3> Play(int frames) {
     GameRandom.Seed(7);
-    Game game(CONTENT "fight.input", false);
+    Options options;
+    options.m_Input = CONTENT "fight.input";
+    options.m_Level = 1001;
+    Game game(options);
     std::vector<Vec3> places;
     while (frames-- > 0) {
         game.Step(1 / 30.0f, {1280, 720});

@@ -9,8 +9,8 @@ local Body = {}
 Body.__index = Body
 
 -- `height`: where its name and numbers float.
-function Body.New(template, position, yaw, height)
-    local object = World:Spawn("Prefabs/CharacterPrefab/" .. template .. ".template")
+function Body.New(place, template, position, yaw, height)
+    local object = World:Spawn("Prefabs/CharacterPrefab/" .. template .. ".template", place)
     object.Position = position
     object.Euler = Vec3(0, yaw, 0)
     local animation = object:GetBelow("Animation")

@@ -6,8 +6,8 @@ local Sound = require "Court.Sound"
 local Boss = setmetatable({}, {__index = Body})
 Boss.__index = Boss
 
-function Boss.New(position, hud)
-    local self = setmetatable(Body.New("Boss", position, -142, 3.1), Boss)
+function Boss.New(place, position, hud)
+    local self = setmetatable(Body.New(place, "Boss", position, -142, 3.1), Boss)
     self.hud, self.most, self.hp, self.rest = hud, 9000, 7300, 3
     self:Play("idle", 0)
     return self

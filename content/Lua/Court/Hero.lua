@@ -21,8 +21,8 @@ local SKILLS = {
 local Hero = setmetatable({}, {__index = Body})
 Hero.__index = Hero
 
-function Hero.New(position)
-    local self = setmetatable(Body.New("Hero", position, 90, 1.95), Hero)
+function Hero.New(place, position)
+    local self = setmetatable(Body.New(place, "Hero", position, 90, 1.95), Hero)
     self.hp, self.most, self.energy = 2900, 2900, 100
     self.way = Vec3(0, 0, 0)
     self:Play("idle")

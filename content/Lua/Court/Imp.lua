@@ -6,8 +6,8 @@ local Sound = require "Court.Sound"
 local Imp = setmetatable({}, {__index = Body})
 Imp.__index = Imp
 
-function Imp.New(position, hud)
-    local self = setmetatable(Body.New("Imp", position, 180, 1.35), Imp)
+function Imp.New(place, position, hud)
+    local self = setmetatable(Body.New(place, "Imp", position, 180, 1.35), Imp)
     self.home, self.hud, self.most = position, hud, 900
     self.walker.OnPath = function(path)
         if path.Error or #path.Points < 2 then return end

@@ -17,8 +17,9 @@ function Sound.Play(name, object)
     source.Object:DestroyAfter(3)
 end
 
-function Sound.PlayMusic(name)
-    local source = NewSource(name, World.Root)
+-- Until the place is gone.
+function Sound.PlayMusic(name, place)
+    local source = NewSource(name, place)
     source.Volume = 0.4
     source.Looping = true
     source:Play()

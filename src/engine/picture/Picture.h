@@ -20,6 +20,12 @@ public:
         if (pixels.x >= 1 && pixels.y >= 1) m_Size = pixels;
     }
 
+    // How much the picture may cost, from 0 to 5, and how many refreshes of the screen each one stays.
+    int GetQualityLevel() const { return m_QualityLevel; }
+    void SetQualityLevel(int level) { m_QualityLevel = std::clamp(level, 0, 5); }
+    int GetRefreshes() const { return m_Refreshes; }
+    void SetRefreshes(int count) { m_Refreshes = count; }
+
     std::vector<Camera*> GetCameras();  // those that run
     Ptr<Camera> GetMainCamera();        // the first one marked as such
     std::vector<Light*> GetLights();
@@ -38,6 +44,7 @@ private:
     static std::vector<T*> Collect(std::vector<Ref<T>>& all);
 
     Vec2 m_Size{1280, 720};
+    int m_QualityLevel = 2, m_Refreshes = 1;
     std::vector<Ref<Camera>> m_Cameras;
     std::vector<Ref<Light>> m_Lights;
     std::vector<Ref<Renderer>> m_Renderers;

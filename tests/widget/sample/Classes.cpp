@@ -3,6 +3,8 @@
 #include "engine/World.h"
 #include "engine/physics/Classes.h"
 #include "engine/picture/Classes.h"
+#include "shell/InitForm.h"
+#include "shell/PictureCarousel.h"
 #include "ui/Classes.h"
 #include "widget/Classes.h"
 #include "widget/sample/Bell.h"
@@ -13,7 +15,7 @@ const ClassOf<Bell, Component> Bell::s_Class{"Bell", Method("OnRing", &Bell::OnR
 
 std::span<const ClassInfo* const> GameClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
-        std::vector<const ClassInfo*> all{&Bell::s_Class};
+        std::vector<const ClassInfo*> all{&Bell::s_Class, &InitForm::s_Class, &PictureCarousel::s_Class};
         for (const auto& more : {PhysicsClasses(), PictureClasses(), UiClasses(), WidgetClasses()})
             all.insert(all.end(), more.begin(), more.end());
         return all;

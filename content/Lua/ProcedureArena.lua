@@ -1,0 +1,30 @@
+-- A level: the fight in the evening court, until the player leaves it.
+
+ProcedureArena = {}
+
+function ProcedureArena:OnEnter()
+    self.court = require("Court").Open(World:Find("Court"))
+    self.court.hud.OnPause = function() self:Pause() end
+end
+
+function ProcedureArena:Pause()
+    if self.menu then return end
+    GameEntry.Base.GameSpeed = 0
+    self.court:SetVeiled(true)
+    self.menu = require("UI.Pause").Open()
+    self.menu.OnStay = function() self:GoOn() end
+    self.menu.OnLeave = function() BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end
+end
+
+function ProcedureArena:GoOn()
+    if not self.menu then return end
+    self.menu:Close()
+    self.menu = nil
+    self.court:SetVeiled(false)
+    GameEntry.Base:ResetGameSpeed()
+end
+
+function ProcedureArena:OnLeave()
+    self:GoOn()
+    self.court:Close()
+end

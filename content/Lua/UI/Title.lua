@@ -1,0 +1,39 @@
+-- The title screen, in the player's language.
+--
+--     local title = require("UI.Title").Open()
+--     function title.OnStart() ... end
+
+local Title = {}
+Title.__index = Title
+
+local ENGLISH, CHINESE = 1, 2
+
+local function Part(object, path, class) return object:FindChild(path):Get(class) end
+
+function Title:Write()
+    Part(self.screen, "LeftAnchor/Start/Text", "Label").Text = UILanguage.GetText("START")
+    Part(self.screen, "LeftAnchor/Language/Text", "Label").Text = UILanguage.GetText("LANGUAGE")
+end
+
+-- Lasts from run to run.
+function Title:ChangeLanguage()
+    local other = GameEntry.Setting:GetInt(Constant.Setting.Language, CHINESE) == CHINESE and ENGLISH or CHINESE
+    GameEntry.Setting:SetInt(Constant.Setting.Language, other)
+    UILanguage.m_LanguageType = other
+    self:Write()
+end
+
+function Title:Close() self.screen:Destroy() end
+
+local function Open()
+    local self = setmetatable({screen = World:Spawn("UI/UIPrefab/UILogin/UITitlePanel.template")}, Title)
+    Part(self.screen, "LeftAnchor/Start", "Button").Click = function()
+        if self.OnStart then self.OnStart() end
+    end
+    Part(self.screen, "LeftAnchor/Language", "Button").Click = function() self:ChangeLanguage() end
+    Part(self.screen, "BottomLeftAnchor/Version", "Label").Text = GameEntry.Builtin:GetVersionFormat()
+    self:Write()
+    return self
+end
+
+return {Open = Open}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "base/Class.h"
+
+namespace game {
+
+// The game's procedures, for the main scene.
+std::span<const ClassInfo* const> ProcedureClasses();
+
+}  // namespace game

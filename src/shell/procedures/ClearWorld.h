@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+enum class ClearFor : uint8_t { NextLevel, Login };
+
+// Takes away all of the present level: sounds, effects, fighters, entities and scenes. Scenes are gone when
+// the modules have run next.
+void ClearWorld(ClearFor next);
+
+}  // namespace game

@@ -1,0 +1,70 @@
+#include "shell/procedures/Launch.h"
+
+#include "effect/TarnSoundComponent.h"
+#include "engine/picture/Picture.h"
+#include "framework/BaseModule.h"
+#include "framework/SettingModule.h"
+#include "shell/Constant.h"
+#include "shell/GameEntry.h"
+#include "shell/GameEvent.h"
+#include "shell/procedures/LuaScripts.h"
+#include "shell/procedures/Preload.h"
+#include "shell/procedures/ProcedureMain.h"
+
+namespace game {
+
+const ClassOf<ProcedureLaunch, Procedure> ProcedureLaunch::s_Class{"ProcedureLaunch"};
+const ClassOf<ProcedureSplash, Procedure> ProcedureSplash::s_Class{"ProcedureSplash"};
+const ClassOf<ProcedureInItSDK, Procedure> ProcedureInItSDK::s_Class{"ProcedureInItSDK"};
+const ClassOf<ProcedureCheckVersion, Procedure> ProcedureCheckVersion::s_Class{"ProcedureCheckVersion"};
+const ClassOf<ProcedureUpdateResource, Procedure> ProcedureUpdateResource::s_Class{"ProcedureUpdateResource"};
+const ClassOf<ProcedureLoadHotFix, Procedure> ProcedureLoadHotFix::s_Class{"ProcedureLoadHotFix"};
+const ClassOf<ProcedureNone, Procedure> ProcedureNone::s_Class{"ProcedureNone"};
+
+void ProcedureLaunch::OnEnter(ProcedureModule& machine) {
+    const SettingModule& settings = *GameEntry::Setting;
+    Picture& picture = machine.GetWorld().Get<Picture>();
+    picture.SetQualityLevel(settings.GetInt(Constant::Setting::QualityLevel, 3) - 1);
+
+    constexpr float kVolume = 0.8f;
+    const auto apply = [&](const char* group, const char* muted, const char* volume) {
+        SoundExtension::Mute(*GameEntry::Sound, group, settings.GetBool(muted, false), true);
+        SoundExtension::SetVolume(*GameEntry::Sound, group, settings.GetFloat(volume, kVolume));
+    };
+    apply("Music", Constant::Setting::MusicMuted, Constant::Setting::MusicVolume);
+    apply("Sound", Constant::Setting::SoundMuted, Constant::Setting::SoundVolume);
+    apply("UISound", Constant::Setting::UISoundMuted, Constant::Setting::UISoundVolume);
+
+    picture.SetRefreshes(settings.GetBool("Setting.Frame", true) ? 1 : 2);
+}
+
+void ProcedureLaunch::OnUpdate(ProcedureModule& machine, float, float) {
+    machine.ChangeTo<ProcedureSplash>();
+}
+
+void ProcedureSplash::OnEnter(ProcedureModule&) {
+    BGEvent.RegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureSplash::OnCheckVersion, this));
+}
+void ProcedureSplash::OnLeave(ProcedureModule&, bool) {
+    BGEvent.UnRegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureSplash::OnCheckVersion, this));
+}
+void ProcedureSplash::OnCheckVersion() { m_ProcedureOwner->ChangeTo<ProcedureInItSDK>(); }
+
+void ProcedureInItSDK::OnUpdate(ProcedureModule& machine, float, float) {
+    machine.ChangeTo<ProcedureCheckVersion>();
+}
+void ProcedureCheckVersion::OnUpdate(ProcedureModule& machine, float, float) {
+    machine.ChangeTo<ProcedureUpdateResource>();
+}
+void ProcedureUpdateResource::OnUpdate(ProcedureModule& machine, float, float) {
+    machine.ChangeTo<ProcedureLoadHotFix>();
+}
+
+void ProcedureLoadHotFix::OnUpdate(ProcedureModule& machine, float, float) {
+    if (GameEntry::Base->IsNeedInitStart()) return machine.ChangeTo<ProcedureInitStartPath>();
+    machine.SetData(Constant::ProcedureData::NextProcedureId, "ProcedureLogin");
+    machine.SetData(Constant::ProcedureData::NextLevelId, -1);  // the scripts' table goes on as it was
+    machine.ChangeTo<ProcedureMain>();
+}
+
+}  // namespace game

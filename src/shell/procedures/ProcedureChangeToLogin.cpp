@@ -1,0 +1,30 @@
+#include "shell/procedures/ProcedureChangeToLogin.h"
+
+#include "framework/ObjectPoolModule.h"
+#include "shell/Constant.h"
+#include "shell/GameEntry.h"
+#include "shell/GameEvent.h"
+#include "shell/lua/LuaComponent.h"
+#include "shell/procedures/ClearWorld.h"
+#include "shell/procedures/ProcedureMain.h"
+
+namespace game {
+
+const ClassOf<ProcedureChangeToLogin, Procedure> ProcedureChangeToLogin::s_Class{"ProcedureChangeToLogin"};
+
+void ProcedureChangeToLogin::GoBack(ProcedureModule& machine, const std::string& why) {
+    LogError(why);
+    machine.ChangeTo<ProcedureChangeToLogin>();
+    BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, why);
+}
+
+void ProcedureChangeToLogin::OnEnter(ProcedureModule& machine) {
+    ClearWorld(ClearFor::Login);
+    GameEntry::ObjectPool->ReleaseUnused();
+    GameEntry::Lua->LuaGC();
+    machine.SetData(Constant::ProcedureData::NextProcedureId, "ProcedureLogin");
+    machine.SetData(Constant::ProcedureData::NextLevelId, 0);
+    machine.ChangeTo<ProcedureMain>();
+}
+
+}  // namespace game

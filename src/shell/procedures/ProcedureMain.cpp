@@ -1,0 +1,75 @@
+#include "shell/procedures/ProcedureMain.h"
+
+#include "hud/UIHUDManager.h"
+#include "scene/SceneDataManager.h"
+#include "shell/Constant.h"
+#include "shell/GameEntry.h"
+#include "shell/GameEvent.h"
+#include "shell/StringUtil.h"
+#include "shell/lua/LuaComponent.h"
+#include "shell/procedures/Launch.h"
+#include "shell/procedures/ProcedureChangeScene.h"
+#include "shell/procedures/ProcedureChangeToLogin.h"
+
+namespace game {
+
+const ClassOf<ProcedureMain, Procedure> ProcedureMain::s_Class{"ProcedureMain"};
+
+std::optional<LevelRequest> LevelRequest::Read(const Value& request) {
+    if (!request || request.GetType()->m_Kind != Kind::Text) return std::nullopt;
+    const std::vector<std::string> pieces = StringUtil::Split(request.ToText(), "|");
+    if (pieces.size() != 3) return std::nullopt;
+    return LevelRequest{pieces[0], StringUtil::ToInt(pieces[1]), StringUtil::ToInt(pieces[2])};
+}
+
+void LevelRequest::Keep(ProcedureModule& machine) const {
+    machine.SetData(Constant::ProcedureData::NextProcedureId, m_Procedure);
+    machine.SetData(Constant::ProcedureData::NextLevelId, m_LevelId);
+    machine.SetData(Constant::ProcedureData::NextMapId, m_MapId);
+}
+
+void ProcedureMain::OnEnter(ProcedureModule& machine) {
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->SetHudRootActive(true);
+    m_NextProcedurName = machine.GetData(Constant::ProcedureData::NextProcedureId).ToText();
+    m_LevelId = static_cast<int32_t>(machine.GetData(Constant::ProcedureData::NextLevelId).ToInt());
+    m_LuaModule = GameEntry::Lua->GetTable(m_NextProcedurName);
+    if (m_LuaModule) return EnterModule();
+    if (m_NextProcedurName != "ProcedureLogin")
+        ProcedureChangeToLogin::GoBack(machine, "There is no procedure " + m_NextProcedurName);
+}
+
+// The table's OnEnter may leave this procedure at once. What fails in it does not keep the player here.
+void ProcedureMain::EnterModule() {
+    if (!m_LuaModule || m_IsEnter || GameEntry::SceneData->PauseProcedure) return;
+    BGEvent.RegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureMain::OnCheckVersion, this));
+    m_IsEnter = true;
+    if (m_LevelId != -1) {
+        LogErrors(m_NextProcedurName, [module = m_LuaModule] { module->CallOwn("OnEnter"); });
+        if (!m_IsEnter) return;
+        if (m_LevelId > 0)
+            LogErrors("the level's script", [&] { GameEntry::SceneData->StartScript(m_LevelId); });
+    }
+    BGEvent.RegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureMain::OnLoadNextLevel, this));
+    BGEvent.RegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureMain::OnBackToLogin, this));
+}
+
+void ProcedureMain::OnLeave(ProcedureModule&, bool) {
+    if (const ScriptRef module = m_LuaModule)
+        LogErrors(m_NextProcedurName, [&] { module->CallOwn("OnLeave"); });
+    m_IsEnter = false;
+    BGEvent.UnRegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureMain::OnLoadNextLevel, this));
+    BGEvent.UnRegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureMain::OnBackToLogin, this));
+    BGEvent.UnRegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureMain::OnCheckVersion, this));
+}
+
+void ProcedureMain::OnLoadNextLevel(const Value& request) {
+    const std::optional<LevelRequest> level = LevelRequest::Read(request);
+    if (!level) return;
+    level->Keep(*m_ProcedureOwner);
+    m_ProcedureOwner->ChangeTo<ProcedureChangeScene>();
+}
+
+void ProcedureMain::OnBackToLogin() { m_ProcedureOwner->ChangeTo<ProcedureChangeToLogin>(); }
+void ProcedureMain::OnCheckVersion() { m_ProcedureOwner->ChangeTo<ProcedureCheckVersion>(); }
+
+}  // namespace game
