@@ -128,9 +128,9 @@ void TextInput::Show(const Composition& composition) {
     const size_t before = std::min(composed.size(), static_cast<size_t>(std::max(composition.m_Cursor, 0)));
     const size_t cursor = m_At + before, end = m_At + composed.size();
     const std::u32string all = m_Text.substr(0, m_At) + composed + m_Text.substr(m_At);
-    const auto width = [&](size_t from, size_t to) {
-        return label->MeasureLine(EscapeMarks(ToText(std::u32string_view(all).substr(from, to - from))));
-    };
+    std::vector<float> ends{0};  // of the letters, on one long line
+    for (const char32_t letter : all) ends.push_back(ends.back() + label->MeasureLine(ToText({&letter, 1})));
+    const auto width = [&](size_t from, size_t to) { return ends[to] - ends[from]; };
 
     m_First = std::min({m_First, cursor, all.size()});
     while (m_First < cursor && width(m_First, cursor) > m_Room) ++m_First;
