@@ -6,7 +6,7 @@
 local Hero = require "Court.Hero"
 local Imp = require "Court.Imp"
 local Boss = require "Court.Boss"
-local Sound = require "Court.Sound"
+local Sound = require "Sound"
 
 local function Open(place)
     local rig = World:Spawn("Scenes/BattleCamera.template", place)

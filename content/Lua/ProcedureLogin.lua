@@ -1,6 +1,6 @@
 -- The title: the fighters in the evening court, and the way into the first level.
 
-local Sound = require "Court.Sound"
+local Sound = require "Sound"
 
 local FIRST_LEVEL = 1001
 

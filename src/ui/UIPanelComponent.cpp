@@ -1,6 +1,7 @@
 #include "ui/UIPanelComponent.h"
 
 #include "engine/picture/Camera.h"
+#include "framework/ResourceModule.h"
 #include "script/Scripts.h"
 
 namespace game {
@@ -15,6 +16,7 @@ void UIPanelComponent::TriggerGC() {
     Lua* lua = GetWorld().Get<Scripts>().GetLua();
     if (!lua || now - m_LastCollection < kInterval) return;
     m_LastCollection = now;
+    if (const Ptr<ResourceModule> resources = GetModule<ResourceModule>()) resources->ReleaseUnused();
     lua->Collect();
     lua->Call("GameMain.OnLevelWasLoaded");
 }

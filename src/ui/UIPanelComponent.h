@@ -17,7 +17,7 @@ public:
         CallLua("CallLuaSetLoadingProgressValue", {progress});
     }
     void CallLuaHideUI(const std::string& panel) { CallLua("CallLuaHideUI", {panel}); }
-    void TriggerGC();  // at most once a minute
+    void TriggerGC();  // of scripts and assets, at most once a minute
 
     void ActiveUICamera();
     void ClearUIRelation() { DestroyChild("UIRelation"); }

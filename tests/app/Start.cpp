@@ -73,7 +73,7 @@ TEST_F(Start, LeadsToTheTitleAndIntoALevelAndBack) {
 TEST_F(Start, LeavesNothingOfALevelBehind) {
     ASSERT_TRUE(WaitFor("UITitlePanel"));
     size_t first = 0, memory = 0;
-    for (int round = 0; round < 20; ++round) {
+    for (int round = 0; round < 40; ++round) {
         BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, "ProcedureArena|1001|0");
         ASSERT_TRUE(WaitFor("UIBattlePanel"));
         for (int i = 0; i < 30; ++i) m_Game.Step(kFrame, kWindow);

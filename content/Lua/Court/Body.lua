@@ -1,6 +1,6 @@
 -- A fighter's body on the court: it walks, falls, turns, plays clips and is heard.
 
-local Sound = require "Court.Sound"
+local Sound = require "Sound"
 
 local GRAVITY = 26
 local TURN = 900  -- degrees a second

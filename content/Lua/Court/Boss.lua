@@ -1,7 +1,7 @@
 -- The forge brute stands his ground, and brings his fist down on whoever comes near.
 
 local Body = require "Court.Body"
-local Sound = require "Court.Sound"
+local Sound = require "Sound"
 
 local Boss = setmetatable({}, {__index = Body})
 Boss.__index = Boss

@@ -1,7 +1,7 @@
 -- The player's fighter: runs, jumps, rolls, and punches in four stages.
 
 local Body = require "Court.Body"
-local Sound = require "Court.Sound"
+local Sound = require "Sound"
 
 local SPEED, JUMP = 5.2, 9.5
 local STAGES = {  -- damage, reach, push, sound

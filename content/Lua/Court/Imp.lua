@@ -1,7 +1,7 @@
 -- An imp wanders about, keeps near the hero, flinches, and comes back when it was beaten.
 
 local Body = require "Court.Body"
-local Sound = require "Court.Sound"
+local Sound = require "Sound"
 
 local Imp = setmetatable({}, {__index = Body})
 Imp.__index = Imp

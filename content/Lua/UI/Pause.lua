@@ -3,6 +3,8 @@
 --     local menu = require("UI.Pause").Open()
 --     function menu.OnLeave() ... end    -- and OnStay
 
+local Tap = require "UI.Tap"
+
 local Pause = {}
 Pause.__index = Pause
 
@@ -15,8 +17,8 @@ local function Open()
     Write("Panel/Text", "PAUSE_TEXT")
     Write("Panel/Leave/Text", "PAUSE_LEAVE")
     Write("Panel/Stay/Text", "PAUSE_STAY")
-    self.screen:FindChild("Panel/Leave"):Get("Button").Click = function() self.OnLeave() end
-    self.screen:FindChild("Panel/Stay"):Get("Button").Click = function() self.OnStay() end
+    Tap(self.screen:FindChild("Panel/Leave"), function() self.OnLeave() end)
+    Tap(self.screen:FindChild("Panel/Stay"), function() self.OnStay() end)
     return self
 end
 

@@ -3,6 +3,8 @@
 --     local title = require("UI.Title").Open()
 --     function title.OnStart() ... end
 
+local Tap = require "UI.Tap"
+
 local Title = {}
 Title.__index = Title
 
@@ -27,10 +29,8 @@ function Title:Close() self.screen:Destroy() end
 
 local function Open()
     local self = setmetatable({screen = World:Spawn("UI/UIPrefab/UILogin/UITitlePanel.template")}, Title)
-    Part(self.screen, "LeftAnchor/Start", "Button").Click = function()
-        if self.OnStart then self.OnStart() end
-    end
-    Part(self.screen, "LeftAnchor/Language", "Button").Click = function() self:ChangeLanguage() end
+    Tap(self.screen:FindChild("LeftAnchor/Start"), function() self.OnStart() end)
+    Tap(self.screen:FindChild("LeftAnchor/Language"), function() self:ChangeLanguage() end)
     Part(self.screen, "BottomLeftAnchor/Version", "Label").Text = GameEntry.Builtin:GetVersionFormat()
     self:Write()
     return self
