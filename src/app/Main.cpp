@@ -33,6 +33,7 @@ void PlayInWindow(const Options& options) {
     Painter painter;
     Game game(options);
     game.GetWorld().Get<Preferences>().Open(PersistentFolder() / "Preferences.txt");
+    game.GetWorld().Get<Picture>().SetDensity(window.GetDensity());
     DeveloperWindows developerWindows(game.GetWorld());
     std::optional<Speaker> speaker;
     if (!options.m_Mute) speaker.emplace();

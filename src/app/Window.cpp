@@ -72,6 +72,12 @@ Vec2 Window::GetSize() const {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
+float Window::GetDensity() const {
+    float density = 0;
+    SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_Window), &density, nullptr, nullptr);
+    return density;
+}
+
 // Positions come as parts of the window, so that high-density screens need no care.
 void Window::AddTouch(Input& input, Touch::Change change, int finger, float x, float y) const {
     const Vec2 size = GetSize();

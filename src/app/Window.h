@@ -16,6 +16,7 @@ public:
 
     bool Poll(Input& input);       // false when the player closes the window
     Vec2 GetSize() const;          // in pixels
+    float GetDensity() const;      // pixels in an inch; 0 = unknown
     void Show();                   // what was drawn
     void SetRefreshes(int count);  // of the display, that each picture stays
 

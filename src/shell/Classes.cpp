@@ -6,7 +6,9 @@
 #include "shell/GameEntry.h"
 #include "shell/GameEvent.h"
 #include "shell/InitForm.h"
+#include "shell/MeshQualityPathSetting.h"
 #include "shell/PictureCarousel.h"
+#include "shell/SetTextureMipMap.h"
 #include "shell/SplashScreenPanel.h"
 #include "shell/StandIns.h"
 #include "shell/lua/LuaComponent.h"
@@ -25,6 +27,13 @@ std::span<const ClassInfo* const> ShellClasses() {
             &LuaPanelHelper::s_Class,
             &PictureCarousel::s_Class,
             &SplashScreenPanel::s_Class,
+            &MeshQualityPathSetting::s_Class,
+            &SetTextureMipMap::s_Class,
+            &kAnimationExtension,
+            &kObjectPoolExtension,
+            &kResourcesExtension,
+            &kSceneObjectTool,
+            &kSceneObjectUtil,
             &kStringUtil,
             &kOtherTool,
             &kCommonFunction,
@@ -33,6 +42,7 @@ std::span<const ClassInfo* const> ShellClasses() {
         };
         const auto procedures = ProcedureClasses();
         all.insert(all.end(), procedures.begin(), procedures.end());
+        for (const ClassInfo& assets : kAssetUtility) all.push_back(&assets);
         const auto standIns = StandInClasses();
         all.insert(all.end(), standIns.begin(), standIns.end());
         return all;

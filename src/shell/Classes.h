@@ -13,7 +13,9 @@ std::span<const ClassInfo* const> ShellClasses();
 void AddShellNames(Lua& lua);
 
 // Tables of functions and variables, each beside what it names.
-extern const ClassInfo kStringUtil, kOtherTool, kCommonFunction, kGlobalCacheValueManager,
-    kGlobalValueManager;
+extern const ClassInfo kAnimationExtension, kStringUtil, kOtherTool, kCommonFunction,
+    kGlobalCacheValueManager, kGlobalValueManager, kObjectPoolExtension, kResourcesExtension,
+    kSceneObjectTool, kSceneObjectUtil;
+extern const ClassInfo kAssetUtility[7];
 
 }  // namespace game

@@ -8,9 +8,14 @@
 #include "base/Random.h"
 #include "base/Text.h"
 #include "config/tables/SmallTables.h"
+#include "schema/ConfigModel.h"
+#include "shell/ChatText.h"
 #include "shell/Classes.h"
 #include "shell/FileUtils.h"
+#include "shell/Geometry.h"
+#include "shell/ObjectTools.h"
 #include "shell/StringUtil.h"
+#include "widget/Label.h"
 
 namespace game {
 namespace OtherTool {
@@ -196,6 +201,37 @@ const ClassInfo kOtherTool{
         Function("GetCircleRatioByAngle", &OtherTool::GetCircleRatioByAngle),
         Function("ContainForbiddenWords", &OtherTool::ContainForbiddenWords),
         Function("FileReadAllBytes", &OtherTool::FileReadAllBytes),
+        Function("GetPointOnGround", &OtherTool::GetPointOnGround),
+        Function("GetPointOnGround_Y", &OtherTool::GetPointOnGround_Y),
+        Function("GetPointOnCameraArea", &OtherTool::GetPointOnCameraArea),
+        Function("GetObstacleMask", &OtherTool::GetObstacleMask),
+        Function("GetAngle", &OtherTool::GetAngle),
+        Function("GetPositiveAngle", &OtherTool::GetPositiveAngle),
+        Function("GetAngleByTwoVecter3", &OtherTool::GetAngleByTwoVecter3),
+        Function("TrueAngle", &OtherTool::TrueAngle),
+        Function("RotateVector3", &OtherTool::RotateVector3),
+        Function("GetVecter2DRotate", &OtherTool::GetVecter2DRotate),
+        Function("GetDirByAngle", &OtherTool::GetDirByAngle),
+        Function("ConvertVector3To2", &OtherTool::ConvertVector3To2),
+        Function("CalculateAlivePoint", &OtherTool::CalculateAlivePoint),
+        Function("GetFrezzeModeDirection", &OtherTool::GetFrezzeModeDirection),
+        Function("WorldToUI", &OtherTool::WorldToUI),
+        Function("CheckIsReachDestPos", &OtherTool::CheckIsReachDestPos),
+        Function("ScreenGeometryWidth", &OtherTool::ScreenGeometryWidth),
+        Function("ScreenGeometryHeight", &OtherTool::ScreenGeometryHeight),
+        Function("ScreenGeometryDiagonal", &OtherTool::ScreenGeometryDiagonal),
+        Function("GetPosAndRotationAndScale", &OtherTool::GetPosAndRotationAndScale),
+        Function("FixTransformParent", &OtherTool::FixTransformParent),
+        Function("InstantSceneObject", &OtherTool::InstantSceneObject),
+        Function("SetLayer", &OtherTool::SetLayer),
+        Function("GetChildWithName", &OtherTool::GetChildWithName),
+        Function("GetChildWithNameOutList", &OtherTool::GetChildWithNameOutList),
+        Function("GetChildTransform", &OtherTool::GetChildTransform),
+        Function("GetComponentInParent", &OtherTool::GetComponentInParent),
+        Function("GetTargetUICamera", &OtherTool::GetTargetUICamera),
+        Function("GetTargetItemPath", &OtherTool::GetTargetItemPath),
+        Function("ShowExChatContent", &OtherTool::ShowExChatContent),
+        Function("ShowChatContentWithExpr", &OtherTool::ShowChatContentWithExpr),
     }};
 
 }  // namespace game

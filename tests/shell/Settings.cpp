@@ -61,6 +61,8 @@ TEST_F(Settings, AndHelpersAreKnownToScripts) {
              {"GlobalCacheValueManager.SetChannelText('Token_ChannelG', 'x') "
               "return GlobalCacheValueManager.GetChannelText('Token_ChannelG')",
               "x"},
+             {"return AssetUtility.Scene.GetSceneAsset('Court')", "Assets/Asset/Scenes/Court.scene"},
+             {"return tostring(OtherTool.GetAngle(Vec3(0, 0, 1), Vec3(1, 0, 0)) > 89)", "true"},
          })
         EXPECT_EQ(lua.Run(code, "test").ToText(), result) << code;
     lua.Run("GlobalCacheValueManager.m_CanSync = true", "test");

@@ -19,6 +19,10 @@ public:
     void SetSize(Vec2 pixels) {
         if (pixels.x >= 1 && pixels.y >= 1) m_Size = pixels;
     }
+    float GetDensity() const { return m_Density; }  // pixels in an inch of the screen
+    void SetDensity(float density) {
+        if (density > 0) m_Density = density;
+    }
 
     // How much the picture may cost, from 0 to 5, and how many refreshes of the screen each one stays.
     int GetQualityLevel() const { return m_QualityLevel; }
@@ -45,6 +49,7 @@ private:
 
     Vec2 m_Size{1280, 720};
     int m_QualityLevel = 2, m_Refreshes = 1;
+    float m_Density = 96;
     std::vector<Ref<Camera>> m_Cameras;
     std::vector<Ref<Light>> m_Lights;
     std::vector<Ref<Renderer>> m_Renderers;

@@ -1,0 +1,2 @@
+name: Test/Wall
+passes: [{code: Walls/Wall.glsl}]
