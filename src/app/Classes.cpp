@@ -7,6 +7,7 @@
 #include "engine/physics/Classes.h"
 #include "engine/picture/Classes.h"
 #include "engine/sound/Classes.h"
+#include "engine/video/Classes.h"
 #include "framework/Module.h"
 #include "script/Classes.h"
 #include "shell/Classes.h"
@@ -19,9 +20,9 @@ std::span<const ClassInfo* const> AllClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
         std::vector<const ClassInfo*> all{&World::s_Class, &Object::s_Class, &Keys::s_Class,
                                           &Walker::s_Class};
-        for (const auto part :
-             {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), FrameworkClasses(),
-              ConfigClasses(), ScriptClasses(), ShellClasses(), UiClasses(), WidgetClasses()})
+        for (const auto part : {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
+                                VideoClasses(), FrameworkClasses(), ConfigClasses(), ScriptClasses(),
+                                ShellClasses(), UiClasses(), WidgetClasses()})
             all.insert(all.end(), part.begin(), part.end());
         return all;
     }();

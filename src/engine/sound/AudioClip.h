@@ -14,6 +14,7 @@ public:
     static Shared<AudioClip> FromSamples(std::string name, std::span<const float> samples, int channels,
                                          int rate);
     static Shared<AudioClip> FromFile(std::string name, std::string bytes);
+    static Shared<AudioClip> Make(std::string name, std::shared_ptr<SampleData> data);
     std::vector<float> GetSamples() const;
 
     float GetLength() const;                                                      // in seconds
@@ -24,9 +25,6 @@ public:
     const std::shared_ptr<const SampleData>& GetData() const { return m_Data; }
 
 private:
-    friend class Microphone;
-
-    static Shared<AudioClip> Make(std::string name, std::shared_ptr<SampleData> data);
     void Read(const std::string& bytes, Assets& assets) override;
 
     std::shared_ptr<const SampleData> m_Data = std::make_shared<SampleData>();

@@ -12,16 +12,14 @@ namespace {
 // Not a number gives silence.
 float ToSample(float value) { return value > 1 ? 1 : value > -1 ? value : value <= -1 ? -1 : 0; }
 
-}  // namespace
-
 // Reads a file that lies in memory.
-class SampleData::Decoder {
+class SoundFile final : public SampleSource {
 public:
-    explicit Decoder(std::string file) : m_Bytes(std::move(file)) {
+    explicit SoundFile(std::string file) : m_Bytes(std::move(file)) {
         SF_VIRTUAL_IO access{};
         access.get_filelen = [](void* self) { return static_cast<sf_count_t>(Bytes(self).size()); };
         access.seek = [](sf_count_t offset, int from, void* self) {
-            sf_count_t& at = static_cast<Decoder*>(self)->m_At;
+            sf_count_t& at = static_cast<SoundFile*>(self)->m_At;
             const auto size = static_cast<sf_count_t>(Bytes(self).size());
             at = std::clamp<sf_count_t>(offset + (from == SEEK_CUR   ? at
                                                   : from == SEEK_END ? size
@@ -30,31 +28,28 @@ public:
             return at;
         };
         access.read = [](void* out, sf_count_t count, void* self) {
-            sf_count_t& at = static_cast<Decoder*>(self)->m_At;
+            sf_count_t& at = static_cast<SoundFile*>(self)->m_At;
             count = std::min(count, static_cast<sf_count_t>(Bytes(self).size()) - at);
             std::memcpy(out, Bytes(self).data() + at, static_cast<size_t>(count));
             at += count;
             return count;
         };
         access.write = [](const void*, sf_count_t, void*) -> sf_count_t { return 0; };
-        access.tell = [](void* self) { return static_cast<Decoder*>(self)->m_At; };
+        access.tell = [](void* self) { return static_cast<SoundFile*>(self)->m_At; };
         m_File = sf_open_virtual(&access, SFM_READ, &m_Info, this);
         if (!m_File) throw std::runtime_error(sf_strerror(nullptr));
     }
-    ~Decoder() { sf_close(m_File); }
+    ~SoundFile() override { sf_close(m_File); }
 
     const SF_INFO& GetInfo() const { return m_Info; }
 
-    // Gives how many it got, for each channel.
-    size_t Read(float* out, size_t count) {
+    size_t Read(float* out, size_t count) override {
         const sf_count_t got = sf_readf_float(m_File, out, static_cast<sf_count_t>(count));
-        if (got <= 0) return 0;
-        std::transform(out, out + got * m_Info.channels, out, ToSample);
-        return static_cast<size_t>(got);
+        return got > 0 ? static_cast<size_t>(got) : 0;
     }
 
 private:
-    static const std::string& Bytes(void* self) { return static_cast<Decoder*>(self)->m_Bytes; }
+    static const std::string& Bytes(void* self) { return static_cast<SoundFile*>(self)->m_Bytes; }
 
     std::string m_Bytes;
     sf_count_t m_At = 0;
@@ -62,13 +57,24 @@ private:
     SNDFILE* m_File = nullptr;
 };
 
-SampleData::SampleData(std::string file) : m_Decoder(new Decoder(std::move(file))) {
-    const SF_INFO& info = m_Decoder->GetInfo();
+}  // namespace
+
+SampleData::SampleData(std::string file) {
+    auto sound = std::make_unique<SoundFile>(std::move(file));
+    const SF_INFO& info = sound->GetInfo();
     m_Channels = info.channels;
     m_Rate = info.samplerate;
     m_Length = static_cast<size_t>(std::max<sf_count_t>(info.frames, 0));
     CheckFormat();
     m_Samples.reset(new float[m_Length * static_cast<size_t>(m_Channels)]);
+    m_Source = std::move(sound);
+}
+
+SampleData::SampleData(std::unique_ptr<SampleSource> source, int channels, int rate, size_t length)
+    : m_Channels(channels), m_Rate(rate), m_Length(length) {
+    CheckFormat();
+    m_Samples.reset(new float[m_Length * static_cast<size_t>(m_Channels)]);
+    m_Source = std::move(source);
 }
 
 SampleData::SampleData(std::span<const float> samples, int channels, int rate)
@@ -111,14 +117,15 @@ const float* SampleData::Get(size_t end) const {
         constexpr size_t kBlock = 4096;
         float* out = m_Samples.get() + decoded * channels;
         const size_t count = std::min(kBlock, m_Length - decoded);
-        size_t got = m_Decoder->Read(out, count);
+        size_t got = m_Source->Read(out, count);
+        std::transform(out, out + got * channels, out, ToSample);
         if (got == 0) {  // the file breaks off
             got = m_Length - decoded;
             std::fill_n(out, got * channels, 0.0f);
         }
         decoded += got;
     }
-    if (decoded == m_Length) m_Decoder.reset();
+    if (decoded == m_Length) m_Source.reset();
     m_Decoded.store(decoded, std::memory_order_release);
     return m_Samples.get();
 }

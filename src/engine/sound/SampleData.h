@@ -9,6 +9,15 @@
 
 namespace game {
 
+// Gives a sound's samples in their order.
+class SampleSource {
+public:
+    virtual ~SampleSource() = default;
+
+    // Writes up to `count` for each channel, interleaved; gives how many there were, 0 at the end.
+    virtual size_t Read(float* out, size_t count) = 0;
+};
+
 // The samples of a sound, decoded as far as somebody has asked for them: a long piece starts at once and its
 // file stays small in memory until then. Views read it from their own threads.
 class SampleData {
@@ -16,6 +25,7 @@ public:
     SampleData();                           // empty
     explicit SampleData(std::string file);  // throws when it is no sound
     SampleData(std::span<const float> samples, int channels, int rate);
+    SampleData(std::unique_ptr<SampleSource> source, int channels, int rate, size_t length);
     ~SampleData();
 
     void Write(size_t at, std::span<const float> samples);  // of a sound that is still being recorded
@@ -28,8 +38,6 @@ public:
     const float* Get(size_t end) const;
 
 private:
-    class Decoder;
-
     void CheckFormat() const;
 
     int m_Channels = 1;
@@ -38,7 +46,7 @@ private:
     std::unique_ptr<float[]> m_Samples;
     mutable std::atomic<size_t> m_Decoded = 0;
     mutable std::mutex m_Mutex;  // while decoding
-    mutable std::unique_ptr<Decoder> m_Decoder;
+    mutable std::unique_ptr<SampleSource> m_Source;
 };
 
 }  // namespace game

@@ -1,0 +1,57 @@
+#include "engine/video/VideoPictures.h"
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libswscale/swscale.h>
+}
+
+#include <algorithm>
+
+namespace game {
+
+VideoPictures::VideoPictures(const std::shared_ptr<const std::string>& file)
+    : m_Reader(file, MediaReader::Stream::Pictures), m_Shown(av_frame_alloc()), m_Next(av_frame_alloc()) {
+    m_HasNext = m_Reader.Next(*m_Next);
+}
+
+VideoPictures::~VideoPictures() {
+    sws_freeContext(m_Converter);
+    av_frame_free(&m_Next);
+    av_frame_free(&m_Shown);
+}
+
+void VideoPictures::Show(double seconds, Texture& texture) {
+    constexpr double kFar = 2;  // further ahead a jump is quicker than decoding all between
+    if (seconds < m_Time || seconds > m_Time + kFar) {
+        m_Reader.Seek(seconds);
+        m_HasNext = m_Reader.Next(*m_Next);
+        m_Time = -1;
+    }
+    bool isNew = false;
+    while (m_HasNext && (m_Time < 0 || m_Reader.GetTime(*m_Next) <= seconds)) {
+        m_Time = std::clamp(m_Reader.GetTime(*m_Next), 0.0, seconds);
+        std::swap(m_Shown, m_Next);
+        m_HasNext = m_Reader.Next(*m_Next);
+        isNew = true;
+    }
+    if (isNew) Draw(texture);
+}
+
+void VideoPictures::Draw(Texture& texture) {
+    constexpr int kLargest = 4096;
+    const int width = m_Shown->width, height = m_Shown->height;
+    if (width < 1 || height < 1 || width > kLargest || height > kLargest) return;
+    m_Converter =
+        sws_getCachedContext(m_Converter, width, height, static_cast<AVPixelFormat>(m_Shown->format), width,
+                             height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    if (!m_Converter) return;
+    texture.m_Width = width;
+    texture.m_Height = height;
+    texture.m_Pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+    uint8_t* rows[] = {texture.m_Pixels.data()};
+    const int strides[] = {width * 4};
+    sws_scale(m_Converter, m_Shown->data, m_Shown->linesize, 0, height, rows, strides);
+    ++texture.m_Version;
+}
+
+}  // namespace game
