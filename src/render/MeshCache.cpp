@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-void Describe(unsigned place, int count, GLenum type, size_t offset) {
+void DescribeMember(unsigned place, int count, GLenum type, size_t offset) {
     glEnableVertexAttribArray(place);
     glVertexAttribPointer(place, count, type, type != GL_FLOAT, sizeof(Mesh::Vertex),
                           reinterpret_cast<const void*>(offset));
@@ -18,6 +18,18 @@ void Describe(unsigned place, int count, GLenum type, size_t offset) {
 void MeshCache::Free(const Copy& copy) {
     glDeleteVertexArrays(1, &copy.m_Array);
     glDeleteBuffers(2, copy.m_Buffers);
+}
+
+void MeshCache::Describe() {
+    DescribeMember(0, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Position));
+    DescribeMember(1, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Normal));
+    DescribeMember(2, 2, GL_FLOAT, offsetof(Mesh::Vertex, m_Uv));
+    DescribeMember(3, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Color));
+    DescribeMember(4, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Look));
+    DescribeMember(6, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Weights));
+    glEnableVertexAttribArray(5);
+    glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Vertex),
+                           reinterpret_cast<const void*>(offsetof(Mesh::Vertex, m_Bones)));
 }
 
 void MeshCache::Bind(const Mesh& mesh) {
@@ -41,15 +53,7 @@ void MeshCache::Bind(const Mesh& mesh) {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.m_Indices.size() * sizeof(uint32_t)),
                  mesh.m_Indices.data(), use);
     if (isKnown) return;
-    Describe(0, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Position));
-    Describe(1, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Normal));
-    Describe(2, 2, GL_FLOAT, offsetof(Mesh::Vertex, m_Uv));
-    Describe(3, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Color));
-    Describe(4, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Look));
-    Describe(6, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Weights));
-    glEnableVertexAttribArray(5);
-    glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Vertex),
-                           reinterpret_cast<const void*>(offsetof(Mesh::Vertex, m_Bones)));
+    Describe();
 }
 
 void MeshCache::Sweep() {

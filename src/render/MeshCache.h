@@ -12,6 +12,8 @@ public:
     void Bind(const Mesh& mesh);
     void Sweep();  // lets go of those whose mesh is gone
 
+    static void Describe();  // to the bound array, how the bound buffer holds vertices
+
 private:
     struct Copy {
         unsigned m_Array = 0, m_Buffers[2] = {};

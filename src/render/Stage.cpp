@@ -41,7 +41,9 @@ void SetBlend(Shader::Blend blend, bool writesDepth, bool writesColor = true) {
     if (blend == Shader::Blend::None) return glDisable(GL_BLEND);
     glEnable(GL_BLEND);
     // The picture's alpha tells what glows: light that is added does, veils cover it.
-    if (blend == Shader::Blend::Add)
+    if (blend == Shader::Blend::Premultiplied)
+        glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+    else if (blend == Shader::Blend::Add)
         glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     else glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
 }
@@ -51,6 +53,13 @@ void SetCull(Shader::Cull cull, bool isMirrored) {
     glEnable(GL_CULL_FACE);
     glCullFace(cull == Shader::Cull::Back ? GL_BACK : GL_FRONT);
     glFrontFace(isMirrored ? GL_CCW : GL_CW);
+}
+
+// What is only a veil throws no shadow.
+bool IsSolid(const Renderer& renderer) {
+    const std::vector<Shared<Material>>& materials = renderer.GetSharedMaterials();
+    const Ptr<Shader> shader = materials.empty() || !materials[0] ? nullptr : materials[0]->GetShader();
+    return !shader || shader->GetPasses()[0].m_WritesDepth;
 }
 
 }  // namespace
@@ -91,8 +100,10 @@ void Stage::Gather(Picture& picture) {
         // Limbs reach beyond the box of a figure at rest.
         const float radius = Length(mesh->m_High - mesh->m_Low) * 0.5f * size * (room ? 1.5f : 1);
         const int layer = renderer->GetObject().GetLayer();
-        m_Actors.push_back({renderer, mesh, place, start, place * ((mesh->m_Low + mesh->m_High) * 0.5f),
-                            radius, place.Determinant() < 0, (kFighters & layers::Mask(layer)) != 0});
+        const Vec3 centre = place * ((mesh->m_Low + mesh->m_High) * 0.5f);
+        const Vec3 middle = mesh->m_IsLoose ? renderer->GetObject().GetPosition() : centre;
+        m_Actors.push_back({renderer, mesh, place, start, centre, radius, middle, place.Determinant() < 0,
+                            (kFighters & layers::Mask(layer)) != 0});
     }
     glBindBuffer(GL_UNIFORM_BUFFER, m_BoneBuffer);
     glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(m_BoneRows.size() * sizeof(float)),
@@ -130,7 +141,7 @@ void Stage::DrawShadows(const Camera& projector, Frame& frame) {
     glClear(GL_DEPTH_BUFFER_BIT);
     const Matrix view = projector.GetView();
     for (const Actor& actor : m_Actors) {
-        if (!IsSeen(actor, projector, projector.GetLayers(), view)) continue;
+        if (!IsSolid(*actor.m_Renderer) || !IsSeen(actor, projector, projector.GetLayers(), view)) continue;
         const Mesh& mesh = actor.m_Mesh->m_Far ? *actor.m_Mesh->m_Far : *actor.m_Mesh;
         const ShaderPass& pass = m_Shaders.Get(*m_ShadowShader, 0, actor.m_Mesh->m_Bones.size());
         glUseProgram(pass.m_Program);
@@ -186,7 +197,7 @@ void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame) {
     m_Calls.clear();
     for (const Actor& actor : m_Actors) {
         if (!IsSeen(actor, camera, layers, view)) continue;
-        const float distance = (view * actor.m_Centre).z;
+        const float distance = (view * actor.m_Middle).z;
         const float height = (actor.m_Mesh->m_High.y - actor.m_Mesh->m_Low.y) * Length(actor.m_Place.y);
         const float away = camera.GetHeight() > 0 ? 1 : std::max(distance, 0.01f);
         const bool isFar = actor.m_Mesh->m_Far && frame.m_Screen[1] * height / (2 * half * away) < kFarBelow;
@@ -205,7 +216,8 @@ void Stage::Run() {
     const ShaderPass* pass = nullptr;
     const Material* material = nullptr;
     uint32_t waiting = 0;  // triangles that nobody has begun to fill
-    for (const Call& call : m_Calls) {
+    for (size_t i = 0; i < m_Calls.size(); ++i) {
+        const Call& call = m_Calls[i];
         if (call.m_Pass != pass) {
             glUseProgram(call.m_Pass->m_Program);
             SetBlend(call.m_Look->m_Blend, call.m_Look->m_WritesDepth, call.m_Look->m_WritesColor);
@@ -216,6 +228,14 @@ void Stage::Run() {
         material = call.m_Material;
         SetCull(call.m_Look->m_Cull, call.m_Actor->m_IsMirrored);
         glUniform1f(pass->m_Actor, call.m_Actor->m_IsFighter ? 1 : 0);
+        if (call.m_Mesh->m_IsLoose) {
+            m_Loose.Add(*call.m_Mesh);
+            const Call* next = i + 1 < m_Calls.size() ? &m_Calls[i + 1] : nullptr;
+            const bool goesOn =
+                next && next->m_Mesh->m_IsLoose && next->m_Pass == pass && next->m_Material == material;
+            if (!goesOn) m_Loose.Draw();
+            continue;
+        }
         PlaceActor(*pass, *call.m_Actor);
         m_Meshes.Bind(*call.m_Mesh);
         DrawPart(call.m_Part);

@@ -3,6 +3,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
 #include "render/Frame.h"
+#include "render/LooseMeshes.h"
 #include "render/MeshCache.h"
 #include "render/ShaderCache.h"
 #include "render/Target.h"
@@ -20,6 +21,7 @@ public:
         size_t m_Bones;  // where they begin in m_BoneRows; for a mesh that moves as one: its own matrix
         Vec3 m_Centre;   // of the ball that holds it
         float m_Radius;
+        Vec3 m_Middle;  // how far away it counts when it is see-through
         bool m_IsMirrored, m_IsFighter;
     };
     // One part of a mesh in one pass.
@@ -55,6 +57,7 @@ private:
     std::vector<Matrix> m_Matrices;
     std::vector<Call> m_Calls;
     MeshCache m_Meshes;
+    LooseMeshes m_Loose;
     ShaderCache m_Shaders;
     TextureCache m_Textures;
     Target m_ShadowMap;

@@ -12,9 +12,9 @@
 #include "config/tables/SkillTables.h"
 #include "config/tables/SmallTables.h"
 #include "engine/motion/Animation.h"
+#include "engine/picture/Atlas.h"
 #include "shell/OtherTool.h"
 #include "shell/StringUtil.h"
-#include "widget/Atlas.h"
 
 // The tables that the game ships name rows of each other, clips, sounds, models and pictures. All of them
 // exist.

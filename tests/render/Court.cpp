@@ -2,12 +2,10 @@
 
 #include <functional>
 
+#include "EngineClasses.h"
 #include "base/Log.h"
-#include "engine/model/Classes.h"
 #include "engine/motion/Animation.h"
-#include "engine/physics/Classes.h"
 #include "engine/physics/Physics.h"
-#include "engine/picture/Classes.h"
 #include "engine/picture/Plane.h"
 #include "engine/picture/ScreenFilter.h"
 #include "render/Offscreen.h"
@@ -16,17 +14,10 @@
 namespace game {
 namespace {
 
-std::vector<const ClassInfo*> ListClasses() {
-    std::vector<const ClassInfo*> classes;
-    for (const auto& some : {PictureClasses(), PhysicsClasses(), ModelClasses()})
-        classes.insert(classes.end(), some.begin(), some.end());
-    return classes;
-}
-
 // The court as the game shows it, with the hero in its middle. PICTURE=file saves what it looks like.
 TEST(Court, StandsWholeAndShowsTheHero) {
     constexpr int kWidth = 640, kHeight = 360;
-    const std::vector<const ClassInfo*> classes = ListClasses();
+    const std::vector<const ClassInfo*> classes = EngineClasses();
     World world(classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
     world.Get<Picture>().SetSize({kWidth, kHeight});
     TakeLog();

@@ -31,6 +31,7 @@ public:
     std::vector<Part> m_Parts;
     std::vector<Bone> m_Bones;  // none = the mesh moves as one
     Vec3 m_Low, m_High;         // of all vertices at rest
+    bool m_IsLoose = false;     // changes in every frame and stands in the world's space: drawn with its like
     Shared<Mesh> m_Far;         // a coarser one for far away and for shadows, with the same parts and bones
 };
 

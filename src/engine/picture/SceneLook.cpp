@@ -46,6 +46,7 @@ const ClassOf<SceneLook, Component> SceneLook::s_Class{
     Field("Rim", &SceneLook::m_Rim),
     Field("RimStrength", &SceneLook::m_RimStrength),
     Field("Shadow", &SceneLook::m_Shadow),
+    Field("Wind", &SceneLook::m_Wind),
 };
 
 std::span<const EnumName> NamesOf(SceneLook::Skyline) {

@@ -48,6 +48,7 @@ public:
     Color m_Rim;    // of the light around figures
     float m_RimStrength = 1.2f;
     Color m_Shadow{0.16f, 0.13f, 0.34f, 0.55f};  // alpha = how dark
+    Vec3 m_Wind;  // how it speeds up what lets itself be moved, in metres a second each second
 };
 
 std::span<const EnumName> NamesOf(SceneLook::Skyline);

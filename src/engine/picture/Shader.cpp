@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 std::span<const EnumName> NamesOf(Shader::Blend) {
-    static constexpr EnumName names[] = {{"none", 0}, {"alpha", 1}, {"add", 2}};
+    static constexpr EnumName names[] = {{"none", 0}, {"alpha", 1}, {"add", 2}, {"premultiplied", 3}};
     return names;
 }
 

@@ -18,7 +18,12 @@ class Shader final : public Asset {
 public:
     static const ClassOf<Shader, Asset> s_Class;
 
-    enum class Blend : uint8_t { None, Alpha, Add };
+    enum class Blend : uint8_t {
+        None,
+        Alpha,
+        Add,
+        Premultiplied
+    };  // the last: colours come times their alpha
     enum class Cull : uint8_t { Back, Front, None };
     struct Pass {
         std::string m_Name;
