@@ -13,6 +13,7 @@
 #include "shell/StandIns.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/lua/LuaPanelHelper.h"
+#include "shell/platform/MovieComponent.h"
 #include "shell/procedures/Classes.h"
 
 namespace game {
@@ -28,6 +29,7 @@ std::span<const ClassInfo* const> ShellClasses() {
             &PictureCarousel::s_Class,
             &SplashScreenPanel::s_Class,
             &MeshQualityPathSetting::s_Class,
+            &MovieComponent::s_Class,
             &SetTextureMipMap::s_Class,
             &kAnimationExtension,
             &kObjectPoolExtension,

@@ -24,6 +24,7 @@
 #include "scene/SceneDataManager.h"
 #include "shell/BuiltinDataComponent.h"
 #include "shell/lua/LuaComponent.h"
+#include "shell/platform/MovieComponent.h"
 #include "ui/Texture2DComponent.h"
 #include "ui/UIAtlasComponent.h"
 #include "ui/UIPanelComponent.h"
@@ -50,6 +51,7 @@
     X(Data, DataComponent)                     \
     X(Effect, EffectManager)                   \
     X(Lua, LuaComponent)                       \
+    X(Movie, MovieComponent)                   \
     X(SceneData, SceneDataManager)             \
     X(Texture, Texture2DComponent)             \
     X(UI, UIPanelComponent)                    \

@@ -18,7 +18,7 @@ struct ShellTest : testing::Test {
     ShellTest() {
         m_Main = m_World.ReadTemplate(
             "components: [GameEntry, BaseModule, ResourceModule, SettingModule, ObjectPoolModule,"
-            " CameraComponent, Texture2DComponent]",
+            " CameraComponent, MovieComponent, Texture2DComponent]",
             "main");
         m_Main = &m_Main->Copy(m_World.GetRoot());
         m_World.Step(0);
