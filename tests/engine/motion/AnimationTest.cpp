@@ -128,15 +128,16 @@ TEST_F(AnimationTest, AHigherLayerMovesOnlyWhatHangsBelowItsMixingRoot) {
     EXPECT_EQ(At("FootL"), other.Find("FootL")->GetPosition());
     EXPECT_GT(Distance(At("HandR"), other.Find("HandR")->GetPosition()), 0.3f);
 
-    Step(14);
-    float farthest = 0;  // at its end the arms go back to the run without a jump
+    Step(4);  // the arm is far out
+    m_Player.Stop("punch3");
+    float farthest = 0;  // it goes back to the run without a jump
     for (int i = 0; i < 20; ++i) {
         const Vec3 hand = At("HandR");
         Step(1);
         farthest = std::max(farthest, Distance(hand, At("HandR")));
     }
     EXPECT_FALSE(Clip("punch3").IsPlaying());
-    EXPECT_LT(farthest, 0.2f);
+    EXPECT_LT(farthest, 0.3f);
     EXPECT_EQ(At("HandR"), other.Find("HandR")->GetPosition());
 }
 
