@@ -1,5 +1,6 @@
 #include "config/Classes.h"
 
+#include "character/CreateCharacterData.h"
 #include "config/ConfigComponent.h"
 #include "config/DataComponent.h"
 #include "config/LuaTables.h"
@@ -26,11 +27,13 @@ std::span<const ClassInfo* const> ConfigClasses() {
         &SkillStageInfo::s_Class,
         // tables that scripts fill, and their rows
         &DataConfigMonsterInformationInfoList::s_Class,
+        &DataConfigMonsterLevelPropertyInfoList::s_Class,
         &DataConfigNpcInformationInfoList::s_Class,
         &DataConfigPetInformationInfoList::s_Class,
         &DataConfigPropertyConfigInfoList::s_Class,
         &DataConfigPropertyTransformInfoList::s_Class,
         &DataConfigRoleLevelConfigInfoList::s_Class,
+        &CreateCharacterData::s_Class,
         &MonsterInformationInfo::s_Class,
         &MonsterLevelPropertyInfo::s_Class,
         &NpcInformationInfo::s_Class,

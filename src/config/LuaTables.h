@@ -7,11 +7,27 @@
 
 namespace game {
 
+class CharacterData;
+class CreateCharacterData;
+
 // Monsters, by the id that a character is created with.
 class DataConfigMonsterInformationInfoList final
     : public LuaConfigBase<DataConfigMonsterInformationInfoList, MonsterInformationInfo> {
 public:
     static const ClassOf<DataConfigMonsterInformationInfoList> s_Class;
+};
+
+// What monsters of a level are like, before their own row changes it.
+class DataConfigMonsterLevelPropertyInfoList final
+    : public LuaConfigBase<DataConfigMonsterLevelPropertyInfoList, MonsterLevelPropertyInfo> {
+public:
+    static const ClassOf<DataConfigMonsterLevelPropertyInfoList> s_Class;
+
+    int32_t GetMonsterLevel(int32_t monster) const;  // that a new one gets; 0 for an unknown one
+
+    // Gives a new monster (its nConfigId) the attributes of its level, its name, skills and weapon; those of
+    // `model` instead when there is one. When a row or the player is missing, it stays as it is.
+    void SetSingleMonsterAttr(CreateCharacterData& data, bool setLevel, Ptr<CharacterData> model) const;
 };
 
 class DataConfigNpcInformationInfoList final

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "app/Classes.h"
+#include "character/CreateCharacterData.h"
 #include "config/ConfigComponent.h"
+#include "config/LuaTables.h"
 #include "config/Tables.h"
 #include "config/UILanguage.h"
 #include "config/tables/AITables.h"
@@ -13,6 +15,8 @@
 #include "config/tables/SmallTables.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Atlas.h"
+#include "schema/BGGameBase.h"
+#include "script/Scripts.h"
 #include "shell/OtherTool.h"
 #include "shell/StringUtil.h"
 
@@ -218,6 +222,21 @@ TEST_F(Shipped, LevelsHaveMapsScriptsAndPlaces) {
         ExpectText(unit.NAME);
         ExpectSound(unit.SOUND_ACTION, "SOUND_ACTION");
     }
+}
+
+TEST_F(Shipped, MonstersGetTheirAttributes) {
+    m_World.Get<Scripts>().Open().Run("require 'Config.Monsters'", "test");
+    for (const auto& level : Rows(&DataConfigLevelConfigInfoList::GetAllLevelConfigInfo))
+        for (const auto monsters : {level.Monster_M, level.Monster_J, level.Monster_B, level.Monster_N})
+            for (const int id : OtherTool::SplitToInt(monsters, "|")) {
+                const Shared<CreateCharacterData> data = new CreateCharacterData;
+                data->nConfigId = id;
+                DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*data, true,
+                                                                                         nullptr);
+                EXPECT_GT(data->GetAttribData(BGGameBase::HPMax), 0) << id;
+                EXPECT_NE(data->strRoleName, "") << id;
+            }
+    EXPECT_EQ(TakeLog(), "");
 }
 
 TEST_F(Shipped, TextsAndPicturesAreThere) {

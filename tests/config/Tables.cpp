@@ -1,10 +1,7 @@
-#include <gtest/gtest.h>
-
-#include "base/Files.h"
-#include "base/records/Codec.h"
+#include "config/Tables.h"
 #include "config/Classes.h"
 #include "config/ConfigComponent.h"
-#include "config/Tables.h"
+#include "config/TablesTest.h"
 #include "config/UILanguage.h"
 #include "config/tables/AITables.h"
 #include "config/tables/BuffTables.h"
@@ -21,37 +18,7 @@ namespace game {
 namespace {
 
 using namespace ConfigModel;
-
-// A folder of its own for table files.
-struct Tables : testing::Test {
-    const std::filesystem::path m_Folder =
-        std::filesystem::temp_directory_path() / ("sorvendal-tables-" + std::to_string(getpid()));
-
-    Tables() {
-        std::filesystem::remove_all(m_Folder);
-        IConfig::SetFolder(m_Folder);
-        TakeLog();
-    }
-    ~Tables() override { std::filesystem::remove_all(m_Folder); }
-
-    void Write(const std::string& name, const Record& table) {
-        std::string bytes;
-        ASSERT_TRUE(EncodeRecord(table, bytes));
-        WriteFile(m_Folder / "Config" / (name + ".ZemCfg"), bytes);
-    }
-
-    // Writes a table of these rows, loads and returns it.
-    template <class Table>
-    Table& Load(std::initializer_list<typename Table::Row> rows,
-                List<typename Table::Row> Table::Root::*list) {
-        typename Table::Root root;
-        root.*list = rows;
-        Write(Table::kName, root);
-        auto& table = *new Table;
-        table.LoadConfig();
-        return table;
-    }
-};
+using Tables = TablesTest;
 
 template <class Row, class F>
 Row Make(const F& fill) {
