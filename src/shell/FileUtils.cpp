@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Digest.h"
 #include "base/Files.h"
 #include "base/Text.h"
 
@@ -19,6 +20,16 @@ std::vector<std::string> FilesBelow(const std::filesystem::path& folder, const F
 }
 
 }  // namespace
+
+std::string FileUtils::MD5ByPathName(const std::filesystem::path& path) {
+    try {
+        return Md5OfFile(path);
+    } catch (const std::exception&) {
+        return "Error";
+    }
+}
+
+std::string FileUtils::Md5ByData(std::string_view bytes) { return Md5(bytes); }
 
 std::string FileUtils::BinToUtf8(std::string_view bytes) {
     if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);

@@ -10,6 +10,10 @@ namespace game {
 
 namespace FileUtils {
 
+// Digests, as 32 lower-case digits. "Error" for a file that cannot be read: it equals no digest.
+std::string MD5ByPathName(const std::filesystem::path& path);
+std::string Md5ByData(std::string_view bytes);
+
 std::string BinToUtf8(std::string_view bytes);  // without a byte-order mark; damaged letters read as U+FFFD
 std::string GetFileExtension(std::string_view path);  // ".png", in lower case; empty when there is none
 

@@ -62,6 +62,11 @@ struct Shipped : testing::Test {
     void ExpectFile(const std::string& name) {
         EXPECT_TRUE(m_World.GetAssets().GetContent().Has(name)) << name;
     }
+    // "name&...|name&...": the names of effects.
+    void ExpectEffects(std::string_view effects) {
+        for (const std::string& effect : OtherTool::SplitToStringList(effects))
+            ExpectFile("Prefabs/EffectPrefab/" + StringUtil::Split(effect, "&")[0] + ".template");
+    }
     void ExpectSprite(std::string_view name) {
         static const Shared<Atlas> atlas = m_World.GetAssets().Load<Atlas>("UI/Atlas/Interface.atlas");
         if (name.empty()) return;
@@ -118,6 +123,10 @@ TEST_F(Shipped, FightersHaveTheirSkillsWithClips) {
         EXPECT_TRUE(
             DataConfigCharacterStageAIInfoList::Singleton().GetCharacterStageAIInfoByAIGroupIdAndStageId(
                 character.CHARACTER_AI, character.CHARACTER_STAGE_AI));
+        for (const std::string_view effect :
+             {character.DIE_EFFECT, character.DASH_EFFECT, character.EVADE_EFFECT, character.ARMOR_EFFECT,
+              character.ARMOR_BROKEN, character.ARMOR_RECOVER})
+            ExpectEffects(effect);
         ExpectSound(character.DIE_SOUND, "DIE_SOUND");
         ExpectSound(character.LAND_SOUND, "LAND_SOUND");
         model->Destroy();
@@ -144,12 +153,17 @@ TEST_F(Shipped, StagesNameWhatIsThere) {
         ExpectSound(stage.HIT_TARGET_SOUND, "HIT_TARGET_SOUND");
         for (const std::string& sound : OtherTool::SplitToStringList(stage.SOUND_ID))
             ExpectSound(StringUtil::ToInt(StringUtil::Split(sound, "&")[0]), "SOUND_ID");
+        ExpectEffects(stage.EFFECT_ID);
+        ExpectEffects(stage.HIT_EFFECT);
+        EXPECT_EQ(OtherTool::SplitToStringList(stage.EFFECT_ID).size(),
+                  OtherTool::SplitToStringList(stage.EFFECT_POINT).size());
         ExpectBuffs(stage.BUFF_ID, "BUFF_ID");
         EXPECT_EQ(OtherTool::SplitToStringList(stage.BUFF_ID).size(),
                   OtherTool::SplitToStringList(stage.Buff_Prob).size());
     }
     for (const auto& bullet : Rows(&DataConfigProjectileInfoInfoList::GetAllProjectileInfoInfo)) {
-        ExpectFile("Prefabs/EffectPrefab/" + std::string(bullet.PROJECTILE) + ".template");
+        ExpectEffects(bullet.PROJECTILE);
+        ExpectEffects(StringUtil::Split(bullet.EFFECT_DESTORY_NEW, "|")[0]);
         ExpectSound(bullet.SOUND_DESTORY, "SOUND_DESTORY");
     }
     for (const auto& sound : Rows(&DataConfigSoundInfoList::GetAllSoundInfo))
@@ -247,6 +261,8 @@ TEST_F(Shipped, TextsAndPicturesAreThere) {
     for (const auto& buff : Rows(&DataConfigBuffConfigInfoList::GetAllBuffConfigInfo)) {
         ExpectText(buff.Buff_Name);
         ExpectSprite(buff.Icon_ID);
+        ExpectEffects(buff.Effect_ID);
+        ExpectEffects(StringUtil::Split(buff.EffectShow_ID, "|")[0]);
         ExpectSound(buff.Buff_Sound, "Buff_Sound");
     }
     for (const auto& item : Rows(&DataConfigItemConfigInfoList::GetAllItemConfigInfo)) {

@@ -127,6 +127,9 @@ TEST(Files, AreFoundByExtension) {
     EXPECT_EQ(FileUtils::GetSpecifyFilesInFolder(folder, png), Texts{(folder / "a/Icon.PNG").string()});
     EXPECT_EQ(FileUtils::GetSpecifyFilesInFolder(folder, png, true).size(), 2u);
     EXPECT_EQ(FileUtils::GetSpecifyFilesInFolder(folder).size(), 3u);
+    EXPECT_EQ(FileUtils::MD5ByPathName(folder / "README"), FileUtils::Md5ByData("x"));
+    EXPECT_EQ(FileUtils::Md5ByData(""), "d41d8cd98f00b204e9800998ecf8427e");
+    EXPECT_EQ(FileUtils::MD5ByPathName(folder / "none"), "Error");
     EXPECT_EQ(FileUtils::GetFileExtension("a.b/README"), "");
     EXPECT_EQ(FileUtils::GetFileExtension("a/b."), "");
     EXPECT_EQ(FileUtils::BinToUtf8("\xEF\xBB\xBF\xEF\xBB\xBF"
