@@ -9,6 +9,7 @@
 #include "engine/sound/Classes.h"
 #include "engine/video/Classes.h"
 #include "framework/Module.h"
+#include "net/Classes.h"
 #include "script/Classes.h"
 #include "shell/Classes.h"
 #include "ui/Classes.h"
@@ -21,8 +22,8 @@ std::span<const ClassInfo* const> AllClasses() {
         std::vector<const ClassInfo*> all{&World::s_Class, &Object::s_Class, &Keys::s_Class,
                                           &Walker::s_Class};
         for (const auto part : {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
-                                VideoClasses(), FrameworkClasses(), ConfigClasses(), ScriptClasses(),
-                                ShellClasses(), UiClasses(), WidgetClasses()})
+                                VideoClasses(), FrameworkClasses(), ConfigClasses(), NetClasses(),
+                                ScriptClasses(), ShellClasses(), UiClasses(), WidgetClasses()})
             all.insert(all.end(), part.begin(), part.end());
         return all;
     }();

@@ -34,6 +34,8 @@ public:
     }
 
 private:
+    friend struct CallbackAccess;
+
     template <class T>
     static Value Pass(const T& argument) {
         if constexpr (std::is_same_v<T, Value>) return argument;
@@ -49,5 +51,26 @@ private:
 
     AnyHandler m_Handler;
 };
+
+struct CallbackAccess {
+    template <class C>
+    static Value Load(const void* callback) {
+        return static_cast<const C*>(callback)->m_Handler.m_Script;
+    }
+    template <class C>
+    static void Store(void* callback, const Value& value) {
+        *static_cast<C*>(callback) = On(value.As<ScriptRef>());
+    }
+};
+
+// Opens a callback to scripts, which write a function or nil: CallbackField("OnDone", &Load::m_OnDone)
+template <class T, class C>
+Member CallbackField(const char* name, C T::*callback) {
+    Member field = Field(name, callback);
+    field.m_Type = &kTypeOf<ScriptRef>;
+    field.m_Load = CallbackAccess::Load<C>;
+    field.m_Store = CallbackAccess::Store<C>;
+    return field;
+}
 
 }  // namespace game

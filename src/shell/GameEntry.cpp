@@ -20,6 +20,7 @@
 #include "framework/SceneModule.h"
 #include "framework/SettingModule.h"
 #include "net/GameRealTimeComponent.h"
+#include "net/HttpComponent.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "shell/BuiltinDataComponent.h"
@@ -58,6 +59,7 @@
     X(UIAtlas, UIAtlasComponent)               \
     X(Weapon, WeaponComponent)                 \
     X(Sound, TarnSoundComponent)               \
+    X(HttpComp, HttpComponent)                 \
     X(GameRealTimeComp, GameRealTimeComponent) \
     X(IMTcpComp, IMTcpComponent)
 

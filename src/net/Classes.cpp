@@ -1,0 +1,17 @@
+#include "net/Classes.h"
+
+#include "net/HttpComponent.h"
+#include "net/PacketBuffer.h"
+#include "net/TcpNetClient.h"
+
+namespace game {
+
+std::span<const ClassInfo* const> NetClasses() {
+    static const ClassInfo* const classes[] = {
+        &BGByteBuffer::s_Class,          &BGNetPacketBuffer::s_Class, &HttpComponent::s_Class,
+        &TcpNetClient::BSReply::s_Class, &TcpNetClient::s_Class,
+    };
+    return classes;
+}
+
+}  // namespace game

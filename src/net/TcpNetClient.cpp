@@ -1,0 +1,221 @@
+#include "net/TcpNetClient.h"
+
+#include <arpa/inet.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <limits>
+
+#include "engine/World.h"
+#include "net/SocketError.h"
+
+namespace game {
+namespace {
+
+constexpr size_t kReadSize = 65'536;
+constexpr int kReadsPerFrame = 16;  // a flood must not hold up the picture
+constexpr int kAllReads = std::numeric_limits<int>::max();
+constexpr int kSendsPerFrame = 1'000;
+
+}  // namespace
+
+std::span<const EnumName> NamesOf(BENetState) {
+    static constexpr EnumName names[] = {
+        {"ES_UnInit", 0}, {"ES_Connecting", 1}, {"ES_Connected", 2}, {"ES_Disconnect", 3}};
+    return names;
+}
+
+std::span<const EnumName> NamesOf(BEReplyType) {
+    static constexpr EnumName names[] = {{"RT_Connected", 0}, {"RT_Disconnect", 1}, {"RT_DataReply", 2}};
+    return names;
+}
+
+const ClassOf<TcpNetClient::BSReply> TcpNetClient::BSReply::s_Class{
+    "BSReply",
+    Field("eType", &BSReply::eType),
+    Field("byData", &BSReply::byData),
+    Field("nErrorCode", &BSReply::nErrorCode),
+    Field("strErrorMessage", &BSReply::strErrorMessage),
+    Field("headerLength", &BSReply::headerLength),
+};
+
+const ClassOf<TcpNetClient> TcpNetClient::s_Class{
+    "TcpNetClient",
+    Method("ConnectSocket", &TcpNetClient::ConnectSocket),
+    Method("Update", Overload<>(&TcpNetClient::Update)),
+    Method("Stop", &TcpNetClient::Stop),
+    Method("SendMessage", &TcpNetClient::SendMessage),
+    Method("PushRequest", &TcpNetClient::PushRequest),
+    Method("OnSendSocketMsg", &TcpNetClient::OnSendSocketMsg),
+    Method("CloseThread", &TcpNetClient::CloseThread),
+    Function("GetPackageHeaderLength", &TcpNetClient::GetPackageHeaderLength),
+    Property("IsConnected", &TcpNetClient::IsConnected),
+    Property("NetState", &TcpNetClient::GetNetState),
+    Field("m_strIP", &TcpNetClient::m_strIP),
+    Field("m_nPort", &TcpNetClient::m_nPort),
+    Field("m_nConnectWaitTime", &TcpNetClient::m_nConnectWaitTime),
+    Field("m_ConnectMaxWaitTime", &TcpNetClient::m_ConnectMaxWaitTime),
+    CallbackField("OnConnectEvent", &TcpNetClient::OnConnectEvent),
+    CallbackField("OnCloseEvent", &TcpNetClient::OnCloseEvent),
+    CallbackField("ReceivePkgHandle", &TcpNetClient::ReceivePkgHandle),
+};
+
+void TcpNetClient::ConnectSocket(const std::string& strIP, int32_t nPort) {
+    if (m_eNetState == BENetState::ES_Connecting) return;
+    Stop();
+    m_strIP = strIP;
+    m_nPort = nPort;
+    m_nConnectWaitTime = 0;
+    m_eNetState = BENetState::ES_Connecting;
+
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(nPort));
+    if (inet_pton(AF_INET, strIP.c_str(), &address.sin_addr) != 1)
+        return OnConnect(-1, "'" + strIP + "' is no IP address");
+    if (nPort <= 0 || nPort > 65'535) return OnConnect(-1, std::to_string(nPort) + " is no port");
+    m_Socket = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (m_Socket < 0) return OnConnect(-1, SocketError::Of(errno).m_Message);
+    const int atOnce = 1;
+    setsockopt(m_Socket, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
+    if (connect(m_Socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0) return;
+    if (errno == EINPROGRESS || errno == EINTR) return;
+    const SocketError error = SocketError::Of(errno);
+    Close();
+    OnConnect(error.m_Code, "ConnectCallBack SocketException:" + error.m_Message);
+}
+
+void TcpNetClient::FinishConnect() {
+    if (m_eNetState != BENetState::ES_Connecting || m_Socket < 0) return;
+    pollfd state{m_Socket, POLLOUT, 0};
+    if (poll(&state, 1, 0) <= 0) return;
+    int failure = 0;
+    socklen_t size = sizeof failure;
+    getsockopt(m_Socket, SOL_SOCKET, SO_ERROR, &failure, &size);
+    if (failure == 0) {
+        m_eNetState = BENetState::ES_Connected;
+        return OnConnect(0, "Connect Success");
+    }
+    const SocketError error = SocketError::Of(failure);
+    Close();
+    OnConnect(error.m_Code, "ConnectCallBack SocketException:" + error.m_Message);
+}
+
+void TcpNetClient::OnConnect(int32_t code, const std::string& message) {
+    m_ReplyList.push_back({BEReplyType::RT_Connected, {}, code, message});
+}
+
+void TcpNetClient::OnDisconnect(int32_t code, const std::string& message) {
+    if (m_eNetState == BENetState::ES_Disconnect) return;
+    m_eNetState = BENetState::ES_Disconnect;
+    Close();
+    m_ReplyList.push_back({BEReplyType::RT_Disconnect, {}, code, message});
+}
+
+void TcpNetClient::Update() {
+    const World* world = World::GetRunning();
+    Update(world ? world->GetClock().m_FrameTime : 0);
+}
+
+void TcpNetClient::Update(float frameTime) {
+    const Ref<TcpNetClient> self(this);
+    FinishConnect();
+    if (m_eNetState == BENetState::ES_Connecting) {
+        m_nConnectWaitTime += static_cast<int32_t>(frameTime * 1000);
+        if (m_nConnectWaitTime > m_ConnectMaxWaitTime) {
+            m_eNetState = BENetState::ES_Disconnect;
+            Close();
+            OnConnectEvent(-1, "Connect TimeOut");
+            if (!self) return;
+        }
+    }
+    Receive(kReadsPerFrame);
+    Send();
+    // What a callback adds comes in the next frame, or one that tries again at once would never return.
+    for (m_Due = m_ReplyList.size(); m_Due > 0; --m_Due) {
+        const BSReply reply = std::move(m_ReplyList.front());
+        m_ReplyList.pop_front();
+        Deliver(reply);
+        if (!self) return;
+        if (m_Due == 0) break;  // the callback has stopped the client
+    }
+    if (m_eNetState == BENetState::ES_Disconnect && m_ReplyList.empty()) Clear();
+}
+
+void TcpNetClient::Deliver(const BSReply& reply) {
+    switch (reply.eType) {
+        case BEReplyType::RT_Connected: return OnConnectEvent(reply.nErrorCode, reply.strErrorMessage);
+        case BEReplyType::RT_Disconnect: return OnCloseEvent(reply.nErrorCode, reply.strErrorMessage);
+        case BEReplyType::RT_DataReply: return ReceivePkgHandle(reply);
+    }
+}
+
+void TcpNetClient::Receive(int reads) {
+    static char bytes[kReadSize];
+    for (; reads > 0 && IsConnected(); --reads) {
+        const ssize_t size = recv(m_Socket, bytes, sizeof bytes, 0);
+        if (size == 0) return OnDisconnect(-1, "EndReceive = 0");
+        if (size < 0) {
+            if (errno == EWOULDBLOCK || errno == EINTR) return;
+            const SocketError error = SocketError::Of(errno);
+            return OnDisconnect(error.m_Code, std::string("Thread Recv ReceCallback: ErrorCode = ") +
+                                                  error.m_Name + " " + error.m_Message);
+        }
+        m_RecvBuffer.Add({bytes, static_cast<size_t>(size)});
+        std::string_view body;
+        while (m_RecvBuffer.Next(body))
+            m_ReplyList.push_back({BEReplyType::RT_DataReply, std::string(body), 0, {}, kPacketLengthSize});
+        if (m_RecvBuffer.IsBroken()) return OnDisconnect(-1, "The server sent a packet without a length");
+    }
+}
+
+void TcpNetClient::PushRequest(std::string_view wrapData) {
+    if (!IsConnected() || wrapData.empty()) return;
+    m_RequestList.push_back({std::string(wrapData)});
+    if (m_RequestList.size() == 1) Send();
+}
+
+void TcpNetClient::OnSendSocketMsg(std::string_view bySendBuffer) { SendMessage(PacketOf(bySendBuffer)); }
+
+void TcpNetClient::Send() {
+    for (int sends = kSendsPerFrame; sends > 0 && IsConnected() && !m_RequestList.empty(); --sends) {
+        BSRequest& request = m_RequestList.front();
+        const std::string_view rest = std::string_view(request.byData).substr(request.nSendedByte);
+        const ssize_t size = send(m_Socket, rest.data(), rest.size(), MSG_NOSIGNAL);
+        if (size < 0) {
+            if (errno == EWOULDBLOCK || errno == EINTR) return;
+            const SocketError error = SocketError::Of(errno);
+            const char* place =
+                request.nSendedByte ? "SendCallBack SocketException:" : "Send SocketException:";
+            Receive(kAllReads);  // what the server said before it left
+            return OnDisconnect(error.m_Code, place + error.m_Message);
+        }
+        request.nSendedByte += static_cast<size_t>(size);
+        if (request.nSendedByte == request.byData.size()) m_RequestList.pop_front();
+    }
+}
+
+void TcpNetClient::Stop() {
+    Clear();
+    Close();
+    m_eNetState = BENetState::ES_UnInit;
+}
+
+void TcpNetClient::Clear() {
+    m_RequestList.clear();
+    m_ReplyList.clear();
+    m_Due = 0;
+    m_RecvBuffer.Clear();
+}
+
+void TcpNetClient::Close() {
+    if (m_Socket < 0) return;
+    shutdown(m_Socket, SHUT_RDWR);
+    close(m_Socket);
+    m_Socket = -1;
+}
+
+}  // namespace game
