@@ -16,6 +16,7 @@ int main(int count, char** names) {
         {"moves", BenchMoves},
         {"frames", BenchFrames},
         {"court", BenchCourt},
+        {"packets", BenchPackets},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

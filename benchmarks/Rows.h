@@ -22,6 +22,7 @@ void BenchTables(Rows& rows);
 void BenchMoves(Rows& rows);
 void BenchFrames(Rows& rows);
 void BenchCourt(Rows& rows);
+void BenchPackets(Rows& rows);
 
 // Seconds that one call takes.
 template <class F>

@@ -15,10 +15,10 @@
 namespace game {
 namespace {
 
-constexpr size_t kReadSize = 65'536;
-constexpr int kReadsPerFrame = 16;  // a flood must not hold up the picture
-constexpr int kAllReads = std::numeric_limits<int>::max();
-constexpr int kSendsPerFrame = 1'000;
+constexpr size_t kBlockSize = 65'536;
+constexpr int kBlocksPerFrame = 16;  // a flood must not hold up the picture
+constexpr int kAtOnce = 10;          // packets in a frame; more of them are cheaper together
+constexpr int kAllBlocks = std::numeric_limits<int>::max();
 
 }  // namespace
 
@@ -132,8 +132,9 @@ void TcpNetClient::Update(float frameTime) {
             if (!self) return;
         }
     }
-    Receive(kReadsPerFrame);
-    Send();
+    Receive(kBlocksPerFrame);
+    m_AtOnce = 0;
+    Send("SendCallBack SocketException:");
     // What a callback adds comes in the next frame, or one that tries again at once would never return.
     for (m_Due = m_ReplyList.size(); m_Due > 0; --m_Due) {
         const BSReply reply = std::move(m_ReplyList.front());
@@ -153,9 +154,9 @@ void TcpNetClient::Deliver(const BSReply& reply) {
     }
 }
 
-void TcpNetClient::Receive(int reads) {
-    static char bytes[kReadSize];
-    for (; reads > 0 && IsConnected(); --reads) {
+void TcpNetClient::Receive(int blocks) {
+    static char bytes[kBlockSize];
+    for (; blocks > 0 && IsConnected(); --blocks) {
         const ssize_t size = recv(m_Socket, bytes, sizeof bytes, 0);
         if (size == 0) return OnDisconnect(-1, "EndReceive = 0");
         if (size < 0) {
@@ -174,27 +175,28 @@ void TcpNetClient::Receive(int reads) {
 
 void TcpNetClient::PushRequest(std::string_view wrapData) {
     if (!IsConnected() || wrapData.empty()) return;
-    m_RequestList.push_back({std::string(wrapData)});
-    if (m_RequestList.size() == 1) Send();
+    const bool isIdle = m_RequestList.empty();
+    if (isIdle || m_RequestList.back().size() + wrapData.size() > kBlockSize) m_RequestList.emplace_back();
+    m_RequestList.back() += wrapData;
+    if (isIdle && ++m_AtOnce <= kAtOnce) Send("Send SocketException:");
 }
 
 void TcpNetClient::OnSendSocketMsg(std::string_view bySendBuffer) { SendMessage(PacketOf(bySendBuffer)); }
 
-void TcpNetClient::Send() {
-    for (int sends = kSendsPerFrame; sends > 0 && IsConnected() && !m_RequestList.empty(); --sends) {
-        BSRequest& request = m_RequestList.front();
-        const std::string_view rest = std::string_view(request.byData).substr(request.nSendedByte);
+void TcpNetClient::Send(const char* place) {
+    for (int blocks = kBlocksPerFrame; blocks > 0 && IsConnected() && !m_RequestList.empty(); --blocks) {
+        const std::string_view rest = std::string_view(m_RequestList.front()).substr(m_nSendedByte);
         const ssize_t size = send(m_Socket, rest.data(), rest.size(), MSG_NOSIGNAL);
         if (size < 0) {
             if (errno == EWOULDBLOCK || errno == EINTR) return;
             const SocketError error = SocketError::Of(errno);
-            const char* place =
-                request.nSendedByte ? "SendCallBack SocketException:" : "Send SocketException:";
-            Receive(kAllReads);  // what the server said before it left
+            Receive(kAllBlocks);  // what the server said before it left
             return OnDisconnect(error.m_Code, place + error.m_Message);
         }
-        request.nSendedByte += static_cast<size_t>(size);
-        if (request.nSendedByte == request.byData.size()) m_RequestList.pop_front();
+        m_nSendedByte += static_cast<size_t>(size);
+        if (static_cast<size_t>(size) < rest.size()) return;
+        m_RequestList.pop_front();
+        m_nSendedByte = 0;
     }
 }
 
@@ -206,6 +208,7 @@ void TcpNetClient::Stop() {
 
 void TcpNetClient::Clear() {
     m_RequestList.clear();
+    m_nSendedByte = 0;
     m_ReplyList.clear();
     m_Due = 0;
     m_RecvBuffer.Clear();

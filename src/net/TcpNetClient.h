@@ -63,23 +63,20 @@ public:
     Callback<BSReply> ReceivePkgHandle;
 
 private:
-    struct BSRequest {
-        std::string byData;
-        size_t nSendedByte = 0;
-    };
-
     void FinishConnect();
     void OnConnect(int32_t code, const std::string& message);
     void OnDisconnect(int32_t code, const std::string& message);
-    void Receive(int reads);
-    void Send();
+    void Receive(int blocks);
+    void Send(const char* place);
     void Deliver(const BSReply& reply);
     void Clear();
     void Close();
 
     BENetState m_eNetState = BENetState::ES_UnInit;
     int m_Socket = -1;
-    std::deque<BSRequest> m_RequestList;
+    std::deque<std::string> m_RequestList;  // packets, several in each block
+    size_t m_nSendedByte = 0;               // of the first block
+    int m_AtOnce = 0;                       // packets that did not wait for the next Update()
     std::deque<BSReply> m_ReplyList;
     size_t m_Due = 0;  // the replies that this frame still delivers
     PacketReader m_RecvBuffer;
