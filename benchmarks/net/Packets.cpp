@@ -42,6 +42,7 @@ public:
         if (bind(m_Door, reinterpret_cast<sockaddr*>(&m_Address), size) || listen(m_Door, 1) ||
             getsockname(m_Door, reinterpret_cast<sockaddr*>(&m_Address), &size))
             throw std::runtime_error("no server on this machine");
+        m_Work = std::thread([this] { Serve(); });
     }
     ~Server() {
         m_Work.join();
@@ -62,7 +63,7 @@ private:
 
     sockaddr_in m_Address{};
     int m_Door = socket(AF_INET, SOCK_STREAM, 0);
-    std::thread m_Work{[this] { Serve(); }};
+    std::thread m_Work;
 };
 
 // What one would write without frames to serve: it waits for every packet.
