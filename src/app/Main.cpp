@@ -6,6 +6,8 @@
 #include "app/Options.h"
 #include "app/Window.h"
 #include "engine/Preferences.h"
+#include "engine/device/Notifications.h"
+#include "engine/device/ProtectedStore.h"
 #include "engine/picture/Picture.h"
 #include "framework/DebuggerModule.h"
 #include "render/Offscreen.h"
@@ -35,6 +37,8 @@ void PlayInWindow(const Options& options) {
     game.GetWorld().Get<Preferences>().Open(PersistentFolder() / "Preferences.txt");
     game.GetWorld().Get<Picture>().SetDensity(window.GetDensity());
     DeveloperWindows developerWindows(game.GetWorld());
+    game.GetWorld().Get<ProtectedStore>().OpenKeyring();
+    game.GetWorld().Get<Notifications>().m_Show = ShowOnDesktop;
     std::optional<Speaker> speaker;
     if (!options.m_Mute) speaker.emplace();
 
