@@ -59,7 +59,7 @@ struct CallbackAccess {
     }
     template <class C>
     static void Store(void* callback, const Value& value) {
-        *static_cast<C*>(callback) = On(value.As<ScriptRef>());
+        static_cast<C*>(callback)->m_Handler = On(value.As<ScriptRef>());
     }
 };
 

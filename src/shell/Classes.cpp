@@ -13,7 +13,11 @@
 #include "shell/StandIns.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/lua/LuaPanelHelper.h"
+#include "shell/platform/DeviceUtils.h"
 #include "shell/platform/MovieComponent.h"
+#include "shell/platform/Notice.h"
+#include "shell/platform/NotificationSender.h"
+#include "shell/platform/SDKManager.h"
 #include "shell/procedures/Classes.h"
 
 namespace game {
@@ -29,9 +33,17 @@ std::span<const ClassInfo* const> ShellClasses() {
             &PictureCarousel::s_Class,
             &SplashScreenPanel::s_Class,
             &MeshQualityPathSetting::s_Class,
+            &MobileDevicenfoComponent::s_Class,
             &MovieComponent::s_Class,
+            &NoticeJson::s_Class,
+            &NoticeList::s_Class,
+            &NotificationInfo::s_Class,
+            &NotificationSender::s_Class,
+            &SDKManager::s_Class,
             &SetTextureMipMap::s_Class,
+            &kAndroidNotificationSender,
             &kAnimationExtension,
+            &kDeviceUtils,
             &kObjectPoolExtension,
             &kResourcesExtension,
             &kSceneObjectTool,
@@ -59,6 +71,7 @@ void AddShellNames(Lua& lua) {
     static const ClassInfo kLayer{
         "Constant.Leyer", nullptr, {Function("GetLayerBits", &Constant::GetLayerBits)}};
     lua.AddClass(kLayer);
+    lua.AddEnum<ADDRESSFAM>("ADDRESSFAM");
     for (const Constant::NamedConstant& constant : Constant::ForScripts())
         lua.Set(constant.m_Name, constant.m_Value);
 }

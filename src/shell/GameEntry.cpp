@@ -25,6 +25,7 @@
 #include "scene/SceneDataManager.h"
 #include "shell/BuiltinDataComponent.h"
 #include "shell/lua/LuaComponent.h"
+#include "shell/platform/DeviceUtils.h"
 #include "shell/platform/MovieComponent.h"
 #include "ui/Texture2DComponent.h"
 #include "ui/UIAtlasComponent.h"
@@ -58,6 +59,7 @@
     X(UI, UIPanelComponent)                    \
     X(UIAtlas, UIAtlasComponent)               \
     X(Weapon, WeaponComponent)                 \
+    X(MobileDevice, MobileDevicenfoComponent)  \
     X(Sound, TarnSoundComponent)               \
     X(HttpComp, HttpComponent)                 \
     X(GameRealTimeComp, GameRealTimeComponent) \

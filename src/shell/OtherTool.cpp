@@ -15,6 +15,8 @@
 #include "shell/Geometry.h"
 #include "shell/ObjectTools.h"
 #include "shell/StringUtil.h"
+#include "shell/platform/DeviceUtils.h"
+#include "shell/platform/Notice.h"
 #include "widget/Label.h"
 
 namespace game {
@@ -230,6 +232,8 @@ const ClassInfo kOtherTool{
         Function("GetComponentInParent", &OtherTool::GetComponentInParent),
         Function("GetTargetUICamera", &OtherTool::GetTargetUICamera),
         Function("GetTargetItemPath", &OtherTool::GetTargetItemPath),
+        Function("GetBatteryLevel", &OtherTool::GetBatteryLevel),
+        Function("GetNotice", &OtherTool::GetNotice),
         Function("ShowExChatContent", &OtherTool::ShowExChatContent),
         Function("ShowChatContentWithExpr", &OtherTool::ShowChatContentWithExpr),
     }};

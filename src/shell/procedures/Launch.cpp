@@ -1,12 +1,14 @@
 #include "shell/procedures/Launch.h"
 
 #include "effect/TarnSoundComponent.h"
+#include "engine/device/Device.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
 #include "framework/SettingModule.h"
 #include "shell/Constant.h"
 #include "shell/GameEntry.h"
 #include "shell/GameEvent.h"
+#include "shell/platform/SDKManager.h"
 #include "shell/procedures/LuaScripts.h"
 #include "shell/procedures/Preload.h"
 #include "shell/procedures/ProcedureMain.h"
@@ -51,6 +53,10 @@ void ProcedureSplash::OnLeave(ProcedureModule&, bool) {
 void ProcedureSplash::OnCheckVersion() { m_ProcedureOwner->ChangeTo<ProcedureInItSDK>(); }
 
 void ProcedureInItSDK::OnUpdate(ProcedureModule& machine, float, float) {
+    if (const Ptr<SDKManager> sdk = SDKManager::GetInstance(); sdk && sdk->IsUseSDK()) {
+        if (!sdk->GetIsInItSucess()) return;
+        LogErrors("the privacy step", [&] { sdk->GetWorld().Get<Device>().Call("setPrivacyChecked"); });
+    }
     machine.ChangeTo<ProcedureCheckVersion>();
 }
 void ProcedureCheckVersion::OnUpdate(ProcedureModule& machine, float, float) {

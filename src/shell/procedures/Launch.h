@@ -30,7 +30,7 @@ private:
     Ref<ProcedureModule> m_ProcedureOwner;
 };
 
-// Will wait for the account SDK.
+// Waits for the account SDK, where one is used.
 class ProcedureInItSDK final : public Procedure {
 public:
     static const ClassOf<ProcedureInItSDK, Procedure> s_Class;
