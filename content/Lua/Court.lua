@@ -92,8 +92,6 @@ local function Open(place)
     end
 
     local function LateUpdate()
-        hero:FollowTravel()
-        for _, enemy in ipairs(enemies) do enemy:FollowTravel() end
         FollowHero()
     end
 

@@ -17,7 +17,7 @@ function Body.New(place, template, position, yaw, height)
     local walker = animation.Object:Add("Walker")
     local self = setmetatable({object = object, walker = walker, height = height, yaw = yaw, wantedYaw = yaw,
         controller = object:Get("CharacterController"), animation = animation,
-        root = animation.Object:Find("Root"), travel = 0, fall = 0, push = Vec3(0, 0, 0)}, Body)
+        fall = 0, push = Vec3(0, 0, 0)}, Body)
     walker.OnEvent = function(text) self:Hear(text) end
     return self
 end
@@ -38,7 +38,6 @@ function Body:Play(clip, fade)
         self.animation:Stop(clip)
     end
     self.clip = clip
-    self.travel = 0
     self.animation:GetClip(clip).Time = 0
     self.animation:CrossFade(clip, fade or 0.1)
 end
@@ -59,20 +58,24 @@ function Body:Move(speed, seconds)
     self.object.Euler = Vec3(0, self.yaw, 0)
 
     self.fall = self.fall + GRAVITY * seconds
-    local way = speed + self.push
+    local way = speed + self.push + self:GetLunge()
     self.push = self.push * math.max(0, 1 - 7 * seconds)
     self.controller:Move(Vec3(way.x, -self.fall, way.z) * seconds)
     self.grounded = self.controller.Grounded
     if self.grounded and self.fall > 0 then self.fall = 0 end
 end
 
--- Clips that travel carry the whole fighter along, not only what is seen.
-function Body:FollowTravel()
-    local place = self.root.LocalPosition
-    local step = place.z - self.travel
-    self.travel = place.z
-    if step > 0 and step < 0.5 then self.controller:Move(self.object.Forward * step) end
-    self.root.LocalPosition = Vec3(place.x, place.y, 0)
+-- How far a clip carries the fighter ahead, and between which of its moments.
+local LUNGES = {
+    punch1 = {0.05, 0.10, 0.15}, punch2 = {0.07, 0.12, 0.2}, punch3 = {0.22, 0.30, 0.4}, punch4 = {0.22, 0.28, 0.25},
+    roll = {0.04, 0.52, 2.6}, dash = {0.08, 0.32, 2.8},
+}
+
+function Body:GetLunge()
+    local lunge = LUNGES[self.clip]
+    local time = lunge and self:GetTime() or 0
+    if not lunge or time < lunge[1] or time > lunge[2] then return Vec3(0, 0, 0) end
+    return self.object.Forward * (lunge[3] / (lunge[2] - lunge[1]))
 end
 
 local HEARD = {step = "step", jump = "jump", land = "land", thud = "land", dash = "dodge", roar = "roar", slam = "slam"}
