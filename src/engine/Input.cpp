@@ -1,5 +1,6 @@
 #include "engine/Input.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace game {
@@ -37,6 +38,20 @@ float Input::GetAxis(std::string_view name) const {
     return 0;
 }
 
+bool Input::IsTaken(const Touch& touch) {
+    if (touch.m_Change == Touch::Change::Cancel) m_TakenFingers.clear();
+    const auto finger = std::find(m_TakenFingers.begin(), m_TakenFingers.end(), touch.m_Finger);
+    if (finger != m_TakenFingers.end()) {
+        if (touch.m_Change == Touch::Change::Up) m_TakenFingers.erase(finger);
+        return true;
+    }
+    const bool isTaken = touch.m_Change == Touch::Change::Down &&
+                         std::any_of(m_TakenPlaces.begin(), m_TakenPlaces.end(),
+                                     [&](const Box& place) { return place.Holds(touch.m_At); });
+    if (isTaken) m_TakenFingers.push_back(touch.m_Finger);
+    return isTaken;
+}
+
 // A key that was pressed and let go between two frames still went down, and up.
 void Input::BeginFrame() {
     m_Down.reset();
@@ -49,7 +64,11 @@ void Input::BeginFrame() {
     }
     m_Typed = std::exchange(m_ComingTyped, {});
     m_Typing = std::exchange(m_TypingPlace, {}).has_value();
-    m_Touches = std::exchange(m_ComingTouches, {});
+    m_AllTouches = std::exchange(m_ComingTouches, {});
+    m_Touches.clear();
+    for (const Touch& touch : m_AllTouches)
+        if (!IsTaken(touch)) m_Touches.push_back(touch);
+    m_TakenPlaces.clear();
     for (const Touch& touch : m_Touches) {
         if (touch.m_Change == Touch::Change::Down) ++m_Fingers;
         else if (touch.m_Change == Touch::Change::Up && m_Fingers > 0) --m_Fingers;

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/Maths.h"
+#include "base/Box.h"
 
 namespace game {
 
@@ -112,6 +112,11 @@ public:
     bool IsAnyHeld() const { return m_Fingers > 0 || (!m_Typing && m_Held.any()); }
     const std::vector<Touch>& GetTouches() const { return m_Touches; }  // of this frame, in order
 
+    // Who lies above the game says in each frame where. Fingers that come down there are not the game's until
+    // they are lifted.
+    void TakeTouches(const Box& where) { m_TakenPlaces.push_back(where); }
+    const std::vector<Touch>& GetAllTouches() const { return m_AllTouches; }  // those too
+
     // Who takes what is typed says so in each frame; from the next one on, keys are no longer the game's.
     void TakeTyping(const TypingPlace& place) { m_TypingPlace = place; }
     const std::optional<TypingPlace>& GetTypingPlace() const { return m_TypingPlace; }
@@ -121,6 +126,7 @@ public:
     void BeginFrame();
 
 private:
+    bool IsTaken(const Touch& touch);
     static size_t Index(Key key) { return static_cast<size_t>(key); }
     struct Change {
         Key m_Key;
@@ -129,7 +135,9 @@ private:
     using Keys = std::bitset<static_cast<size_t>(Key::Count)>;
 
     std::vector<Change> m_Coming;
-    std::vector<Touch> m_ComingTouches, m_Touches;
+    std::vector<Touch> m_ComingTouches, m_AllTouches, m_Touches;
+    std::vector<Box> m_TakenPlaces;
+    std::vector<int> m_TakenFingers;
     std::vector<Typed> m_ComingTyped, m_Typed;
     Composition m_Composition;
     std::optional<TypingPlace> m_TypingPlace;

@@ -94,7 +94,7 @@ void DeveloperWindows::SendInput() const {
     const float scale = settings::kInterfaceHeight / size.y;
     io.DisplaySize = {size.x * scale, settings::kInterfaceHeight};
     io.DeltaTime = std::max(m_World.GetClock().m_UnscaledFrameTime, 0.001f);
-    for (const Touch& touch : input.GetTouches()) {
+    for (const Touch& touch : input.GetAllTouches()) {
         if (touch.m_Finger != 0) continue;
         io.MousePos = {touch.m_At.x * scale, (size.y - touch.m_At.y) * scale};
         if (touch.m_Change != Touch::Change::Move) io.MouseDown[0] = touch.m_Change == Touch::Change::Down;
@@ -128,6 +128,11 @@ void DeveloperWindows::BeginWindow(std::string_view title) {
 }
 
 void DeveloperWindows::EndWindow() {
+    const Vec2 window = m_World.Get<Picture>().GetSize();
+    const float scale = window.y / settings::kInterfaceHeight;
+    const ImVec2 at = ImGui::GetWindowPos(), size = ImGui::GetWindowSize();
+    m_World.GetInput().TakeTouches({{at.x * scale, window.y - (at.y + size.y) * scale},
+                                    {(at.x + size.x) * scale, window.y - at.y * scale}});
     ImGui::End();
     if (ImGui::GetIO().WantTextInput) m_World.GetInput().TakeTyping({});
 }
