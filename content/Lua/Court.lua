@@ -38,6 +38,9 @@ local function Open(place)
                 any = true
                 enemy:Suffer(blow, self:GetPosition())
                 local heavy = blow.push > 5
+                -- Where the fist meets the body, on the side that is seen.
+                local at = way * (-0.12 / math.max(0.2, length)) + Vec3(0, enemy.height * 0.5, -0.3)
+                enemy:ShowEffect(heavy and "Common_Crit" or "Common_Hit", at)
                 hud:ShowDamage(enemy:GetTop() + Vec3(0, 0.2, 0), tostring(blow.damage) .. (heavy and "!" or ""),
                     heavy and "DamageValuePlayerCri" or "DamageValuePlayerNormal")
                 combo, comboTime = combo + 1, 4
@@ -49,9 +52,15 @@ local function Open(place)
     function boss.OnSlam(at, reach, damage)
         if Length(hero:GetFlatWay(at)) < reach and hero:Suffer(damage, boss:GetPosition()) then
             hud:ShowDamage(hero:GetTop(), tostring(damage), "DamageValueEnemyNormal")
-            if hero.hp == 0 then hero.hp = hero.most end
+            hero:ShowEffect("Common_Hit", Vec3(0, 1.1, -0.3))
+            if hero.hp == 0 then
+                hero.hp = hero.most
+                hero:WearEffect("Common_Heal")
+            end
         end
     end
+
+    function boss.OnBeaten() hero:WearEffect("Common_LevelUp") end
 
     function hud.OnAttack(down) if down then hero:Attack() end end
     function hud.OnJump() hero:Jump() end

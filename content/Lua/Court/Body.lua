@@ -15,7 +15,7 @@ function Body.New(place, template, position, yaw, height)
     object.Euler = Vec3(0, yaw, 0)
     local animation = object:GetBelow("Animation")
     local walker = animation.Object:Add("Walker")
-    local self = setmetatable({object = object, walker = walker, height = height, yaw = yaw, wantedYaw = yaw,
+    local self = setmetatable({place = place, object = object, walker = walker, height = height, yaw = yaw, wantedYaw = yaw,
         controller = object:Get("CharacterController"), animation = animation,
         fall = 0, push = Vec3(0, 0, 0)}, Body)
     walker.OnEvent = function(text) self:Hear(text) end
@@ -77,6 +77,25 @@ function Body:GetLunge()
     if not lunge or time < lunge[1] or time > lunge[2] then return Vec3(0, 0, 0) end
     return self.object.Forward * (lunge[3] / (lunge[2] - lunge[1]))
 end
+
+local EFFECTS = "Prefabs/EffectPrefab/CommonEffect/Effect_"
+
+-- Beside the fighter, at `from` his feet; it stays there. `yaw`: where it looks, for effects with a front.
+function Body:ShowEffect(name, from, yaw)
+    local effect = World:Spawn(EFFECTS .. name .. ".template", self.place)
+    effect.Position = self.object.Position + from
+    effect.Euler = Vec3(0, yaw or 0, 0)
+    effect:DestroyAfter(1.3)
+    return effect
+end
+
+-- On him, or on a part of his body.
+function Body:WearEffect(name, part, seconds)
+    World:Spawn(EFFECTS .. name .. ".template", part or self.object):DestroyAfter(seconds or 1.3)
+end
+
+-- Behind the feet, when they push off or land.
+function Body:RaiseDust() self:ShowEffect("Common_Dust", Vec3(0, 0, -0.1), self.yaw) end
 
 local HEARD = {step = "step", jump = "jump", land = "land", thud = "land", dash = "dodge", roar = "roar", slam = "slam"}
 

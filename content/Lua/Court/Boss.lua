@@ -3,6 +3,9 @@
 local Body = require "Court.Body"
 local Sound = require "Sound"
 
+local REACH = 1.5
+local WARNING = 0.5  -- seconds before he lifts his fists, so that the circle is full when they land
+
 local Boss = setmetatable({}, {__index = Body})
 Boss.__index = Boss
 
@@ -20,6 +23,7 @@ function Boss:Suffer(blow, from)
     if self.hp <= 0 then  -- he never falls for long
         self.hp, self.state = self.most, "roar"
         self:Play("roar", 0.2)
+        self.OnBeaten()
     elseif blow.push > 5 and self.state == nil then
         self.state = "hit"
         self:Play("hit1", 0.06)
@@ -28,7 +32,10 @@ end
 
 function Boss:Onhit()
     Sound.Play("slam", self.object)
-    self.OnSlam(self:GetPosition() + self.object.Forward * 1.7, 1.5, 260)
+    self:ShowEffect("Common_Hit_Wall", self.target + Vec3(0, 0.3, -0.4))
+    self:ShowEffect("Common_Dust", self.target + Vec3(-0.5, 0, -0.4), 90)
+    self:ShowEffect("Common_Dust", self.target + Vec3(0.5, 0, -0.4), -90)
+    self.OnSlam(self:GetPosition() + self.target, REACH, 260)
 end
 
 function Boss:Update(hero, seconds)
@@ -37,7 +44,14 @@ function Boss:Update(hero, seconds)
         self.rest = self.rest - seconds
         self:Face(way)
         if self.rest <= 0 and way.x * way.x + way.z * way.z < 6 then
-            self.state, self.rest = "slam", 2.5
+            self.state, self.rest, self.wait = "warn", 2.5, WARNING
+            self.target = self.object.Forward * 1.7
+            self:ShowEffect("Area_Warning03", self.target).Scale = Vec3(2 * REACH, 2 * REACH, 2 * REACH)
+        end
+    elseif self.state == "warn" then
+        self.wait = self.wait - seconds
+        if self.wait <= 0 then
+            self.state = "slam"
             self:Play("slam", 0.15)
         end
     elseif self:IsOver() then

@@ -55,6 +55,7 @@ function Hero:Cast(number)
     self:Face(self.way)
     self:Play(skill.clip, 0.06)
     Sound.Play(number == 1 and "charge" or "whoosh", self.object)
+    if number == 1 then self:WearEffect("Common_Charge", self.object:Find("HandR"), 0.2) end
     return true
 end
 
@@ -62,7 +63,10 @@ function Hero:GetCost(number) return SKILLS[number].cost end
 
 function Hero:Onhit()
     if self.state == "punch" then self:OnBlow(STAGES[self.stage])
-    elseif self.state == "skill" then self:OnBlow(self.skill) end
+    elseif self.state == "skill" then
+        self:OnBlow(self.skill)
+        if self.skill == SKILLS[1] then self:ShowEffect("Common_Explosion", self.object.Forward * 2.2) end
+    end
 end
 
 function Hero:Ondash() self:Onhit() end
@@ -86,6 +90,7 @@ function Hero:Dodge()
     self:Face(self.way)
     self.yaw = self.wantedYaw
     self:Play("roll", 0.05)
+    self:RaiseDust()
     Sound.Play("dodge", self.object)
 end
 
@@ -113,6 +118,7 @@ function Hero:Update(way, seconds)
         if self.grounded then
             self.state = nil
             self:Play("land")
+            self:RaiseDust()
             Sound.Play("land", self.object)
         elseif self.fall > 0 then
             self:Play("fall", 0.2)
@@ -121,6 +127,7 @@ function Hero:Update(way, seconds)
         if not self.grounded and self.fall > 4 then
             self.state = "air"
         elseif length > 0.1 then
+            if self.state ~= "run" then self:RaiseDust() end
             self.state = "run"
             self:Play("run", 0.12)
             self.animation:GetClip("run").Speed = math.max(0.5, length)
