@@ -58,10 +58,22 @@ void Frame::Aim(const Camera& camera, int width, int height, float seconds) {
     std::copy_n(values[1], 4, m_Screen);
 }
 
+void Frame::AddLight(const Light& light) {
+    const Color color = light.m_Color;
+    const float amounts[] = {color.r * color.r, color.g * color.g, color.b * color.b};
+    for (int i = 0; i < 3; ++i) m_Light[i] += amounts[i] * std::max(light.m_Intensity, 0.0f);
+}
+
 void Frame::SetShadow(const Frame& projector) {
     Matrix4 toPicture;  // from -1..1 to 0..1
     for (const int i : {0, 5, 10, 12, 13, 14}) toPicture.m[i] = 0.5f;
     m_Shadow = toPicture * projector.m_Projection * projector.m_View;
+}
+
+void Frame::SetFlat() {
+    m_Shadow = Nowhere();
+    m_Fog[3] = 0;
+    std::fill_n(m_Light, 3, 1.0f);
 }
 
 void Frame::SetLook(const SceneLook& look) {

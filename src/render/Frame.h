@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
 #include "engine/picture/SceneLook.h"
 #include "render/Matrix4.h"
 
@@ -15,7 +16,9 @@ struct Frame {
     static Matrix4 Nowhere();
     void Aim(const Camera& camera, int width, int height, float seconds);
     void SetLook(const SceneLook& look);
+    void AddLight(const Light& light);
     void SetShadow(const Frame& projector);
+    void SetFlat();  // for models among widgets: neither fog nor shadows, and daylight
 };
 
 Matrix4 GetViewOf(const Camera& camera);  // -z ahead, as the graphics card has it

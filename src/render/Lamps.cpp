@@ -68,8 +68,20 @@ void Lamps::Draw(const std::vector<Light*>& lights, const Frame& frame) {
         const Vec3 at = lamp.GetPosition();
         const float foot = lamp.GetParent() ? lamp.GetParent()->GetPosition().y : at.y;
         const float range = light->m_Range;
-        AddDisc({at.x, foot + 0.03f, at.z}, Vec3{range, 0, 0}, Vec3{0, 0, range}, light->m_Color,
-                light->m_Intensity);
+        if (light->m_Kind == Light::Kind::Spot) {
+            const Vec3 way = lamp.GetForward();
+            const float away = way.y < 0 ? (at.y - foot) / -way.y : range;
+            const float wide = away * std::tan(Clamp(light->m_Angle, 1, 170) * 0.00872664626f);
+            const Vec3 along = Normalized({way.x, 0, way.z}) * (wide / std::max(-way.y, 0.2f));
+            const Vec3 side = along != Vec3{} ? Normalized(Cross({0, 1, 0}, along)) * wide : Vec3{wide, 0, 0};
+            const Vec3 middle = at + way * away;
+            if (away < range)
+                AddDisc({middle.x, foot + 0.03f, middle.z}, side, along != Vec3{} ? along : Vec3{0, 0, wide},
+                        light->m_Color, light->m_Intensity * (1 - away / range));
+        } else {
+            AddDisc({at.x, foot + 0.03f, at.z}, Vec3{range, 0, 0}, Vec3{0, 0, range}, light->m_Color,
+                    light->m_Intensity);
+        }
         if (light->m_Halo > 0)
             AddDisc(at + back * 0.25f, right * (range * 0.62f), up * (range * 0.62f), light->m_Color,
                     light->m_Intensity * light->m_Halo);

@@ -25,6 +25,8 @@ void Painter::Draw(World& world, int width, int height, int samples) {
     const Ptr<SceneLook> look = picture.GetLook();
     if (look) frame.SetLook(*look);
     else std::fill_n(frame.m_Light, 3, 1.0f);
+    for (const Light* light : picture.GetLights())
+        if (light->m_Kind == Light::Kind::Directional) frame.AddLight(*light);
 
     std::vector<const Camera*> cameras, others;  // of the window; of textures
     for (const Camera* camera : picture.GetCameras()) {
@@ -40,12 +42,16 @@ void Painter::Draw(World& world, int width, int height, int samples) {
     }
     std::stable_sort(cameras.begin(), cameras.end(),
                      [](const Camera* a, const Camera* b) { return a->GetDepth() < b->GetDepth(); });
-    m_Picture.Begin(width, height, Target::Kind::Color);
+    m_Picture.Begin(width, height, Target::Kind::ColorAndDepth);
     DrawCameras(world, cameras, frame, m_Scene, m_Picture, samples);
 
     m_Size = picture.GetSize();
     m_Picture.Bind();
-    m_Widgets.Draw(world.Get<Screen>().Draw(), m_Size, width, height);
+    frame.SetFlat();
+    m_Widgets.Draw(world.Get<Screen>().Draw(), m_Size, width, height, [&](const DrawCommand& command) {
+        frame.Aim(*command.m_Camera, width, height, static_cast<float>(world.GetClock().m_GameTime));
+        m_Stage.DrawModels(command.m_Models, *command.m_Camera, frame);
+    });
 }
 
 void Painter::Draw(DeveloperWindows& windows) {
@@ -80,6 +86,7 @@ void Painter::DrawCameras(World& world, const std::vector<const Camera*>& camera
         if (own && own->IsRunning()) filter = own;
     }
     m_Finish.Draw(scene, filter, to, &scene == &m_Other);
+    for (const Camera* camera : cameras) m_Steps.Run(camera->GetObject(), to);
 }
 
 void Painter::Show() const {

@@ -5,6 +5,7 @@
 #include "render/Backdrop.h"
 #include "render/DeveloperWindows.h"
 #include "render/Finish.h"
+#include "render/ImageSteps.h"
 #include "render/Lamps.h"
 #include "render/Stage.h"
 #include "render/WidgetPainter.h"
@@ -36,6 +37,7 @@ private:
     Backdrop m_Backdrop;
     Lamps m_Lamps;
     Finish m_Finish{m_Targets};
+    ImageSteps m_Steps{m_Targets};
     WidgetPainter m_Widgets{m_Targets};
     Vec2 m_Size;  // of the window that the interface was made for
     Target m_Scene, m_Other, m_Picture;

@@ -46,6 +46,8 @@ layout(std140) uniform Bones { vec4 uBones[ROOM * 3]; };  // three rows each
 #else
 uniform vec4 uPlace[3];
 #endif
+uniform vec4 uLightmapPart;
+vec2 LightmapPlace() { return aUv * uLightmapPart.xy + uLightmapPart.zw; }
 void Pose(out vec3 world, out vec3 normal) {
 #ifdef ROOM
     uvec4 b = aBones * 3u;
@@ -65,6 +67,18 @@ void Pose(out vec3 world, out vec3 normal) {
 constexpr char kFragment[] = R"(
 uniform sampler2DArray uSpheres;     // light by direction, a layer for each kind of surface
 uniform sampler2DShadow uShadowMap;
+uniform sampler2D uLightmap, uLightmapDirection, uLightmapMask;
+uniform int uLightmapMode;  // 0 = none, 1 = colours, 2 = and directions
+vec3 LightAt(vec2 place, vec3 normal) {  // amount of it, without lamps
+    if (uLightmapMode == 0) return uLight.rgb;
+    vec3 light = texture(uLightmap, place).rgb;
+    if (uLightmapMode == 2) {
+        vec4 from = texture(uLightmapDirection, place);
+        light *= mix(1.0, dot(normal, from.xyz * 2.0 - 1.0) * 0.5 + 0.5, from.a);
+    }
+    return light * light;
+}
+float MovingShadows(vec2 place) { return uLightmapMode == 0 ? 1.0 : texture(uLightmapMask, place).r; }
 float ShadowAt(vec3 place) {  // `place` in the projector's picture
     vec2 inside = step(vec2(0.002), place.xy) * step(place.xy, vec2(0.998));
     return (1.0 - texture(uShadowMap, vec3(place.xy, min(place.z, 0.9999) - 0.002))) * inside.x * inside.y;
@@ -113,9 +127,14 @@ ShaderPass ShaderCache::Make(const Shader& shader, const Shader::Pass& pass, siz
     };
     made.m_Place = find("uPlace");
     made.m_Actor = find("uActor");
+    made.m_Lightmap = find("uLightmapMode");
+    made.m_LightmapPart = find("uLightmapPart");
     glUseProgram(made.m_Program);
     glUniform1i(find("uSpheres"), kSpheresUnit);
     glUniform1i(find("uShadowMap"), kShadowUnit);
+    glUniform1i(find("uLightmap"), kLightmapUnit);
+    glUniform1i(find("uLightmapDirection"), kLightmapUnit + 1);
+    glUniform1i(find("uLightmapMask"), kLightmapUnit + 2);
     for (const auto& [block, number] : {std::pair("Frame", kFrameBlock), {"Bones", kBonesBlock}}) {
         const unsigned index = glGetUniformBlockIndex(made.m_Program, block);
         if (index != GL_INVALID_INDEX) glUniformBlockBinding(made.m_Program, index, number);

@@ -11,6 +11,7 @@ namespace game {
 struct ShaderPass {
     unsigned m_Program = 0;  // 0 = damaged, draws nothing
     int m_Place = -1, m_Actor = -1;
+    int m_Lightmap = -1, m_LightmapPart = -1;
     struct Place {
         int m_Value, m_Tiling, m_Bias;  // the last two of textures
     };
@@ -26,7 +27,7 @@ public:
 
     // The blocks and textures that every program knows by these numbers.
     static constexpr unsigned kFrameBlock = 0, kBonesBlock = 1;
-    static constexpr int kSpheresUnit = 0, kShadowUnit = 1, kFirstUnit = 2;
+    static constexpr int kSpheresUnit = 0, kShadowUnit = 1, kLightmapUnit = 2, kFirstUnit = 5;
     static constexpr size_t kFewBones = 64, kManyBones = 256;  // room in the block
     static size_t GetRoom(size_t bones) {
         return bones == 0 ? 0 : bones <= kFewBones ? kFewBones : kManyBones;

@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "render/Spheres.h"
+#include "widget/Root.h"
 
 namespace game {
 namespace {
@@ -82,6 +83,7 @@ Stage::Stage(const CameraTargets& targets)
 void Stage::Gather(Picture& picture) {
     m_Meshes.Sweep();
     m_Textures.Sweep();
+    m_Look = picture.GetLook();
     m_Actors.clear();
     m_BoneRows.clear();
     for (const Renderer* renderer : picture.GetRenderers()) {
@@ -103,7 +105,8 @@ void Stage::Gather(Picture& picture) {
         const Vec3 centre = place * ((mesh->m_Low + mesh->m_High) * 0.5f);
         const Vec3 middle = mesh->m_IsLoose ? renderer->GetObject().GetPosition() : centre;
         m_Actors.push_back({renderer, mesh, place, start, centre, radius, middle, place.Determinant() < 0,
-                            (kFighters & layers::Mask(layer)) != 0});
+                            (kFighters & layers::Mask(layer)) != 0,
+                            renderer->GetObject().GetAbove<WidgetRoot>() != nullptr});
     }
     glBindBuffer(GL_UNIFORM_BUFFER, m_BoneBuffer);
     glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(m_BoneRows.size() * sizeof(float)),
@@ -174,7 +177,7 @@ void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance) {
 
 // Whether the ball around it reaches into what the camera has before it.
 bool Stage::IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view) {
-    if (!(layers & layers::Mask(actor.m_Renderer->GetObject().GetLayer()))) return false;
+    if (actor.m_IsFlat || !(layers & layers::Mask(actor.m_Renderer->GetObject().GetLayer()))) return false;
     const Vec3 seen = view * actor.m_Centre;
     const float radius = actor.m_Radius;
     if (seen.z + radius < camera.GetNear() || seen.z - radius > camera.GetFar()) return false;
@@ -185,13 +188,38 @@ bool Stage::IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, co
     return isInside(seen.x, camera.GetHalf().x) && isInside(seen.y, camera.GetHalf().y);
 }
 
-void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame) {
-    SendFrame(frame);
+void Stage::BindLight() {
     glActiveTexture(GL_TEXTURE0 + ShaderCache::kSpheresUnit);
     glBindTexture(GL_TEXTURE_2D_ARRAY, m_Spheres);
     glActiveTexture(GL_TEXTURE0 + ShaderCache::kShadowUnit);
     glBindTexture(GL_TEXTURE_2D, m_ShadowMap.GetTexture());
+}
 
+void Stage::DrawModels(const std::vector<const Renderer*>& models, const Camera& camera, Frame frame) {
+    if (camera.GetHeight() > 0) {
+        constexpr float kDeep = 10;  // the interface is 2 high
+        frame.m_Projection.m[10] = -1 / kDeep;
+        frame.m_Projection.m[14] = 0;
+    }
+    SendFrame(frame);
+    BindLight();
+    const Matrix view = camera.GetView();
+    m_Calls.clear();
+    for (const Actor& actor : m_Actors)
+        if (std::find(models.begin(), models.end(), actor.m_Renderer) != models.end())
+            AddCalls(actor, *actor.m_Mesh, (view * actor.m_Middle).z);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    Run();
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);  // it told what glows
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+}
+
+void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame) {
+    SendFrame(frame);
+    BindLight();
     const Matrix view = camera.GetView();
     const float half = camera.GetHalf().y;
     m_Calls.clear();
@@ -204,6 +232,22 @@ void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame) {
         AddCalls(actor, isFar ? *actor.m_Mesh->m_Far : *actor.m_Mesh, distance);
     }
     Run();
+}
+
+void Stage::SetLightmap(const ShaderPass& pass, const Renderer& renderer) {
+    const SceneLook* look = m_Look;
+    const size_t index = static_cast<size_t>(renderer.m_LightmapIndex);
+    const bool isLit = look && renderer.m_LightmapIndex >= 0 && index < look->m_Lightmaps.size();
+    glUniform1i(pass.m_Lightmap, !isLit                                                         ? 0
+                                 : look->m_LightmapMode == SceneLook::LightmapMode::Directional ? 2
+                                                                                                : 1);
+    if (!isLit) return;
+    const auto& [color, direction, mask] = look->m_Lightmaps[index];
+    m_Textures.Bind(ShaderCache::kLightmapUnit, color);
+    m_Textures.Bind(ShaderCache::kLightmapUnit + 1, direction);
+    m_Textures.Bind(ShaderCache::kLightmapUnit + 2, mask);
+    const Color part = renderer.m_LightmapScaleOffset;
+    glUniform4f(pass.m_LightmapPart, part.r, part.g, part.b, part.a);
 }
 
 void Stage::Run() {
@@ -236,6 +280,7 @@ void Stage::Run() {
             if (!goesOn) m_Loose.Draw();
             continue;
         }
+        if (pass->m_Lightmap >= 0) SetLightmap(*pass, *call.m_Actor->m_Renderer);
         PlaceActor(*pass, *call.m_Actor);
         m_Meshes.Bind(*call.m_Mesh);
         DrawPart(call.m_Part);

@@ -2,6 +2,7 @@
 
 #include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/SceneLook.h"
 #include "render/Frame.h"
 #include "render/LooseMeshes.h"
 #include "render/MeshCache.h"
@@ -23,6 +24,7 @@ public:
         float m_Radius;
         Vec3 m_Middle;  // how far away it counts when it is see-through
         bool m_IsMirrored, m_IsFighter;
+        bool m_IsFlat;  // hangs among the widgets
     };
     // One part of a mesh in one pass.
     struct Call {
@@ -42,13 +44,17 @@ public:
     void Gather(Picture& picture);  // once a frame: who is there, and where their bones stand
     void DrawShadows(const Camera& projector, Frame& frame);
     void Draw(const Camera& camera, uint32_t layers, const Frame& frame);
+    // What hangs among the widgets, into the bound picture; flat cameras see all of its depth.
+    void DrawModels(const std::vector<const Renderer*>& models, const Camera& camera, Frame frame);
     const std::vector<Call>& GetCalls() const { return m_Calls; }  // of the last camera, in order
 
 private:
     void SendFrame(const Frame& frame);
+    void BindLight();
     static bool IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view);
     void AddCalls(const Actor& actor, const Mesh& mesh, float distance);
     void Run();
+    void SetLightmap(const ShaderPass& pass, const Renderer& renderer);
     void PlaceActor(const ShaderPass& pass, const Actor& actor);
     void DrawPart(const Mesh::Part& part) const;
 
@@ -56,6 +62,7 @@ private:
     std::vector<float> m_BoneRows;
     std::vector<Matrix> m_Matrices;
     std::vector<Call> m_Calls;
+    Ref<SceneLook> m_Look;
     MeshCache m_Meshes;
     LooseMeshes m_Loose;
     ShaderCache m_Shaders;

@@ -2,9 +2,12 @@
 
 #include "base/Log.h"
 #include "engine/picture/Classes.h"
+#include "engine/picture/ImageStep.h"
 #include "engine/picture/Plane.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
+#include "widget/Root.h"
+#include "widget/Sprite.h"
 
 namespace game {
 namespace {
@@ -38,6 +41,22 @@ private:
     Shared<Mesh> m_Mesh{new Mesh};
 };
 const ClassOf<Block, Renderer> Block::s_Class{"Block"};
+
+// Shifts the colours, by way of an image of half the size.
+class Shift final : public ImageStep {
+public:
+    static const ClassOf<Shift, ImageStep> s_Class;
+    enum { Nothing, Once, Damaged } m_What = Nothing;
+
+    void OnImage(ImageCanvas& canvas) override {
+        Texture& small = canvas.Take(canvas.GetSource().m_Width / 2, canvas.GetSource().m_Height / 2);
+        canvas.Draw(canvas.GetSource(), small);
+        const Shared<Material> material = GetWorld().GetAssets().Load<Material>("Image.mat");
+        if (m_What == Once) canvas.Draw(small, canvas.GetDestination(), material.Get(), 0);
+        if (m_What == Damaged) canvas.Draw(small, canvas.GetDestination(), material.Get(), 3);
+    }
+};
+const ClassOf<Shift, ImageStep> Shift::s_Class{"Shift"};
 
 struct Pictures : testing::Test {
     static constexpr int kSize = 60;
@@ -123,6 +142,54 @@ TEST_F(Pictures, CamerasFillTextures) {
     EXPECT_EQ(rows, "..rg");
 }
 
+TEST_F(Pictures, ImageStepsChangeWhatTheCameraShows) {
+    AddBlock("Flat.mat");
+    Shift& shift = m_Eye.Add<Shift>();
+    EXPECT_EQ(At(-0.2f, 0), 'r');
+    shift.m_What = Shift::Once;
+    EXPECT_EQ(At(-0.2f, 0), 'b');
+    EXPECT_EQ(At(0.2f, 0), 'r');
+    m_Eye.Add<Shift>().m_What = Shift::Once;
+    EXPECT_EQ(At(-0.2f, 0), 'g');
+    shift.m_What = Shift::Damaged;
+    EXPECT_EQ(TakeLog(), "");
+    EXPECT_EQ(At(-0.2f, 0), 'b');
+    EXPECT_EQ(TakeLog(), "Shift::OnImage: the material has no pass 3\n");
+}
+
+TEST_F(Pictures, ModelsHangAmongWidgets) {
+    Object& screen = m_World.GetRoot().AddChild("Screen");
+    screen.SetLayer(layers::Camera_0);
+    screen.Add<WidgetRoot>();
+    screen.Add<WidgetCamera>();
+    const Shared<Texture> white = new Texture;
+    white->m_Width = white->m_Height = 1;
+    white->m_Pixels.assign(4, 255);
+    const auto add = [&](int depth, Color color, float x) -> Object& {
+        Object& object = screen.AddChild("Widget");
+        object.SetLayer(layers::Camera_0);
+        object.SetLocalPosition({x, 0, 0});
+        TextureView& view = object.Add<TextureView>();
+        view.SetTexture(white.Get());
+        view.SetSize({720, 720});
+        view.SetColor(color);
+        view.SetDepth(depth);
+        return object;
+    };
+    Object& holder = add(1, {0, 0, 1, 1}, 0);
+    add(2, {0, 0, 1, 1}, 440);  // over the right side
+    Object& model = AddBlock("Flat.mat").GetObject();
+    model.SetParent(holder, Object::Keep::Nothing);
+    model.SetScale({200, 200, 200});
+    EXPECT_EQ(At(-0.2f, 0), 'r');
+    EXPECT_EQ(At(0.1f, 0), 'g');
+    EXPECT_EQ(At(0.4f, 0), 'b');
+    EXPECT_EQ(At(-0.8f, 0), 'b');
+    EXPECT_EQ(m_Painter.Read()[3], 255);
+    holder.SetActive(false);
+    EXPECT_EQ(At(-0.2f, 0), '.');
+}
+
 TEST_F(Pictures, ADamagedShaderIsNamedOnceAndTheRestIsDrawn) {
     AddBlock("Broken.mat", {0, 0, -2});
     AddBlock("Flat.mat");
@@ -166,8 +233,12 @@ TEST_F(Pictures, DeveloperWindowsAnswerTheMouse) {
         EXPECT_EQ(clicks, 0);
         world.GetInput().Add({change, 0, at});
         draw();
+        EXPECT_TRUE(change == Touch::Change::Move || world.GetInput().GetTouches().empty());
     }
     EXPECT_EQ(clicks, 1);
+    world.GetInput().Add({Touch::Change::Down, 0, {kWidth - 5, 5}});  // beside the window
+    draw();
+    EXPECT_EQ(world.GetInput().GetTouches().size(), 1u);
     if (const char* file = std::getenv("PICTURE")) m_Painter.Save(file);
 }
 

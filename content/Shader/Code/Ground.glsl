@@ -4,11 +4,12 @@
 
 #ifdef VERTEX
 out vec3 vSeen, vWorld, vShadow;
-out vec2 vUv;
+out vec2 vUv, vLight;
+out vec3 vNormal;
 
 void main() {
-    vec3 normal;
-    Pose(vWorld, normal);
+    Pose(vWorld, vNormal);
+    vLight = LightmapPlace();
     vec4 seen = uView * vec4(vWorld, 1);
     vSeen = seen.xyz;
     vShadow = (uShadow * vec4(vWorld, 1)).xyz;
@@ -17,13 +18,14 @@ void main() {
 }
 #else
 in vec3 vSeen, vWorld, vShadow;
-in vec2 vUv;
+in vec2 vUv, vLight;
+in vec3 vNormal;
 out vec4 color;
 
 void main() {
     vec3 own = ToAmount(texture(_MainTex, vUv, _MainTex_Bias).rgb * _Color.rgb);
     own *= smoothstep(9.0, 2.5, abs(vWorld.x - uEye.x)) * 0.35 + 0.65;
-    vec3 seen = ToScreen(mix(own * uLight.rgb, uFog.rgb, FogAt(vSeen)));
-    color = vec4(mix(seen, uShadowColor.rgb, uShadowColor.a * ShadowAt(vShadow)), 0);
+    vec3 seen = ToScreen(mix(own * LightAt(vLight, vNormal), uFog.rgb, FogAt(vSeen)));
+    color = vec4(mix(seen, uShadowColor.rgb, uShadowColor.a * ShadowAt(vShadow) * MovingShadows(vLight)), 0);
 }
 #endif

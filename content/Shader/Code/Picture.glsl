@@ -6,6 +6,10 @@
 #ifdef VERTEX
 out vec3 vSeen;
 out vec2 vUv;
+#ifndef SHINES
+out vec2 vLight;
+out vec3 vNormal;
+#endif
 out vec4 vColor;
 
 void main() {
@@ -16,6 +20,10 @@ void main() {
 #endif
     vec4 seen = uView * vec4(world, 1);
     vSeen = seen.xyz;
+#ifndef SHINES
+    vLight = LightmapPlace();
+    vNormal = normal;
+#endif
     vUv = aUv * _MainTex_ST.xy + _MainTex_ST.zw;
     vColor = vec4(aColor.rgb, 1) * _Color;
     gl_Position = uProjection * seen;
@@ -23,6 +31,10 @@ void main() {
 #else
 in vec3 vSeen;
 in vec2 vUv;
+#ifndef SHINES
+in vec2 vLight;
+in vec3 vNormal;
+#endif
 in vec4 vColor;
 out vec4 color;
 
@@ -34,7 +46,7 @@ void main() {
 #endif
     vec3 own = ToAmount(texel.rgb / max(texel.a, 1e-3) * vColor.rgb);
 #ifndef SHINES
-    own *= uLight.rgb;
+    own *= LightAt(vLight, vNormal);
 #endif
     color = vec4(ToScreen(mix(own, uFog.rgb, FogAt(vSeen))), 0);
 #ifdef FADES

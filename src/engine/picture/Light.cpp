@@ -9,6 +9,7 @@ const ClassOf<Light, Component> Light::s_Class{
     Field("Kind", &Light::m_Kind),
     Field("Range", &Light::m_Range),
     Field("Intensity", &Light::m_Intensity),
+    Field("Angle", &Light::m_Angle),
     Field("Halo", &Light::m_Halo),
     Field("Color", &Light::m_Color),
 };

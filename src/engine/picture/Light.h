@@ -4,8 +4,9 @@
 
 namespace game {
 
-// Shines while its object is active. Lamps (points and spots) throw a pool of light on the ground at their
-// parent's foot and have a halo.
+// Shines while its object is active. Lamps have a halo and throw a pool of light on the ground, which lies at
+// their parent's foot: points below themselves, spots where they look. Directional ones brighten all of the
+// scene.
 class Light : public Component {
 public:
     static const ClassOf<Light, Component> s_Class;
@@ -15,6 +16,7 @@ public:
     Kind m_Kind = Kind::Point;
     float m_Range = 2;
     float m_Intensity = 0.5f;
+    float m_Angle = 40;    // how wide a spot opens
     float m_Halo = 0.45f;  // of the intensity; 0 = none
     Color m_Color{1, 0.6f, 0.31f, 1};
 };

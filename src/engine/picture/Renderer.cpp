@@ -7,6 +7,8 @@ namespace game {
 const ClassOf<Renderer, Component> Renderer::s_Class{
     "Renderer",
     Property("Materials", &Renderer::GetSharedMaterials, &Renderer::SetMaterials),
+    Field("LightmapIndex", &Renderer::m_LightmapIndex),
+    Field("LightmapScaleOffset", &Renderer::m_LightmapScaleOffset),
     Method("GetMaterial", &Renderer::GetMaterial),
     Method("GetMaterials", &Renderer::GetMaterials),
     Method("SetMaterial", &Renderer::SetMaterial),

@@ -25,6 +25,9 @@ public:
     // Where the mesh's bones stand in the world, each times its m_Unbind. One matrix without bones.
     virtual void GetBones(std::vector<Matrix>& bones) const;
 
+    int m_LightmapIndex = -1;                 // of the scene's lightmaps; below 0 = none
+    Color m_LightmapScaleOffset{1, 1, 0, 0};  // which part of it: width, height, left, bottom
+
 protected:
     Renderer();
 

@@ -36,12 +36,21 @@ const ClassOf<SceneLook::Fog> SceneLook::Fog::s_Class{
     Field("End", &Fog::m_End),
 };
 
+const ClassOf<SceneLook::Lightmap> SceneLook::Lightmap::s_Class{
+    "Lightmap",
+    Field("Color", &Lightmap::m_Color),
+    Field("Direction", &Lightmap::m_Direction),
+    Field("Mask", &Lightmap::m_Mask),
+};
+
 const ClassOf<SceneLook, Component> SceneLook::s_Class{
     "SceneLook",
     Field("Sky", &SceneLook::m_Sky),
     Field("Sun", &SceneLook::m_Sun),
     Field("Hills", &SceneLook::m_Hills),
     Field("Fog", &SceneLook::m_Fog),
+    Field("LightmapMode", &SceneLook::m_LightmapMode),
+    Field("Lightmaps", &SceneLook::m_Lightmaps),
     Field("Light", &SceneLook::m_Light),
     Field("Rim", &SceneLook::m_Rim),
     Field("RimStrength", &SceneLook::m_RimStrength),
@@ -56,6 +65,11 @@ std::span<const EnumName> NamesOf(SceneLook::Skyline) {
 
 std::span<const EnumName> NamesOf(SceneLook::Fog::Mode) {
     static constexpr EnumName names[] = {{"Linear", 0}, {"Exponential", 1}};
+    return names;
+}
+
+std::span<const EnumName> NamesOf(SceneLook::LightmapMode) {
+    static constexpr EnumName names[] = {{"NonDirectional", 0}, {"Directional", 1}};
     return names;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Object.h"
+#include "engine/Texture.h"
 
 namespace game {
 
@@ -40,10 +41,21 @@ public:
         float m_Start = 10, m_End = 34;
     };
 
+    // Light that was worked out beforehand, for renderers that name it by its index.
+    struct Lightmap {
+        static const ClassOf<Lightmap> s_Class;
+        Shared<Texture> m_Color;
+        Shared<Texture> m_Direction;  // where most of it comes from; alpha = how much
+        Shared<Texture> m_Mask;       // red = how much moving shadows may still darken
+    };
+    enum class LightmapMode : uint8_t { NonDirectional, Directional };
+
     Sky m_Sky;
     Sun m_Sun;
     Hills m_Hills;
     Fog m_Fog;
+    LightmapMode m_LightmapMode = LightmapMode::NonDirectional;
+    std::vector<Lightmap> m_Lightmaps;
     Color m_Light;  // white = daylight
     Color m_Rim;    // of the light around figures
     float m_RimStrength = 1.2f;
@@ -53,5 +65,6 @@ public:
 
 std::span<const EnumName> NamesOf(SceneLook::Skyline);
 std::span<const EnumName> NamesOf(SceneLook::Fog::Mode);
+std::span<const EnumName> NamesOf(SceneLook::LightmapMode);
 
 }  // namespace game

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/picture/ImageStep.h"
+#include "render/CameraTargets.h"
+#include "render/ShaderCache.h"
+
+namespace game {
+
+// Lets the ImageSteps of a camera work on its picture.
+class ImageSteps {
+public:
+    explicit ImageSteps(CameraTargets& targets);
+    void Run(const Object& camera, const Target& picture);
+
+private:
+    class Canvas;
+
+    struct Image {
+        Shared<Texture> m_Texture;
+        bool m_IsTaken;
+    };
+    Texture& Take(int width, int height);
+
+    CameraTargets& m_Targets;
+    TextureCache m_Textures;
+    ShaderCache m_Shaders;
+    std::vector<Image> m_Images;
+    unsigned m_Array = 0, m_Buffer = 0;
+};
+
+}  // namespace game
