@@ -16,7 +16,7 @@ public:
     // The one that was made last.
     static Self& Singleton() {
         if (!s_Instance) new Self;
-        return *s_Instance;
+        return static_cast<Self&>(*s_Instance);
     }
 
     void AddInfo(int32_t id, Info& row) {  // the first row of an id is the one that is found
@@ -40,11 +40,11 @@ protected:
         static auto& kept = *new std::vector<Live*>;
         kept.push_back(this);
         if constexpr (detail::HasTable<Self>) m_Class = &Self::s_Class;
-        s_Instance = static_cast<Self*>(this);
+        s_Instance = this;
     }
 
 private:
-    static inline Self* s_Instance = nullptr;
+    static inline LuaConfigBase* s_Instance = nullptr;
 
     std::vector<Info*> m_Info;
     std::unordered_map<int32_t, Info*> m_InfoDics;

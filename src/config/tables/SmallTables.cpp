@@ -8,6 +8,7 @@
 #include "shell/GlobalCacheValueManager.h"
 #include "shell/GlobalConst.h"
 #include "shell/StringUtil.h"
+#include "ui/DeveloperWindows.h"
 
 namespace game {
 
@@ -107,6 +108,15 @@ std::tuple<bool, std::string> DataConfigForbiddenStrList::ContainForbiddenWords(
         }
     }
     return {found, masked};
+}
+
+void DataConfigGMTableInfo::Index() {
+    KeyedConfig::Index();
+    DebuggerModule* debugger = GameEntry::Debugger;
+    if (!debugger) return;
+    debugger->GetNetWindow().SetHelper(std::make_shared<NetWindow>());
+    debugger->GetCustomSettingWindow().SetHelper(std::make_shared<CustomSettingWindow>());
+    debugger->GetProtocolWindow().SetHelper(std::make_shared<ProtocolWindow>());
 }
 
 auto DataConfigGMTableInfo::GetGMConfigList() const -> std::vector<Row*> {

@@ -54,7 +54,7 @@ private:
         m_Patterns;  // one for each row; none for plain words and bad patterns
 };
 
-// Commands for developers.
+// Commands for developers. With it the developer windows that show them are made anew.
 class DataConfigGMTableInfo final
     : public KeyedConfig<DataConfigGMTableInfo, &ConfigModel::GMConfigList::GMConfigListInfo,
                          &ConfigModel::GMConfigInfo::ID, Repeated::IsLeftOut> {
@@ -62,6 +62,9 @@ public:
     static constexpr const char* kName = "Table";
     std::vector<Row*> GetGMConfigList() const;  // each id once
     Row* GetGMConfigByID(int32_t id) const { return GetInfoById(id); }
+
+private:
+    void Index() override;
 };
 
 // The servers that a player can choose.
