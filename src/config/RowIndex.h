@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace game {
@@ -11,8 +12,6 @@ namespace game {
 template <class Key, class Row>
 class RowIndex {
 public:
-    using KeyType = Key;
-
     void Clear() { m_Places.clear(); }
 
     // Before the first Add: makes room for so many rows in all.
@@ -79,21 +78,25 @@ public:
         m_Groups.reserve(count);  // the index points into it
         m_Rows.resize(count);
 
-        std::vector<uint32_t> sizes, groupOf(count);
+        std::vector<uint32_t> groupOf(count);
+        std::vector<uint32_t> places;  // of each group: its size, then where its next row goes
         for (size_t i = 0; i < count; ++i) {
-            Row& row = (*rows)[i];
-            Group* group = m_Index.Find(row.*key);
+            const int32_t id = (*rows)[i].*key;
+            Group* group = m_Index.Find(id);
             if (!group) {
                 group = &m_Groups.emplace_back();
-                m_Index.Add(row.*key, group);
-                sizes.push_back(0);
+                m_Index.Add(id, group);
+                places.push_back(0);
             }
-            ++sizes[groupOf[i] = static_cast<uint32_t>(group - m_Groups.data())];
+            groupOf[i] = static_cast<uint32_t>(group - m_Groups.data());
+            ++places[groupOf[i]];
         }
-        Row** start = m_Rows.data();
-        for (size_t i = 0; i < sizes.size(); start += sizes[i++]) m_Groups[i] = {start, sizes[i]};
-        for (size_t i = count; i-- > 0;)
-            const_cast<Row*&>(m_Groups[groupOf[i]][--sizes[groupOf[i]]]) = &(*rows)[i];
+        uint32_t start = 0;
+        for (size_t i = 0; i < places.size(); ++i) {
+            m_Groups[i] = {m_Rows.data() + start, places[i]};
+            start += std::exchange(places[i], start);
+        }
+        for (size_t i = 0; i < count; ++i) m_Rows[places[groupOf[i]]++] = &(*rows)[i];
     }
 
     const Group* Find(int32_t key) const { return m_Index.Find(key); }
