@@ -1,6 +1,7 @@
 #include "shell/GlobalValueManager.h"
 
 #include "base/Class.h"
+#include "engine/device/ProtectedStore.h"
 #include "shell/Classes.h"
 #include "shell/StringUtil.h"
 
@@ -8,9 +9,24 @@ namespace game {
 
 using Values = GlobalValueManager;
 
-void Values::Open(Preferences& preferences, const std::string& defaultIp) {
+void Values::Open(Preferences& preferences, const std::string& defaultIp,
+                  const std::string& defaultPassword) {
     s_Preferences = &preferences;
     s_DefaultIp = defaultIp;
+    s_DefaultPassword = defaultPassword;
+}
+
+std::string Values::GetPSW() {
+    Preferences* preferences = s_Preferences;
+    if (!preferences) return s_DefaultPassword;
+    if (const std::optional<std::string> plain = preferences->FindText(CONFIGURE_PSW)) SetPSW(*plain);
+    return preferences->GetWorld().Get<ProtectedStore>().Get(CONFIGURE_PSW).value_or(s_DefaultPassword);
+}
+
+void Values::SetPSW(const std::string& password) {
+    s_Preferences->GetWorld().Get<ProtectedStore>().Set(CONFIGURE_PSW, password);
+    s_Preferences->Remove(CONFIGURE_PSW);
+    s_Preferences->Save();
 }
 
 std::string Values::GetAccount() {
@@ -44,6 +60,8 @@ const ClassInfo kGlobalValueManager{
         Function("SetIP", &Values::SetIP),
         Function("GetAccount", &Values::GetAccount),
         Function("SetAccount", &Values::SetAccount),
+        Function("GetPSW", &Values::GetPSW),
+        Function("SetPSW", &Values::SetPSW),
         Function("GetGreenHandOpen", &Values::GetGreenHandOpen),
         Function("GetActivityPush", &Values::GetActivityPush),
         Function("SetActivityPush", &Values::SetActivityPush),

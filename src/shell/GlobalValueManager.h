@@ -49,6 +49,7 @@ namespace game {
 #define GAME_OTHER_KEYS(X)            \
     X(CONFIGURE_IP)                   \
     X(CONFIGURE_ACCOUNT)              \
+    X(CONFIGURE_PSW)                  \
     X(CONFIG_IS_RECEIVE_STRANGER_MSG) \
     X(CONFIGURE_GREENHAND_OPEN)       \
     X(CONFIG_HAD_MOVE_ABS)            \
@@ -65,9 +66,10 @@ class GlobalValueManager {
 public:
     GlobalValueManager() = delete;
 
-    // Where the values lie, and the game server's address as long as none is set. Without it, all read as
-    // never set.
-    static void Open(Preferences& preferences, const std::string& defaultIp);
+    // Where the values lie, and the game server's address and the password as long as none is set. Without
+    // it, all read as never set.
+    static void Open(Preferences& preferences, const std::string& defaultIp,
+                     const std::string& defaultPassword = {});
 
 #define GAME_SETTING(key, kind, name, initial)                   \
     static constexpr const char* key = #key;                     \
@@ -83,6 +85,9 @@ public:
     static void SetIP(const std::string& address) { Write(CONFIGURE_IP, address); }
     static std::string GetAccount();
     static void SetAccount(const std::string& account) { Write(CONFIGURE_ACCOUNT, account); }
+    // In the protected store. One that an older version left in the preferences moves there.
+    static std::string GetPSW();
+    static void SetPSW(const std::string& password);
     static bool GetGreenHandOpen() { return Read<bool>(CONFIGURE_GREENHAND_OPEN, true); }
     static std::optional<std::string> GetActivityPush();
     static void SetActivityPush(const std::string& push) { Write(CONFIGURE_ACTIVITY_PUSH, push); }
@@ -123,7 +128,7 @@ private:
     }
 
     static inline Ref<Preferences> s_Preferences;
-    static inline std::string s_DefaultIp;
+    static inline std::string s_DefaultIp, s_DefaultPassword;
 };
 
 }  // namespace game

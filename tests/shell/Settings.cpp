@@ -39,6 +39,17 @@ TEST_F(Settings, ReadTheirOwnDefaultsUntilTheyAreSet) {
     }
 }
 
+TEST_F(Settings, PasswordsAreNotKeptInTheClear) {
+    GlobalValueManager::Open(m_Preferences, "", "guest");
+    EXPECT_EQ(GlobalValueManager::GetPSW(), "guest");
+    m_Preferences.SetText("CONFIGURE_PSW", "of an older version");
+    EXPECT_EQ(GlobalValueManager::GetPSW(), "of an older version");
+    EXPECT_FALSE(m_Preferences.Has("CONFIGURE_PSW"));
+    GlobalValueManager::SetPSW("new");
+    EXPECT_EQ(GlobalValueManager::GetPSW(), "new");
+    EXPECT_FALSE(m_Preferences.Has("CONFIGURE_PSW"));
+}
+
 TEST_F(Settings, AndHelpersAreKnownToScripts) {
     Scripts& scripts = m_World.Get<Scripts>();
     scripts.Prepare(AddShellNames);
