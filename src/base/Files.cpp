@@ -97,6 +97,12 @@ std::string_view Content::KindOf(std::string_view name) const {
     return packed ? std::string_view(packed->Kind) : KindOfFile(name);
 }
 
+std::vector<std::string> Content::GetNeeds(std::string_view name) const {
+    const Archives::File* packed = m_Packages ? m_Packages->Find(name) : nullptr;
+    if (!packed) return {};
+    return {packed->Needs.begin(), packed->Needs.end()};
+}
+
 std::vector<std::string> Content::List(std::string_view folder) const {
     std::vector<std::string> names;
     if (m_Packages) names = m_Packages->List(folder);

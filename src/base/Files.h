@@ -58,6 +58,9 @@ public:
     // "TextAsset" for all else.
     std::string_view KindOf(std::string_view name) const;
 
+    // The other files that a file names. Only packages know them; with folders there are none.
+    std::vector<std::string> GetNeeds(std::string_view name) const;
+
     const std::shared_ptr<const Packages>& GetPackages() const { return m_Packages; }  // none with folders
 
 private:

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <cstring>
 #include <fstream>
 #include <stdexcept>
 
@@ -11,6 +12,18 @@ namespace {
 
 constexpr long kConnectSeconds = 10;
 constexpr long kSilentSeconds = 15;  // a server that sends nothing for so long is given up
+
+std::string AddressOf(const std::string& address) {
+    if (!address.starts_with('/')) return address;
+    std::string url = "file://";
+    for (const char letter : address) {
+        constexpr std::string_view digits = "0123456789ABCDEF";
+        const auto byte = static_cast<unsigned char>(letter);
+        if (byte > ' ' && byte < 127 && !std::strchr("%?#", letter)) url += letter;
+        else (url += '%') += {digits[byte >> 4], digits[byte & 15]};
+    }
+    return url;
+}
 
 }  // namespace
 
@@ -69,7 +82,7 @@ int HttpClient::Start(const HttpRequest& request) {
     };
     for (const std::string& header : request.m_Headers)
         transfer->m_Headers = curl_slist_append(transfer->m_Headers, header.c_str());
-    set(CURLOPT_URL, request.m_Address.c_str());
+    set(CURLOPT_URL, AddressOf(request.m_Address).c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https,file");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, 1L);
@@ -122,7 +135,8 @@ std::vector<HttpAnswer> HttpClient::Serve() {
 HttpAnswer HttpClient::Finish(Transfer& transfer, int result) {
     long status = 0;
     curl_easy_getinfo(transfer.m_Curl, CURLINFO_RESPONSE_CODE, &status);
-    HttpAnswer answer{transfer.m_Number, static_cast<int>(status), std::move(transfer.m_Bytes)};
+    HttpAnswer answer{transfer.m_Number, static_cast<int>(status), transfer.m_Received,
+                      std::move(transfer.m_Bytes)};
     if (transfer.m_File.is_open()) transfer.m_File.close();
     if (transfer.m_Received > transfer.m_Longest) answer.m_Error = "the answer is too long";
     else if (!transfer.m_File) answer.m_Error = "the disk does not take the answer";

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What is asked of a server. "file://" addresses are answered from the disk.
+// What is asked of a server. An absolute path instead of its address is answered from the disk.
 struct HttpRequest {
     std::string m_Address;
     std::string m_Method = "GET";
@@ -22,6 +22,7 @@ struct HttpRequest {
 struct HttpAnswer {
     int m_Request = 0;
     int m_Status = 0;       // such as 404; 0 when the server did not answer, and for files
+    int64_t m_Length = 0;   // bytes that came
     std::string m_Bytes{};  // also those of a refusal; empty when a file takes them
     std::string m_Error{};  // why there is no whole answer; empty when there is
 

@@ -27,6 +27,11 @@ Shared<Asset> Assets::Load(const ClassInfo& kind, const std::string& name) {
     return m_Loaded[key] = asset;
 }
 
+void Assets::SetContent(Content content) {
+    m_Content = std::move(content);
+    m_Loaded.clear();
+}
+
 // One asset may hold another, so this goes on until nothing more falls.
 void Assets::Release() {
     while (std::erase_if(m_Loaded,

@@ -41,6 +41,7 @@ public:
     void Release();
 
     const Content& GetContent() const { return m_Content; }
+    void SetContent(Content content);  // whoever holds an asset keeps it; the next loads read anew
 
 private:
     Content m_Content;

@@ -1,5 +1,6 @@
 #include "framework/BaseModule.h"
 #include "framework/DebuggerModule.h"
+#include "framework/DownloadModule.h"
 #include "framework/EntityModule.h"
 #include "framework/EventModule.h"
 #include "framework/ObjectPoolModule.h"
@@ -9,6 +10,7 @@
 #include "framework/SceneModule.h"
 #include "framework/SettingModule.h"
 #include "framework/Sound.h"
+#include "framework/WebRequestModule.h"
 
 namespace game {
 
@@ -36,7 +38,8 @@ void Framework::Run(Phase phase) {
     switch (phase) {
         case Phase::Modules:
             Run(&EventModule::Deliver);
-            // Downloads and web requests will have their place here.
+            Run(&DownloadModule::Update);
+            Run(&WebRequestModule::Update);
             Run(&ResourceModule::Complete);
             Run(&SceneModule::Complete);
             Run(&EntityModule::Update);
@@ -59,12 +62,13 @@ void Framework::Run(Phase phase) {
 
 std::span<const ClassInfo* const> FrameworkClasses() {
     static const ClassInfo* const classes[] = {
-        &BaseModule::s_Class,      &DebuggerModule::s_Class,   &EntityLogic::s_Class,
-        &EntityModule::s_Class,    &EventModule::s_Class,      &FsmModule::s_Class,
-        &NetworkModule::s_Class,   &ObjectPool::s_Class,       &ObjectPoolModule::s_Class,
-        &PlaySoundParams::s_Class, &Preferences::s_Class,      &Procedure::s_Class,
-        &ProcedureModule::s_Class, &ResourceModule::s_Class,   &SceneModule::s_Class,
-        &SettingModule::s_Class,   &SoundGroupHelper::s_Class, &TextAsset::s_Class,
+        &BaseModule::s_Class,       &DebuggerModule::s_Class,   &DownloadModule::s_Class,
+        &EntityLogic::s_Class,      &EntityModule::s_Class,     &EventModule::s_Class,
+        &FsmModule::s_Class,        &NetworkModule::s_Class,    &ObjectPool::s_Class,
+        &ObjectPoolModule::s_Class, &PlaySoundParams::s_Class,  &Preferences::s_Class,
+        &Procedure::s_Class,        &ProcedureModule::s_Class,  &ResourceModule::s_Class,
+        &SceneModule::s_Class,      &SettingModule::s_Class,    &SoundGroupHelper::s_Class,
+        &TextAsset::s_Class,        &WebRequestModule::s_Class,
     };
     return classes;
 }

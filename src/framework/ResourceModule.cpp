@@ -36,7 +36,30 @@ const ClassOf<ResourceModule, Module> ResourceModule::s_Class{
 };
 
 void ResourceModule::OnCreated() {
+    const Content& content = GetWorld().GetAssets().GetContent();
+    if (content.GetPackages()) m_Places = content.GetPackages()->GetPlaces();
+    m_Mode = content.GetPackages() ? ResourceMode::Packages : ResourceMode::Folders;
+    ReadNames();
+}
+
+void ResourceModule::ReadNames() {
+    m_Names.clear();
     for (std::string& name : GetWorld().GetAssets().GetContent().List("")) m_Names.insert(std::move(name));
+}
+
+void ResourceModule::Initialize(ResourceMode mode) {
+    m_Mode = mode;
+    if (mode != ResourceMode::Packages) return;
+    LogErrors("packages", [&] { GetWorld().GetAssets().SetContent(Packages::Open(m_Places)); });
+    ReadNames();
+    ReleaseUnused();
+}
+
+PackageUpdate& ResourceModule::GetUpdate() {
+    if (!m_Update)
+        m_Update =
+            std::make_unique<PackageUpdate>(GetWorld(), m_Places, On(&ResourceModule::OnInstalled, this));
+    return *m_Update;
 }
 
 std::string ResourceModule::NameInContent(const std::string& key) {
@@ -60,6 +83,7 @@ void ResourceModule::LoadForScript(const std::string& key, int priority, const S
 
 // What the callbacks ask for waits for the next frame.
 void ResourceModule::Complete() {
+    if (m_Update) LogErrors("resource update", [&] { m_Update->Run(); });
     if (std::exchange(m_ReleaseAssets, false)) GetWorld().GetAssets().Release();
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
@@ -92,6 +116,11 @@ void ResourceModule::Answer(const Request& request) {
         else LogError(request.m_Key + ": " + MessageOf(status));
         return;
     }
+    const std::vector<std::string> needs =
+        GetWorld().GetAssets().GetContent().GetNeeds(NameInContent(request.m_Key));
+    const auto count = static_cast<int32_t>(needs.size());
+    for (int32_t i = 0; i < count; ++i)
+        callbacks.m_Dependency(request.m_Key, needs[static_cast<size_t>(i)], i + 1, count, request.m_Data);
     callbacks.m_Progress(request.m_Key, 1, request.m_Data);
     if (!callbacks.m_Success) return;  // nobody is left to give the asset back
     Use& use = m_Uses[asset.ToObject()];
@@ -109,6 +138,12 @@ Value ResourceModule::Read(const std::string& name, const ClassInfo* kind, LoadS
     status = LoadStatus::Damaged;
     if (kind == &Object::s_Class) return GetWorld().LoadTemplate(name);
     return GetWorld().GetAssets().Load(*kind, name);
+}
+
+void ResourceModule::Preload(const std::string& name) {
+    const ClassInfo* kind = FindKind(name);
+    if (kind == &Object::s_Class || name.ends_with(".glb")) GetWorld().LoadTemplate(name);
+    else if (kind && kind != &TextAsset::s_Class) GetWorld().GetAssets().Load(*kind, name);
 }
 
 const ClassInfo* ResourceModule::FindKind(std::string_view name) const {

@@ -5,6 +5,7 @@
 
 #include "base/Callback.h"
 #include "framework/Module.h"
+#include "framework/PackageUpdate.h"
 #include "framework/TextAsset.h"
 
 namespace game {
@@ -21,10 +22,18 @@ struct LoadCallbacks {
     Callback<std::string_view, Value, float, Value> m_Success{};
     Callback<std::string_view, LoadStatus, std::string_view, Value> m_Failure{};
     Callback<std::string_view, float, Value> m_Progress{};  // from 0 to 1
+    // With packages, each file that the asset needs: its name, its number from 1, their count.
+    Callback<std::string_view, std::string_view, int32_t, int32_t, Value> m_Dependency{};
+};
+
+enum class ResourceMode : uint8_t {
+    Unset,
+    Packages,
+    Folders,  // the developer's: assets as they lie on the disk, and no updates
 };
 
 // Loads assets by keys such as "Assets/Asset/UI/Mask.template". The answers come when the modules run next,
-// never inside the call, in the order of the requests.
+// never inside the call, in the order of the requests. The second half brings the packages up to date.
 class ResourceModule final : public Module {
 public:
     static const ClassOf<ResourceModule, Module> s_Class;
@@ -48,6 +57,36 @@ public:
     // In a window, a frame spends about this long on loading and the most urgent comes first. 0: no limit, so
     // that a run without a window does not depend on the machine's speed.
     void SetTimeBudget(float seconds) { m_TimeBudget = seconds; }
+    float GetTimeBudget() const { return m_TimeBudget; }
+
+    void Preload(const std::string& name);  // a file of the content, so that it is at hand when it is needed
+
+    // Begins in the mode of the world's content. Initialize(Packages) opens what is installed now; loaded
+    // assets stay as they are.
+    ResourceMode GetMode() const { return m_Mode; }
+    void ResetMode() { m_Mode = ResourceMode::Unset; }
+    void Initialize(ResourceMode mode);
+
+    void SetPlaces(const PackagePlaces& places) { m_Places = places; }  // known already with packages
+    std::string GetReadOnlyPath() const { return m_Places.m_ReadOnly; }
+    std::string GetReadWritePath() const { return m_Places.m_ReadWrite; }
+
+    // An update, in this order. All of it works on during the following frames; failed files are tried again,
+    // with a kResourceUpdateFailed for each time.
+    void SetUpdateAddress(const std::string& folder) { m_UpdateAddress = folder; }  // a server's or a path
+    const std::string& GetUpdateAddress() const { return m_UpdateAddress; }
+    bool IsVersionListOld(int32_t version) { return GetUpdate().IsListOld(version); }
+    void UpdateVersionList(const VersionListInfo& info, const VersionListCallbacks& callbacks) {
+        GetUpdate().FetchList(m_UpdateAddress, info, callbacks);
+    }
+    // (packages that are no longer wanted, packages to fetch, their length, their length as they travel)
+    void CheckResources(const CheckCallback& done) { GetUpdate().Check(done); }
+    // (group, whether all of it is there now). Without a group all are updated. The new version is used as
+    // soon as it is complete.
+    void UpdateResources(const UpdateCallback& done) { UpdateResources("", done); }
+    void UpdateResources(const std::string& group, const UpdateCallback& done) {
+        GetUpdate().Update(m_UpdateAddress, group, done);
+    }
 
     static std::string NameInContent(const std::string& key);  // empty for what is no key
 
@@ -68,6 +107,9 @@ private:
     };
 
     void OnCreated() override;
+    void ReadNames();
+    PackageUpdate& GetUpdate();
+    void OnInstalled() { Initialize(m_Mode); }
     void Complete();
     Request TakeNext(size_t count);
     void Answer(const Request& request);
@@ -75,6 +117,11 @@ private:
     const ClassInfo* FindKind(std::string_view name) const;
     void LoadForScript(const std::string& key, int priority, const ScriptRef& success,
                        const ScriptRef& failure);
+
+    ResourceMode m_Mode = ResourceMode::Unset;
+    PackagePlaces m_Places;
+    std::string m_UpdateAddress;
+    std::unique_ptr<PackageUpdate> m_Update;
 
     std::unordered_set<std::string> m_Names;  // of all files in the content
     std::vector<Request> m_Requests;

@@ -1,6 +1,7 @@
 #include "framework/SceneModule.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/picture/Picture.h"
 #include "framework/EventModule.h"
@@ -87,12 +88,45 @@ Ptr<Object> SceneModule::Find(std::string_view name) const {
 
 // What handlers and the scenes' own components ask for waits for the next frame.
 void SceneModule::Complete() {
-    for (const uint64_t serial : std::exchange(m_Work, {})) {
-        const Scene* scene = Find(serial);
+    const std::vector<uint64_t> work = std::exchange(m_Work, {});
+    for (auto serial = work.begin(); serial != work.end(); ++serial) {
+        const Scene* scene = Find(*serial);
         if (!scene) continue;  // cancelled
+        const std::string key = scene->m_Key;
         const bool isLoad = scene->m_State == State::Loading;
-        LogErrors(std::string(scene->m_Key), [&] { isLoad ? FinishLoad(serial) : FinishUnload(serial); });
+        bool isReady = true;
+        if (isLoad) LogErrors(key, [&] { isReady = LoadNeeds(*serial); });
+        if (!isReady) {  // the others wait, too: scenes come in the order of the requests
+            m_Work.insert(m_Work.begin(), serial, work.end());
+            return;
+        }
+        if (Find(*serial)) LogErrors(key, [&] { isLoad ? FinishLoad(*serial) : FinishUnload(*serial); });
     }
+}
+
+// Loads what the scene needs one by one, until this frame has no more time for it. True when all of it is
+// there.
+bool SceneModule::LoadNeeds(uint64_t serial) {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    const Scene asked = *Find(serial);
+    ResourceModule& resources = *GetModule<ResourceModule>();
+    EventModule& events = *GetModule<EventModule>();
+    const std::vector<std::string> needs =
+        GetWorld().GetAssets().GetContent().GetNeeds(ResourceModule::NameInContent(asked.m_Key));
+    for (size_t i = asked.m_LoadedNeeds; i < needs.size(); ++i) {
+        const float seconds = std::chrono::duration<float>(Clock::now() - start).count();
+        const bool isLate = resources.GetTimeBudget() > 0 && seconds > resources.GetTimeBudget();
+        if (isLate && i > asked.m_LoadedNeeds) return false;  // one at least in each frame
+        resources.Preload(needs[i]);
+        Find(serial)->m_LoadedNeeds = i + 1;
+        const int loaded = static_cast<int>(i) + 1, total = static_cast<int>(needs.size());
+        events.FireNow(kSceneLoadDependency, {asked.m_Key, needs[i], loaded, total, asked.m_Data});
+        const float progress = static_cast<float>(loaded) / static_cast<float>(total + 1);
+        if (Find(serial)) events.FireNow(kSceneLoadProgress, {asked.m_Key, progress, asked.m_Data});
+        if (!Find(serial)) break;  // cancelled
+    }
+    return true;
 }
 
 void SceneModule::FinishLoad(uint64_t serial) {

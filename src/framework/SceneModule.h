@@ -41,12 +41,14 @@ private:
         Ref<Object> m_Root{};
         bool m_ComesBack = false;
         Value m_NextData{};
+        size_t m_LoadedNeeds = 0;
     };
 
     bool Is(const std::string& key, State state) const;
     Scene* Find(uint64_t serial);
     Scene* FindKey(const std::string& key);
     void Complete();
+    bool LoadNeeds(uint64_t serial);
     void FinishLoad(uint64_t serial);
     void FinishUnload(uint64_t serial);
 

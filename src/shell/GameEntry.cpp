@@ -11,6 +11,7 @@
 #include "effect/TarnSoundComponent.h"
 #include "framework/BaseModule.h"
 #include "framework/DebuggerModule.h"
+#include "framework/DownloadModule.h"
 #include "framework/EntityModule.h"
 #include "framework/EventModule.h"
 #include "framework/ObjectPoolModule.h"
@@ -19,6 +20,7 @@
 #include "framework/ResourceModule.h"
 #include "framework/SceneModule.h"
 #include "framework/SettingModule.h"
+#include "framework/WebRequestModule.h"
 #include "net/GameRealTimeComponent.h"
 #include "net/HttpComponent.h"
 #include "scene/CameraComponent.h"
@@ -35,6 +37,7 @@
 #define GAME_ENTRY_COMPONENTS(X)               \
     X(Base, BaseModule)                        \
     X(Debugger, DebuggerModule)                \
+    X(Download, DownloadModule)                \
     X(Entity, EntityModule)                    \
     X(Event, EventModule)                      \
     X(Fsm, FsmModule)                          \
@@ -44,6 +47,7 @@
     X(Resource, ResourceModule)                \
     X(Scene, SceneModule)                      \
     X(Setting, SettingModule)                  \
+    X(WebRequest, WebRequestModule)            \
     X(Builtin, BuiltinDataComponent)           \
     X(Battle, BattleManager)                   \
     X(Bullet, BulletComponent)                 \

@@ -17,6 +17,7 @@ TEST_F(PackagesTest, HoldTheContent) {
     EXPECT_EQ(content.List("Lua").size(), 2u);
     EXPECT_EQ(content.Read("Lua/Beat.lua"), std::string(5000, '-'));
     EXPECT_FALSE(content.Has("Packages.txt"));
+    EXPECT_EQ(ReadFile(m_Places.m_ReadOnly / "Config/Buff.ZemCfg"), "rows");
     EXPECT_THROW(content.Read("Lua/None.lua"), std::exception);
 
     const Archives::File& bag = *content.GetPackages()->Find("UI/Bag.template");
@@ -40,20 +41,24 @@ TEST_F(PackagesTest, ChangeOnlyWithTheirFiles) {
     EXPECT_EQ(FindFile(m_Places.m_ReadOnly, "Music"), music);
 }
 
-// What was downloaded goes first, as long as it is whole.
+// What was downloaded goes first, as long as it is whole and the game comes with the same packages as then.
 TEST_F(PackagesTest, TheNewestWholeVersionCounts) {
-    fs::create_directories(m_Places.m_ReadWrite);
-    fs::copy(m_Places.m_ReadOnly, m_Places.m_ReadWrite, fs::copy_options::recursive);
     Write("Lua/Beat.lua", "new");
     const PackagePlaces server{m_Places.m_ReadWrite, "", m_Places.m_PublicKey};
-    PackContent(Content(std::vector{m_Folder / "content"}), PackageRules(m_Folder / "content/Packages.txt"),
-                m_Signer, server.m_ReadOnly);
+    Pack(server.m_ReadOnly);
+    InstallVersion(m_Places, FindVersions(server).at(0));
     EXPECT_EQ(Packages::Open(m_Places)->Read("Lua/Beat.lua"), "new");
 
     const fs::path lua = FindFile(m_Places.m_ReadWrite, "Lua");
-    fs::resize_file(lua, fs::file_size(lua) - 1);
+    const std::string bytes = ReadFile(lua);
+    fs::resize_file(lua, bytes.size() - 1);
     EXPECT_EQ(Packages::Open(m_Places)->Read("Lua/Beat.lua"), std::string(5000, '-'));
     EXPECT_NE(TakeLog().find("cut off"), std::string::npos);
+    WriteFile(lua, bytes);
+
+    Write("Lua/Beat.lua", "newest");
+    Pack();
+    EXPECT_EQ(Packages::Open(m_Places)->Read("Lua/Beat.lua"), "newest");
 }
 
 TEST_F(PackagesTest, ForeignAndDamagedOnesAreRefused) {
@@ -70,8 +75,7 @@ TEST_F(PackagesTest, ForeignAndDamagedOnesAreRefused) {
     EXPECT_THROW(Packages::Open(m_Places), std::exception);
 
     const Signer stranger(m_Folder / "stranger.pem");
-    PackContent(Content(std::vector{m_Folder / "content"}), PackageRules(m_Folder / "content/Packages.txt"),
-                stranger, m_Places.m_ReadOnly);
+    Pack(m_Places.m_ReadOnly, stranger);
     EXPECT_THROW(Packages::Open(m_Places), std::exception);
     EXPECT_NO_THROW(Packages::Open({m_Places.m_ReadOnly, "", ""}));  // where no key is set
 }

@@ -14,11 +14,12 @@ struct PackagesTest : testing::Test {
     PackagesTest() {
         std::filesystem::remove_all(m_Folder);
         Write("Packages.txt",
-              "leave Packages.txt\npackage Music Music Sounds/title.ogg  # the long ones\n"
+              "leave Packages.txt\nbeside Config/*\npackage Music Music Sounds/title.ogg  # the long ones\n"
               "start Assets/Asset/Lua/ Lua/*.lua\n");
         Write("Lua/GameMain.lua", "require 'Beat'");
         Write("Lua/Beat.lua", std::string(5000, '-'));
         Write("Sounds/title.ogg", "la la la");
+        Write("Config/Buff.ZemCfg", "rows");
         Write("UI/Bag.template", "name: Bag\nfrom: Cell.template\n");
         Write("UI/Cell.template", "name: Cell");
         Pack();
@@ -29,10 +30,11 @@ struct PackagesTest : testing::Test {
     void Write(const std::string& name, const std::string& text) {
         WriteFile(m_Folder / "content" / name, text);
     }
-    void Pack() {
-        const Content content(std::vector{m_Folder / "content"});
-        const PackageRules rules(m_Folder / "content/Packages.txt");
-        PackContent(content, rules, m_Signer, m_Places.m_ReadOnly);
+    void Pack() { Pack(m_Places.m_ReadOnly); }
+    void Pack(const std::filesystem::path& out) { Pack(out, m_Signer); }
+    void Pack(const std::filesystem::path& out, const Signer& signer) {
+        PackContent(Content(std::vector{m_Folder / "content"}),
+                    PackageRules(m_Folder / "content/Packages.txt"), signer, out);
     }
 
     // The package file that a name begins with.

@@ -41,12 +41,9 @@ Archives::VersionList ReadLastList(const fs::path& file) {
 }
 
 void WriteList(const Archives::VersionList& list, const Signer& signer, const fs::path& folder) {
-    std::string text, bytes;
+    std::string text;
     EncodeRecord(list, text);
-    Archives::SignedList signedList;
-    signedList.Signature = signer.Sign(text);
-    signedList.List = std::move(text);
-    EncodeRecord(signedList, bytes);
+    const std::string bytes = signer.Wrap(kForPackages, text);
     const std::string packed = Gzip(bytes);
     WriteFile(folder / kVersionList, bytes);
     WriteFile(folder / kPackedVersionList, packed);
@@ -80,6 +77,8 @@ void PackContent(const Content& content, const PackageRules& rules, const Signer
     const Archives::VersionList last = ReadLastList(folder / kVersionList);
     Archives::VersionList list;
     std::set<fs::path> written;
+    for (const std::string& name : content.List(""))
+        if (rules.Find(name).m_IsBeside) WriteFile(out / name, content.Read(name));
     for (auto& [place, files] : Sort(content, rules)) {
         Archives::Package package;
         package.Name = place.first;

@@ -29,11 +29,13 @@ PackageRules::PackageRules(const std::filesystem::path& file) {
         Rule rule;
         if (sort == "package") words >> rule.m_Place.m_Package >> rule.m_Place.m_Group;
         if (sort == "start") words >> rule.m_Place.m_Package;
+        rule.m_Place.m_IsBeside = sort == "beside";
         while (words >> word) rule.m_Patterns.push_back(word);
-        if (rule.m_Patterns.empty() || (sort != "leave" && sort != "package" && sort != "start"))
+        const bool isKnown = sort == "leave" || sort == "beside" || sort == "package" || sort == "start";
+        if (!isKnown || rule.m_Patterns.empty())
             throw std::runtime_error(file.string() + ":" + std::to_string(number) +
-                                     ": expected 'leave PATTERNS', 'package NAME GROUP PATTERNS' or 'start "
-                                     "PATH PATTERNS'");
+                                     ": expected 'leave PATTERNS', 'beside PATTERNS', 'package NAME GROUP "
+                                     "PATTERNS' or 'start PATH PATTERNS'");
         (sort == "start" ? m_StartPaths : m_Rules).push_back(rule);
     }
 }

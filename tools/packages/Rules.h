@@ -13,7 +13,8 @@ public:
     explicit PackageRules(const std::filesystem::path& file);  // throws with the line that it cannot read
 
     struct Place {
-        std::string m_Package, m_Group;  // none: left out
+        std::string m_Package, m_Group;  // none: in no package
+        bool m_IsBeside = false;         // lies beside the packages as it is
     };
     Place Find(const std::string& name) const;
 

@@ -7,6 +7,8 @@
 #include <stdexcept>
 
 #include "base/Files.h"
+#include "base/packages/Packages.h"
+#include "base/records/Codec.h"
 
 namespace game {
 namespace {
@@ -53,6 +55,15 @@ std::string Signer::Sign(std::string_view bytes) const {
                        reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size()) != 1)
         throw std::runtime_error("cannot sign");
     return signature;
+}
+
+std::string Signer::Wrap(std::string_view purpose, std::string_view content) const {
+    Archives::Signed file;
+    file.Content = content;
+    file.Signature = Sign(ToBeSigned(purpose, content));
+    std::string bytes;
+    EncodeRecord(file, bytes);
+    return bytes;
 }
 
 std::string Signer::GetPublicKey() const {

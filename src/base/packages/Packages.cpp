@@ -3,6 +3,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "base/Digest.h"
@@ -45,18 +46,69 @@ std::unique_ptr<Package> OpenPackage(const PackagePlaces& places, const Archives
     return opened;
 }
 
+std::string ToBeSigned(std::string_view purpose, std::string_view content) {
+    return std::string(purpose) + "\n" + std::string(content);
+}
+
+std::string ReadSigned(std::string_view bytes, std::string_view purpose, const std::string& publicKey) {
+    Archives::Signed file;
+    if (!DecodeRecord(bytes, file)) throw std::runtime_error("the file is damaged");
+    std::string content = std::move(file.Content).value_or("");
+    if (!publicKey.empty() &&
+        !IsSignedBy(publicKey, ToBeSigned(purpose, content), file.Signature.value_or("")))
+        throw std::runtime_error("the file is not signed by the game's makers");
+    return content;
+}
+
 Archives::VersionList ReadVersionList(std::string_view bytes, const std::string& publicKey) {
-    Archives::SignedList signedList;
     Archives::VersionList list;
-    if (!DecodeRecord(bytes, signedList)) throw std::runtime_error("the version list is damaged");
-    const std::string text = signedList.List.value_or("");
-    if (!publicKey.empty() && !IsSignedBy(publicKey, text, signedList.Signature.value_or("")))
-        throw std::runtime_error("the version list is not signed by the game's makers");
-    if (!DecodeRecord(text, list)) throw std::runtime_error("the version list is damaged");
+    if (!DecodeRecord(ReadSigned(bytes, kForPackages, publicKey), list))
+        throw std::runtime_error("the version list is damaged");
+    std::set<std::string_view> digests;
     for (const Archives::Package& package : list.Packages)
-        if (!IsPlain(package.Name) || !IsPlain(package.Digest) || package.Length < 0 || package.Packed < 0)
+        if (!IsPlain(package.Name) || !IsPlain(package.Digest) || package.Length < 0 || package.Packed < 0 ||
+            !digests.insert(package.Digest).second)
             throw std::runtime_error("the version list has a damaged entry");
     return list;
+}
+
+std::vector<KnownVersion> FindVersions(const PackagePlaces& places) {
+    std::vector<KnownVersion> versions;
+    std::string shipped;
+    const fs::path first = places.m_ReadOnly / kPackageFolder / kVersionList;
+    if (fs::exists(first))
+        LogErrors(first.string(), [&] {
+            const std::string bytes = ReadFile(first);
+            shipped = Sha256(bytes);
+            versions.push_back({bytes, ReadVersionList(bytes, places.m_PublicKey)});
+        });
+    const fs::path later = places.m_ReadWrite / kPackageFolder / kVersionList;
+    if (!places.m_ReadWrite.empty() && fs::exists(later))
+        LogErrors(later.string(), [&] {
+            Archives::Installed installed;
+            if (!DecodeRecord(ReadFile(later), installed))
+                throw std::runtime_error("the version list is damaged");
+            if (installed.Before != shipped) return;
+            const std::string bytes = installed.List.value_or("");
+            versions.insert(versions.begin(), {bytes, ReadVersionList(bytes, places.m_PublicKey), true});
+        });
+    return versions;
+}
+
+void InstallVersion(const PackagePlaces& places, const KnownVersion& version) {
+    const fs::path shipped = places.m_ReadOnly / kPackageFolder / kVersionList;
+    const fs::path folder = places.m_ReadWrite / kPackageFolder;
+    Archives::Installed installed;
+    installed.List = version.m_Bytes;
+    installed.Before = fs::exists(shipped) ? Sha256(ReadFile(shipped)) : "";
+    std::string bytes;
+    EncodeRecord(installed, bytes);
+    WriteFile(folder / kVersionList, bytes);
+
+    std::set<std::string> wanted{kVersionList};
+    for (const Archives::Package& package : version.m_List.Packages) wanted.insert(FileNameOf(package));
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (!wanted.count(entry.path().filename().string())) fs::remove(entry.path());
 }
 
 int32_t HashCode(std::string_view bytes) {
@@ -65,19 +117,10 @@ int32_t HashCode(std::string_view bytes) {
 }
 
 std::shared_ptr<const Packages> Packages::Open(const PackagePlaces& places) {
-    std::vector<Archives::VersionList> lists;
-    for (const fs::path& folder : places.GetFolders()) {
-        const fs::path path = folder / kVersionList;
-        if (!fs::exists(path)) continue;
-        LogErrors(path.string(),
-                  [&] { lists.push_back(ReadVersionList(ReadFile(path), places.m_PublicKey)); });
-    }
-    std::stable_sort(lists.begin(), lists.end(),
-                     [](const auto& a, const auto& b) { return a.Version > b.Version; });
-    for (Archives::VersionList& list : lists) {
+    for (const KnownVersion& version : FindVersions(places)) {
         std::shared_ptr<const Packages> packages;
-        LogErrors("version " + std::to_string(list.Version),
-                  [&] { packages = std::make_shared<Packages>(places, std::move(list)); });
+        LogErrors("version " + std::to_string(version.m_List.Version),
+                  [&] { packages = std::make_shared<Packages>(places, version.m_List); });
         if (packages) return packages;
     }
     throw std::runtime_error("there are no complete packages in " + places.m_ReadOnly.string());

@@ -26,15 +26,34 @@ std::string FileNameOf(const Archives::Package& package);  // in the package fol
 // The first that is not cut off or another one; none when there is no such package.
 std::unique_ptr<Package> OpenPackage(const PackagePlaces& places, const Archives::Package& package);
 
+// What travels is signed together with its purpose, so that nothing passes for something else. These throw
+// when the bytes are damaged or the signature is not that of the key; an empty key takes any.
+inline constexpr std::string_view kForPackages = "packages";
+std::string ToBeSigned(std::string_view purpose, std::string_view content);
+std::string ReadSigned(std::string_view bytes, std::string_view purpose, const std::string& publicKey);
+
 // Throws when the list is damaged, names files outside of its folder or lacks the signature.
 Archives::VersionList ReadVersionList(std::string_view bytes, const std::string& publicKey);
+
+struct KnownVersion {
+    std::string m_Bytes;  // as the list travels
+    Archives::VersionList m_List;
+    bool m_IsDownloaded = false;
+};
+
+// The versions on this machine, the one that counts first: what was downloaded goes before what came with the
+// game, until the game comes with something else.
+std::vector<KnownVersion> FindVersions(const PackagePlaces& places);
+
+// From now on this version counts. All that was downloaded and does not belong to it is removed.
+void InstallVersion(const PackagePlaces& places, const KnownVersion& version);
 
 int32_t HashCode(std::string_view bytes);  // that the version file tells of the list
 
 // The packages of one version, open for reading.
 class Packages {
 public:
-    // The newest version that is complete. Throws when there is none.
+    // The first version of which every package is there. Throws when there is none.
     static std::shared_ptr<const Packages> Open(const PackagePlaces& places);
 
     Packages(const PackagePlaces& places, Archives::VersionList list);  // throws when one is missing

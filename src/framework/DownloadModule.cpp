@@ -1,0 +1,100 @@
+#include "framework/DownloadModule.h"
+
+#include <algorithm>
+
+#include "framework/EventModule.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr size_t kAtOnce = 4;
+constexpr double kMeasureSeconds = 0.5;
+constexpr int64_t kLongestFile = int64_t{4} << 30;
+
+}  // namespace
+
+const ClassOf<DownloadModule, Module> DownloadModule::s_Class{"DownloadModule",
+                                                              Property("Speed", &DownloadModule::GetSpeed)};
+
+void DownloadModule::Add(const fs::path& path, const std::string& address, const Value& data) {
+    m_Waiting.push_back({path, address, 0, {}, data});
+}
+
+void DownloadModule::OnDestroyed() {
+    for (const Running& running : m_Running) {
+        std::error_code ignored;
+        fs::remove(running.m_Unfinished, ignored);
+    }
+}
+
+// What handlers add starts in the next frame.
+void DownloadModule::Update() {
+    for (const HttpAnswer& answer : m_Client.Serve()) Finish(answer);
+    FollowProgress();
+    for (size_t count = m_Waiting.size(); count > 0 && m_Running.size() < kAtOnce; --count) {
+        Download download = std::move(m_Waiting.front());
+        m_Waiting.pop_front();
+        Start(std::move(download));
+    }
+}
+
+void DownloadModule::Start(Download download) {
+    try {
+        const fs::path path = download.m_Path;
+        const fs::path unfinished = path.string() + "." + std::to_string(++m_LastNumber) + ".part";
+        fs::create_directories(path.parent_path());
+        HttpRequest request;
+        request.m_Address = download.m_Address;
+        request.m_File = unfinished;
+        request.m_LongestAnswer = kLongestFile;
+        m_Running.push_back({m_Client.Start(request), unfinished, download});
+        Tell(kDownloadStarted, download);
+    } catch (const std::exception& error) {
+        download.m_Message = error.what();
+        Tell(kDownloadFailed, download);
+    }
+}
+
+void DownloadModule::Finish(const HttpAnswer& answer) {
+    const auto found = std::find_if(m_Running.begin(), m_Running.end(), [&](const Running& running) {
+        return running.m_Request == answer.m_Request;
+    });
+    Running done = std::move(*found);
+    m_Running.erase(found);
+    Download& download = done.m_Download;
+    std::error_code error;
+    m_Bytes += answer.m_Length - download.m_Length;
+    download.m_Length = answer.m_Length;
+    if (!answer.IsGood()) download.m_Message = answer.GetFault();
+    else fs::rename(done.m_Unfinished, download.m_Path, error);
+    if (error) download.m_Message = error.message();
+    if (download.m_Message.empty()) return Tell(kDownloadSucceeded, download);
+    fs::remove(done.m_Unfinished, error);
+    Tell(kDownloadFailed, download);
+}
+
+void DownloadModule::FollowProgress() {
+    std::vector<Download> changed;
+    for (Running& running : m_Running) {
+        Download& download = running.m_Download;
+        const int64_t length = m_Client.GetReceived(running.m_Request);
+        if (length == download.m_Length) continue;
+        m_Bytes += length - download.m_Length;
+        download.m_Length = length;
+        changed.push_back(download);
+    }
+    const double now = GetWorld().GetClock().m_RealTime, seconds = now - m_LastMeasured;
+    if (seconds >= kMeasureSeconds) {
+        m_Speed = static_cast<float>(static_cast<double>(std::exchange(m_Bytes, 0)) / seconds);
+        m_LastMeasured = now;
+    }
+    for (const Download& download : changed) Tell(kDownloadChanged, download);
+}
+
+void DownloadModule::Tell(Event<Download> event, const Download& download) {
+    LogErrors(download.m_Address, [&] { GetModule<EventModule>()->FireNow(event, download); });
+}
+
+}  // namespace game
