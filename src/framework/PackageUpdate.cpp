@@ -238,7 +238,9 @@ void PackageUpdate::OnDownloadChanged(const Download& download) {
 
 void PackageUpdate::OnDownloadSucceeded(const Download& download) {
     if (download.m_Data.Find<const ListDownload>()) return ReadList(download);
-    if (const Item* item = Find(download)) m_Inspections.push_back({item->m_Package.Digest, nullptr, 0});
+    const Item* item = Find(download);
+    if (!item) return;
+    m_Inspections.push_back({item->m_Package.Digest, nullptr, 0});
     m_IsNew = true;
 }
 

@@ -126,9 +126,11 @@ TEST_F(UpdateTest, FetchesWhatChanged) {
         EXPECT_FALSE(client.m_Resources->Has("Assets/Asset/Sounds/title.ogg"));
     }
     Client again(m_Places);
-    EXPECT_EQ(again.Read("Lua/Beat.lua"), "new");
+    const auto packages = again.m_World.GetAssets().GetContent().GetPackages();
+    EXPECT_EQ(packages->Read("Lua/Beat.lua"), "new");
     EXPECT_TRUE(again.Update(server.GetAddress()));
     EXPECT_EQ(again.m_Story, "-0 +0 ");
+    EXPECT_EQ(again.m_World.GetAssets().GetContent().GetPackages(), packages);  // nothing was opened again
 
     // What breaks on the player's disk is mended.
     const fs::path lua = FindFile(m_Places.m_ReadWrite, "Lua");
