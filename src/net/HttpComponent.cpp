@@ -1,6 +1,9 @@
 #include "net/HttpComponent.h"
 
 #include <algorithm>
+#include <map>
+
+#include "base/Log.h"
 
 namespace game {
 
@@ -21,15 +24,20 @@ static std::vector<std::string_view> Split(std::string_view text, char separator
     return parts;
 }
 
-static WebRequests::Headers ReadHeaders(std::string_view text) {
-    WebRequests::Headers headers;
+// From "a=x&b=y". A name that comes twice keeps its last value.
+static std::vector<std::string> ReadHeaders(std::string_view text) {
+    std::map<std::string_view, std::string_view> values;
     for (const std::string_view piece : Split(text, '&')) {
         const std::vector<std::string_view> parts = Split(piece, '=');
-        if (parts.size() != 2) continue;
-        const auto isSame = [&](const auto& header) { return header.first == parts[0]; };
-        headers.erase(std::remove_if(headers.begin(), headers.end(), isSame), headers.end());
-        headers.emplace_back(parts[0], parts[1]);
+        // The end of a line would smuggle in another header.
+        const auto isControl = [](char c) { return c >= 0 && c < ' '; };
+        if (parts.size() != 2 || parts[0].empty() || std::any_of(piece.begin(), piece.end(), isControl))
+            continue;
+        values[parts[0]] = parts[1];
     }
+    std::vector<std::string> headers;
+    for (const auto& [name, value] : values)
+        headers.push_back(std::string(name) + (value.empty() ? ";" : ": ") + std::string(value));
     return headers;
 }
 
@@ -46,27 +54,42 @@ void HttpManager::Update() {
 }
 
 void HttpManager::UpdateSendList() {
+    constexpr float kTimeLimit = 15;
     for (const HttpPack& pack : std::exchange(m_Waiting, {})) {
-        const WebRequests::Headers headers = ReadHeaders(pack.headerParams);
-        const std::string url =
-            pack.method == HttpMethod::Get && !pack.body.empty() ? pack.url + "?" + pack.body : pack.url;
-        if (pack.method == HttpMethod::Get) m_Running.Get(pack.id, url, headers);
-        if (pack.method == HttpMethod::Post) m_Running.Post(pack.id, url, headers, pack.body);
+        if (pack.method > HttpMethod::Post) continue;
+        HttpRequest request{pack.url};
+        request.m_Headers = ReadHeaders(pack.headerParams);
+        request.m_TimeLimit = kTimeLimit;
+        if (pack.method == HttpMethod::Post) {
+            request.m_Method = "POST";
+            request.m_Body = pack.body;
+            const auto isType = [](const std::string& header) { return header.starts_with("Content-Type:"); };
+            if (std::none_of(request.m_Headers.begin(), request.m_Headers.end(), isType))
+                request.m_Headers.push_back("Content-Type: application/octet-stream");
+        } else if (!pack.body.empty()) {
+            request.m_Address += "?" + pack.body;
+        }
+        for (size_t at; (at = request.m_Address.find(' ')) != std::string::npos;)
+            request.m_Address.replace(at, 1, "%20");
+        LogErrors(pack.url, [&] { m_Running[m_Client.Start(request)] = pack.id; });
     }
 }
 
 void HttpManager::UpdateRecvList() {
-    for (WebRequests::Result& result : m_Running.TakeFinished()) m_Finished.push_back(std::move(result));
+    for (HttpAnswer& answer : m_Client.Serve()) m_Finished.push_back(std::move(answer));
     while (!m_Finished.empty()) {  // a callback may shut all down
-        const WebRequests::Result result = std::move(m_Finished.front());
+        const HttpAnswer answer = std::move(m_Finished.front());
         m_Finished.pop_front();
-        OnHttpResponse(result.m_Id, result.m_Code, result.m_Text);
+        const int32_t id = m_Running[answer.m_Request];
+        m_Running.erase(answer.m_Request);
+        OnHttpResponse(id, answer.m_Status, answer.m_Bytes);
     }
 }
 
 void HttpManager::Shutdown() {
+    for (const auto& [request, id] : m_Running) m_Client.Abort(request);
+    m_Running.clear();
     m_Waiting.clear();
-    m_Running.AbortAll();
     m_Finished.clear();
     m_MaxId = 0;
 }

@@ -3,8 +3,8 @@
 #include <deque>
 
 #include "base/Callback.h"
+#include "base/Http.h"
 #include "framework/Module.h"
-#include "net/WebRequest.h"
 
 namespace game {
 
@@ -38,8 +38,9 @@ private:
 
     int32_t m_MaxId = 0;
     std::vector<HttpPack> m_Waiting;
-    WebRequests m_Running;
-    std::deque<WebRequests::Result> m_Finished;
+    HttpClient m_Client;
+    std::map<int, int32_t> m_Running;  // our numbers by the client's
+    std::deque<HttpAnswer> m_Finished;
 };
 
 class HttpComponent final : public Module {

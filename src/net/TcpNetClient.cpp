@@ -17,7 +17,7 @@ namespace {
 
 constexpr size_t kBlockSize = 65'536;
 constexpr int kBlocksPerFrame = 4;  // a flood must not hold up the picture
-constexpr int kAtOnce = 10;          // packets in a frame; more of them are cheaper together
+constexpr int kAtOnce = 10;         // packets in a frame; more of them are cheaper together
 constexpr int kAllBlocks = std::numeric_limits<int>::max();
 
 }  // namespace

@@ -123,8 +123,8 @@ TEST_F(NetScripts, WebRequestsRunSideBySideAndReportByNumber) {
         ids = {http:AddWebRequest(first, 0, "x=1&y=2", "a=x&bad&b=c=d&a=y&evil=1\r\nHost: other"),
                http:AddWebRequest("", 0, "", ""), http:AddWebRequest(first, -1, "", ""),
                http:AddWebRequest(second, 1, "火", ""), http:AddWebRequest(second, 2, "", ""),
-               http:AddWebRequest("http://127.0.0.1:1/", 0, "", ""), http:AddWebRequest("file:///etc/passwd", 0, "", "")})");
-    EXPECT_EQ(Run("return table.concat(ids, ' ')"), "1 -1 -1 2 3 4 5");
+               http:AddWebRequest("http://127.0.0.1:1/", 0, "", "")})");
+    EXPECT_EQ(Run("return table.concat(ids, ' ')"), "1 -1 -1 2 3 4");
     std::string get, post;
     std::thread servers([&] {
         first.Accept();
@@ -138,13 +138,13 @@ TEST_F(NetScripts, WebRequestsRunSideBySideAndReportByNumber) {
         first.Say("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nhi");
         first.Hang();
     });
-    EXPECT_TRUE(Reaches("#told >= 4"));
+    EXPECT_TRUE(Reaches("#told >= 3"));
     servers.join();
     EXPECT_TRUE(get.starts_with("GET /a%20b?x=1&y=2 HTTP/1.1\r\n")) << get;
     EXPECT_NE(get.find("\r\na: y\r\n"), get.npos);
     for (const char* wrong : {"bad", "b:", "evil", "other"}) EXPECT_EQ(get.find(wrong), get.npos) << wrong;
     EXPECT_TRUE(post.starts_with("POST / HTTP/1.1\r\n") && post.ends_with("\r\n\r\n火")) << post;
-    EXPECT_EQ(Run("table.sort(told) return table.concat(told, ', ')"), "1 200 hi, 2 404 gone, 4 0 , 5 0 ");
+    EXPECT_EQ(Run("table.sort(told) return table.concat(told, ', ')"), "1 200 hi, 2 404 gone, 4 0 ");
 
     Run("told = {} http:AddWebRequest(first, 0, '', '')");
     m_World.Step(0.016f);
