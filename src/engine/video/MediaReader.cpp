@@ -71,15 +71,6 @@ void MediaReader::Close() {
     avio_context_free(&m_Access);
 }
 
-bool MediaReader::Has(const std::shared_ptr<const std::string>& file, Stream stream) {
-    try {
-        const MediaReader reader(file, stream);
-        return true;
-    } catch (const std::runtime_error&) {
-        return false;
-    }
-}
-
 // Damaged parts are left out.
 bool MediaReader::Next(AVFrame& frame) {
     for (;;) {

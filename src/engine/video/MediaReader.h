@@ -22,8 +22,6 @@ public:
     MediaReader(const MediaReader&) = delete;
     MediaReader& operator=(const MediaReader&) = delete;
 
-    static bool Has(const std::shared_ptr<const std::string>& file, Stream stream);
-
     bool Next(AVFrame& frame);                   // false at the end
     void Seek(double seconds);                   // to a frame there or somewhat before
     double GetTime(const AVFrame& frame) const;  // in seconds from the file's start

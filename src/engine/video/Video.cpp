@@ -83,8 +83,12 @@ void Video::Open(std::string bytes) {
     m_Bytes = std::make_shared<const std::string>(std::move(bytes));
     m_Length = static_cast<float>(MediaReader(m_Bytes, MediaReader::Stream::Pictures).GetLength());
     if (!(m_Length > 0)) throw std::runtime_error("the video does not tell how long it is");
-    if (!MediaReader::Has(m_Bytes, MediaReader::Stream::Sound)) return;
-    auto sound = std::make_unique<VideoSound>(m_Bytes);
+    std::unique_ptr<VideoSound> sound;
+    try {
+        sound = std::make_unique<VideoSound>(m_Bytes);
+    } catch (const std::runtime_error&) {
+        return;  // a silent one
+    }
     const int rate = sound->GetRate();
     const size_t length = sound->GetLength();
     m_Sound =

@@ -1,5 +1,7 @@
 #include "engine/video/VideoPlayer.h"
 
+#include <algorithm>
+
 #include "engine/World.h"
 #include "engine/video/VideoPictures.h"
 
@@ -23,20 +25,22 @@ const ClassOf<VideoPlayer, Component> VideoPlayer::s_Class{
 VideoPlayer::VideoPlayer() { m_Texture->m_Wrap = Texture::Wrap::Clamp; }
 VideoPlayer::~VideoPlayer() = default;
 
-AudioSource& VideoPlayer::GetSpeaker() const { return GetObject().GetOrAdd<AudioSource>(); }
-
 void VideoPlayer::Open(const Shared<Video>& video, bool playsAtOnce) {
     Close();
     if (!video) return;
     m_Pictures = std::make_unique<VideoPictures>(video->GetBytes());
     m_Video = video;
-    GetSpeaker().SetClip(video->GetSound());
+    m_Speaker = &GetObject().GetOrAdd<AudioSource>();
+    m_Speaker->SetClip(video->GetSound());
+    m_Speaker->SetVolume(m_Volume);
+    m_Speaker->SetMuted(m_Muted);
     if (playsAtOnce) Play();
 }
 
 void VideoPlayer::Close() {
     if (!m_Video) return;
-    GetSpeaker().SetClip(nullptr);
+    if (m_Speaker) m_Speaker->SetClip(nullptr);
+    m_Speaker = nullptr;
     m_Pictures.reset();
     m_Video = nullptr;
     m_IsPlaying = m_HasStarted = false;
@@ -47,26 +51,39 @@ void VideoPlayer::Play() {
     if (!m_Video || m_IsPlaying || !IsRunning()) return;
     if (m_Position >= GetLength()) m_Position = 0;
     m_IsPlaying = true;
-    GetSpeaker().SetPosition(GetPosition());
-    GetSpeaker().Play();
+    if (!m_Speaker) return;
+    m_Speaker->SetPosition(GetPosition());
+    m_Speaker->Play();
 }
 
 void VideoPlayer::Pause() {
     if (!m_IsPlaying) return;
     m_IsPlaying = false;
-    GetSpeaker().Pause();
+    if (m_Speaker) m_Speaker->Pause();
+}
+
+void VideoPlayer::SetVolume(float volume) {
+    m_Volume = volume;
+    if (m_Speaker) m_Speaker->SetVolume(volume);
+}
+
+void VideoPlayer::SetMuted(bool muted) {
+    m_Muted = muted;
+    if (m_Speaker) m_Speaker->SetMuted(muted);
 }
 
 void VideoPlayer::SetPosition(float seconds) {
-    m_Position = Clamp(seconds, 0, GetLength());
-    if (m_Video) GetSpeaker().SetPosition(GetPosition());
+    m_Position = seconds > 0 ? std::min(seconds, GetLength()) : 0;
+    if (!m_Speaker) return;
+    m_Speaker->SetPosition(GetPosition());
+    if (m_IsPlaying && !m_Speaker->IsPlaying()) m_Speaker->Play();  // it had ended before the pictures
 }
 
 void VideoPlayer::OnUpdate() {
     if (!m_Video) return;
     // The sound leads while there is any.
-    const AudioSource& speaker = GetSpeaker();
-    if (m_IsPlaying && speaker.IsPlaying()) m_Position = speaker.GetPosition();
+    const AudioSource* speaker = m_Speaker;
+    if (m_IsPlaying && speaker && speaker->IsPlaying()) m_Position = speaker->GetPosition();
     else if (m_IsPlaying && m_HasStarted) m_Position += GetWorld().GetClock().m_UnscaledFrameTime;
     m_Pictures->Show(m_Position, *m_Texture);
 

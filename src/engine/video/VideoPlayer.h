@@ -31,10 +31,10 @@ public:
     void SetPosition(float seconds);  // its picture shows in the next frame, also when it does not play
     float GetLength() const { return m_Video ? m_Video->GetLength() : 0; }
 
-    float GetVolume() const { return GetSpeaker().GetVolume(); }
-    void SetVolume(float volume) { GetSpeaker().SetVolume(volume); }
-    bool IsMuted() const { return GetSpeaker().IsMuted(); }
-    void SetMuted(bool muted) { GetSpeaker().SetMuted(muted); }
+    float GetVolume() const { return m_Volume; }
+    void SetVolume(float volume);
+    bool IsMuted() const { return m_Muted; }
+    void SetMuted(bool muted);
 
     Ptr<Texture> GetTexture() const { return m_Texture.Get(); }
 
@@ -43,11 +43,13 @@ public:
 private:
     void OnUpdate() override;
     void OnDisabled() override { Pause(); }
-    AudioSource& GetSpeaker() const;
 
     Shared<Video> m_Video;
     std::unique_ptr<VideoPictures> m_Pictures;
     Shared<Texture> m_Texture = new Texture;
+    Ref<AudioSource> m_Speaker;  // while a video is open
+    float m_Volume = 1;
+    bool m_Muted = false;
     bool m_IsPlaying = false, m_HasStarted = false;
     double m_Position = 0;
 };

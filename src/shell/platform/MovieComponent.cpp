@@ -23,19 +23,20 @@ const ClassOf<MovieComponent, Module> MovieComponent::s_Class{
     Property("MediaPlayer", &MovieComponent::GetMediaPlayer),
 };
 
-void MovieComponent::OnCreated() { GetMediaPlayer().m_Started = On(&MovieComponent::OnStarted, this); }
+void MovieComponent::OnCreated() {
+    m_MediaPlayer = &GetObject().AddChild("Movie").Add<VideoPlayer>();
+    m_MediaPlayer->m_Started = On(&MovieComponent::OnStarted, this);
+}
 
 void MovieComponent::OnStarted() { BGEvent.SendEvent(EVENT_UI_MOVIESTARTPLAY); }
-
-VideoPlayer& MovieComponent::GetMediaPlayer() const { return GetObject().GetOrAdd<VideoPlayer>(); }
 
 void MovieComponent::PlayOnTexture(const std::string& video, TextureView& widget) {
     Close();
     const Shared<Video> found = Find(video);
     if (!found) return;
-    widget.SetTexture(GetMediaPlayer().GetTexture());
+    widget.SetTexture(m_MediaPlayer->GetTexture());
     m_curPlayName = found->GetName();
-    GetMediaPlayer().Open(found, true);
+    m_MediaPlayer->Open(found, true);
 }
 
 Shared<Video> MovieComponent::Find(const std::string& video) {
@@ -51,7 +52,7 @@ Shared<Video> MovieComponent::Find(const std::string& video) {
 
 void MovieComponent::Close() {
     m_curPlayName.clear();
-    GetMediaPlayer().Close();
+    m_MediaPlayer->Close();
 }
 
 void MovieComponent::PlayToAppointTimeAndPause(int32_t position) {

@@ -14,21 +14,23 @@ public:
 
     // From the game's content, or else from what it has downloaded. One that cannot be shown is logged.
     void PlayOnTexture(const std::string& video, TextureView& widget);
-    void Play() { GetMediaPlayer().Play(); }
-    void Pause() { GetMediaPlayer().Pause(); }
+    void Play() { m_MediaPlayer->Play(); }
+    void Pause() { m_MediaPlayer->Pause(); }
     void Close();
     void Rewind() { Seek(0); }
-    void Seek(int32_t position) { GetMediaPlayer().SetPosition(static_cast<float>(position) / 1000); }
+    void Seek(int32_t position) { m_MediaPlayer->SetPosition(static_cast<float>(position) / 1000); }
     void PlayToAppointTimeAndPause(int32_t position);  // its picture stays
 
-    void SetVolume(float volume) { GetMediaPlayer().SetVolume(volume); }
-    bool IsMute() const { return GetMediaPlayer().IsMuted(); }
-    void SetMute(bool mute) { GetMediaPlayer().SetMuted(mute); }
+    void SetVolume(float volume) { m_MediaPlayer->SetVolume(volume); }
+    bool IsMute() const { return m_MediaPlayer && m_MediaPlayer->IsMuted(); }
+    void SetMute(bool mute) {
+        if (m_MediaPlayer) m_MediaPlayer->SetMuted(mute);
+    }
 
-    int32_t GetMovieDuration() const { return ToMilliseconds(GetMediaPlayer().GetLength()); }
-    int32_t GetCurPlayTime() const { return ToMilliseconds(GetMediaPlayer().GetPosition()); }
+    int32_t GetMovieDuration() const { return ToMilliseconds(m_MediaPlayer->GetLength()); }
+    int32_t GetCurPlayTime() const { return ToMilliseconds(m_MediaPlayer->GetPosition()); }
     int32_t GetCurRemaindTime() const { return GetMovieDuration() - GetCurPlayTime(); }
-    VideoPlayer& GetMediaPlayer() const;
+    Ptr<VideoPlayer> GetMediaPlayer() const { return m_MediaPlayer.Get(); }
 
 private:
     void OnCreated() override;
@@ -36,7 +38,8 @@ private:
     Shared<Video> Find(const std::string& video);
     static int32_t ToMilliseconds(float seconds) { return static_cast<int32_t>(seconds * 1000); }
 
-    std::string m_curPlayName;  // empty when none is open
+    Ref<VideoPlayer> m_MediaPlayer;  // on an object of its own
+    std::string m_curPlayName;       // empty when none is open
 };
 
 }  // namespace game
