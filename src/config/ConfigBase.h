@@ -68,7 +68,7 @@ public:
     // load it is empty and finds nothing.
     static Self& Singleton() {
         if (!s_Instance) new Self;
-        return *s_Instance;
+        return static_cast<Self&>(*s_Instance);
     }
 
     std::string GetName() const final { return Self::kName; }
@@ -98,7 +98,7 @@ public:
 protected:
     ConfigBase() {
         if constexpr (detail::HasTable<Self>) m_Class = &Self::s_Class;
-        s_Instance = static_cast<Self*>(this);
+        s_Instance = this;
     }
 
     virtual void Index() {}
@@ -109,7 +109,7 @@ protected:
     Root* m_Data = nullptr;
 
 private:
-    static inline Self* s_Instance = nullptr;
+    static inline ConfigBase* s_Instance = nullptr;
 };
 
 // What becomes of a row whose key an earlier row has: it ends the index there, or it is left out.

@@ -7,13 +7,18 @@
 namespace game {
 namespace {
 
-struct Movie : ShellTest, Live {
+struct Audience : Live {
+    void OnStarted() { ++m_Starts; }
+    int m_Starts = 0;
+};
+
+struct Movie : ShellTest {
     MovieComponent& m_Movie = *GameEntry::Movie;
     TextureView& m_Widget = *Add("components: [TextureView]").Get<TextureView>();
-    int m_Starts = 0;
+    Audience m_Audience;
+    const int& m_Starts = m_Audience.m_Starts;
 
-    Movie() { BGEvent.RegistEvent(EVENT_UI_MOVIESTARTPLAY, On(&Movie::OnStarted, this)); }
-    void OnStarted() { ++m_Starts; }
+    Movie() { BGEvent.RegistEvent(EVENT_UI_MOVIESTARTPLAY, On(&Audience::OnStarted, &m_Audience)); }
     void Run(int frames) {
         while (frames-- > 0) m_World.Step(0.02f);
     }

@@ -22,10 +22,16 @@ struct TestPhone final : DeviceBridge {
     }
 };
 
-struct Phone : ShellTest, Live {
+struct Player : Live {
+    void OnLogin(const std::string& result) { m_Heard += "in:" + result + " "; }
+    void OnLogout() { m_Heard += "out "; }
+    std::string m_Heard;
+};
+
+struct Phone : ShellTest {
     TestPhone* m_Phone = nullptr;
     Device& m_Device = m_World.Get<Device>();
-    std::string m_Heard;
+    Player m_Player;
 
     void Connect() {
         auto phone = std::make_unique<TestPhone>();
@@ -35,13 +41,11 @@ struct Phone : ShellTest, Live {
     std::string TakeCalls() { return std::exchange(m_Phone->m_Calls, {}); }
     SDKManager& Use(const std::string& type) {
         SDKManager& sdk = *Add("components: [SDKManager: {SDKUseType: " + type + "}]").Get<SDKManager>();
-        sdk.OnSDKLoginResultEvent = On(&Phone::OnLogin, this);
-        sdk.OnSDKLogoutEvent = On(&Phone::OnLogout, this);
+        sdk.OnSDKLoginResultEvent = On(&Player::OnLogin, &m_Player);
+        sdk.OnSDKLogoutEvent = On(&Player::OnLogout, &m_Player);
         m_World.Step(0.02f);
         return sdk;
     }
-    void OnLogin(const std::string& result) { m_Heard += "in:" + result + " "; }
-    void OnLogout() { m_Heard += "out "; }
     void Receive(const char* method, const char* text) {
         m_Device.Receive(method, text);
         m_World.Step(0.02f);
@@ -106,7 +110,7 @@ TEST_F(Phone, CallsBackInTheNextFrame) {
     Receive("JuHeLoginCallBack", "{7}");
     Receive("LoginOutCallBack", "bye");
     Receive("CorvelLogoutSuccess", "");
-    EXPECT_EQ(m_Heard, "in:{7} out out ");
+    EXPECT_EQ(m_Player.m_Heard, "in:{7} out out ");
 }
 
 TEST_F(Phone, AnnouncesWhatScriptsSchedule) {

@@ -9,13 +9,18 @@ namespace game {
 namespace {
 
 // Colours.webm is red, green and blue for 0.4 seconds each, with a tone.
-struct VideoTest : testing::Test, Live {
+struct Listener : Live {
+    void OnStarted() { ++m_Starts; }
+    int m_Starts = 0;
+};
+
+struct VideoTest : testing::Test {
     World m_World{{}, CONTENT};
     VideoPlayer& m_Player = m_World.GetRoot().AddChild("Screen").Add<VideoPlayer>();
-    int m_Starts = 0;
+    Listener m_Listener;
+    const int& m_Starts = m_Listener.m_Starts;
 
-    VideoTest() { m_Player.m_Started = On(&VideoTest::OnStarted, this); }
-    void OnStarted() { ++m_Starts; }
+    VideoTest() { m_Player.m_Started = On(&Listener::OnStarted, &m_Listener); }
     void Open(bool plays) {
         m_Player.Open(m_World.GetAssets().Load<Video>("Colours.webm"), plays);
         m_World.Step(0.02f);
