@@ -26,8 +26,8 @@ enum Layer : int {
     CameraEffect,  // effects of a skill's close-up
     NodeLockAll,   // air walls, by whom they stop
     NodeLockPlayer,
-    PathMarks,  // drawn only
-    NodeLockPlayer2,
+    PathMarks,        // drawn only
+    NodeLockPlayer2,  // not seen by rays
     NodeLockMonster,
     Camera_0,  // the interface's cameras
     Hud = Camera_0 + 8,
@@ -42,11 +42,11 @@ constexpr uint32_t MaskOf(L... layers) {
 }
 
 constexpr uint32_t kCameras = 0xffe00000;  // flat things, which never collide
-// What rays find when they are not told: neither marks nor what stops only some characters.
-constexpr uint32_t kRays = ~(kCameras | MaskOf(Interface, PathMarks, NodeLockPlayer2, NodeLockMonster));
+// What rays find when they are not told.
+constexpr uint32_t kRays = ~(kCameras | MaskOf(Interface, PathMarks, NodeLockPlayer2));
 
-uint32_t Meeting(
-    int layer);  // the layers whose things stop those of this one, and set off triggers with them
+// The layers whose things stop those of this one, and set off triggers with them.
+uint32_t Meeting(int layer);
 
 int Find(std::string_view name);     // -1 when there is none; "UI" and "Camera_3" are names too
 std::string_view NameOf(int layer);  // empty for a layer without a name

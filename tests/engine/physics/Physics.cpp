@@ -68,6 +68,8 @@ TEST_F(PhysicsTest, RaysFindTheNearestSolidThing) {
     AddBox("volume", layers::Default, {0, 2, 0}, {4, 1, 4}, true);
     BoxCollider& roof = AddBox("roof", layers::Wall, {0, 5, 0}, {4, 1, 4});
     AddCharacter("hero", {6, 0, 0});
+    AddBox("players' gate", layers::NodeLockPlayer2, {-4, 1, 0}, {1, 2, 1});
+    AddBox("monsters' gate", layers::NodeLockMonster, {-8, 1, 0}, {1, 2, 1});
 
     const struct {
         Vec3 m_From, m_Direction;
@@ -82,6 +84,7 @@ TEST_F(PhysicsTest, RaysFindTheNearestSolidThing) {
         {{0, 5, 0}, {0, -1, 0}, Physics::kUnlimited, layers::kRays, "floor", 5},  // begins inside the roof
         {{0, 1, 0}, {1, 0, 0}, Physics::kUnlimited, layers::kRays, "hero", 5.6f},
         {{6, 1, 0}, {0, -1, 0}, Physics::kUnlimited, layers::kRays, "floor", 1},  // begins inside the hero
+        {{0, 1, 0}, {-1, 0, 0}, Physics::kUnlimited, layers::kRays, "monsters' gate", 7.5f},
         {{0, 10, 0}, {0, 0, 0}, Physics::kUnlimited, layers::kRays, "", 0},
     };
     for (const auto& [from, direction, length, mask, name, distance] : cases) {
