@@ -72,9 +72,13 @@ void ClipState::FadeTo(float weight, float seconds) {
 void ClipState::Advance(float seconds, std::vector<ClipEvent>& due) {
     m_LastWeight = m_Weight;
     m_Weight = Clamp(m_Weight + m_FadeRate * seconds, 0, 1);
-    const float step = seconds * m_Speed, length = m_Clip.m_Length;
+    constexpr float kMostRounds = 100;  // in a frame, for clips of no length to speak of
+    const float length = m_Clip.m_Length;
+    float step = seconds * m_Speed;
+    const bool loops = m_Loops && length > 0;
+    if (loops) step = Clamp(step, -kMostRounds * length, kMostRounds * length);
     float to = m_Time + step;
-    if (m_Loops && length > 0) {
+    if (loops) {
         for (; to >= length && step > 0; to -= length) {
             Pass(m_Time, length, due);
             m_Time = 0;

@@ -246,7 +246,8 @@ TEST_F(ModelTest, ATextMovesObjectsAndFields) {
               "  Black.position: {0: [0, 0, 0], 0.5: [0, 40, 0], 1: [0, 0, 0]}\n"
               "  Black.size: 3\n"
               "  Black.euler: {0: [0, high, 0]}\n"
-              "Out: {length: 0.5, Black/Lamp.Alpha: {0: 0}}\n");
+              "Out: {length: 0.5, Black/Lamp.Alpha: {0: 0}}\n"
+              "Blink: {length: 0.000000001, loop: true, Black/Lamp.Alpha: {0: 1}}\n");
     World world(ModelClasses(), Content(std::vector{folder}));
     Object& screen = world.GetRoot().AddChild("Screen");
     Object& black = screen.AddChild("Black");
@@ -272,6 +273,10 @@ TEST_F(ModelTest, ATextMovesObjectsAndFields) {
     EXPECT_NEAR(lamp.m_Alpha, 0.5f, 1e-4f);
     world.Step(0.1f);
     EXPECT_EQ(lamp.m_Alpha, 0);
+
+    player.Play("Blink");  // goes round more often than anybody can count
+    world.Step(0.1f);
+    EXPECT_EQ(lamp.m_Alpha, 1);
     std::filesystem::remove_all(folder);
 }
 
