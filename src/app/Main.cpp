@@ -10,6 +10,7 @@
 #include "engine/device/ProtectedStore.h"
 #include "engine/picture/Picture.h"
 #include "framework/DebuggerModule.h"
+#include "framework/ResourceModule.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
 #include "render/sound/Speaker.h"
@@ -43,6 +44,7 @@ void PlayInWindow(const Options& options) {
     if (!options.m_Mute) speaker.emplace();
 
     Input& input = game.GetWorld().GetInput();
+    constexpr float kLoading = 0.01f;  // seconds of a frame: longer, and the loading screen would stutter
     auto last = Clock::now();
     while (window.Poll(input) && !game.HasEnded() && !input.WentDown(Key::Escape)) {
         auto now = Clock::now();
@@ -53,6 +55,8 @@ void PlayInWindow(const Options& options) {
         const Vec2 size = window.GetSize();
         game.Step(std::chrono::duration<float>(now - last).count(), size);
         last = now;
+        if (const Ptr<ResourceModule> resources = FindModule<ResourceModule>(game.GetWorld()))
+            resources->SetTimeBudget(kLoading);
         if (const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld())) {
             debugger->SetGui(&developerWindows);
             if (input.WentDown(Key::F1)) debugger->SetOpen(!debugger->IsOpen());

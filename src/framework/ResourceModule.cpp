@@ -68,9 +68,9 @@ std::string ResourceModule::NameInContent(const std::string& key) {
 
 bool ResourceModule::Has(const std::string& key) const { return m_Names.count(NameInContent(key)) > 0; }
 
-void ResourceModule::Load(const std::string& key, const ClassInfo* kind, int priority,
+void ResourceModule::Load(const std::string& key, const ClassInfo* kind, int /*priority*/,
                           const LoadCallbacks& callbacks, const Value& data) {
-    m_Requests.push_back({key, kind, priority, callbacks, data, GetWorld().GetClock().m_RealTime});
+    m_Requests.push_back({key, kind, callbacks, data, GetWorld().GetClock().m_RealTime});
 }
 
 void ResourceModule::LoadForScript(const std::string& key, int priority, const ScriptRef& success,
@@ -88,20 +88,12 @@ void ResourceModule::Complete() {
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
     for (size_t count = m_Requests.size(); count > 0; --count) {
-        const Request request = TakeNext(count);
+        const Request request = std::move(m_Requests.front());
+        m_Requests.pop_front();
         LogErrors(request.m_Key, [&] { Answer(request); });
         if (m_TimeBudget > 0 && std::chrono::duration<float>(Clock::now() - start).count() > m_TimeBudget)
             return;
     }
-}
-
-ResourceModule::Request ResourceModule::TakeNext(size_t count) {
-    const auto first = m_Requests.begin(), last = first + static_cast<ptrdiff_t>(count);
-    const auto lessUrgent = [](const Request& a, const Request& b) { return a.m_Priority < b.m_Priority; };
-    const auto next = m_TimeBudget > 0 ? std::max_element(first, last, lessUrgent) : first;
-    Request request = std::move(*next);
-    m_Requests.erase(next);
-    return request;
 }
 
 void ResourceModule::Answer(const Request& request) {

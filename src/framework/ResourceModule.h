@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -40,7 +41,8 @@ public:
 
     bool Has(const std::string& key) const;
 
-    // Each load that succeeds is one use of the asset; Unload gives it back.
+    // Each load that succeeds is one use of the asset; Unload gives it back. Since the order stays, the
+    // priority changes nothing.
     //     resources.Load<Texture>(key, 50, {On(&Icon::OnLoaded, this)});
     template <class T>
     void Load(const std::string& key, int priority, const LoadCallbacks& callbacks, const Value& data = {}) {
@@ -54,7 +56,7 @@ public:
     void Unload(Live* asset);
     void ReleaseUnused();  // frees the memory of what nobody uses, in the next frame
 
-    // In a window, a frame spends about this long on loading and the most urgent comes first. 0: no limit, so
+    // In a window, a frame spends about this long on loading, and the rest waits in order. 0: no limit, so
     // that a run without a window does not depend on the machine's speed.
     void SetTimeBudget(float seconds) { m_TimeBudget = seconds; }
     float GetTimeBudget() const { return m_TimeBudget; }
@@ -96,7 +98,6 @@ private:
     struct Request {
         std::string m_Key;
         const ClassInfo* m_Kind;
-        int m_Priority;
         LoadCallbacks m_Callbacks;
         Value m_Data;
         double m_StartTime;
@@ -111,7 +112,6 @@ private:
     PackageUpdate& GetUpdate();
     void OnInstalled() { Initialize(m_Mode); }
     void Complete();
-    Request TakeNext(size_t count);
     void Answer(const Request& request);
     Value Read(const std::string& name, const ClassInfo* kind, LoadStatus& status);
     const ClassInfo* FindKind(std::string_view name) const;
@@ -124,7 +124,7 @@ private:
     std::unique_ptr<PackageUpdate> m_Update;
 
     std::unordered_set<std::string> m_Names;  // of all files in the content
-    std::vector<Request> m_Requests;
+    std::deque<Request> m_Requests;
     std::unordered_map<const Live*, Use> m_Uses;
     float m_TimeBudget = 0;
     bool m_ReleaseAssets = false;

@@ -109,9 +109,9 @@ TEST_F(Modules, LoadsAnswerLaterInTheirOrder) {
     m_Resources->Load(paths, 0, text, 3);
     m_Resources->Load(kImp, 99, object);
     Step();
-    EXPECT_EQ(TakeStory(), "Imp ");
-    Step();
     EXPECT_EQ(TakeStory(), "Paths.txt=Base|a3 ");
+    Step();
+    EXPECT_EQ(TakeStory(), "Imp ");
 }
 
 struct Keeper : Live {
