@@ -11,8 +11,8 @@ namespace game {
 // As lower-case hexadecimal digits: 32 and 64 of them.
 std::string Md5(std::string_view bytes);
 std::string Sha256(std::string_view bytes);
-std::string Md5OfFile(
-    const std::filesystem::path& path);  // never holds the whole file; throws when unreadable
+// Of a file, without ever holding the whole of it. Throw when it cannot be read.
+std::string Md5OfFile(const std::filesystem::path& path);
 std::string Sha256OfFile(const std::filesystem::path& path);
 
 // Whether the owner of an Ed25519 key signed exactly these bytes. The public key comes as 64 hexadecimal

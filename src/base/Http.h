@@ -37,8 +37,8 @@ public:
     HttpClient();
     ~HttpClient();
 
-    int Start(
-        const HttpRequest& request);  // gives its number, from 1 on; throws when the file cannot be written
+    // Gives its number, from 1 on. Throws when the file cannot be written.
+    int Start(const HttpRequest& request);
     void Abort(int request);          // no answer comes
     std::vector<HttpAnswer> Serve();  // those that have ended, in the order of their ends
 
