@@ -7,15 +7,15 @@
 
 namespace game {
 
-void Tweens::Move(Object& object, Vec3 point, float seconds, const Handler<>& done) {
+void Tweens::Move(Object& object, Vec3 point, float seconds, const Callback<>& done) {
     Start({&object, Sort::Move, object.GetPosition(), point, seconds, done});
 }
 
-void Tweens::Scale(Object& object, Vec3 scale, float seconds, const Handler<>& done) {
+void Tweens::Scale(Object& object, Vec3 scale, float seconds, const Callback<>& done) {
     Start({&object, Sort::Scale, object.GetScale(), scale, seconds, done});
 }
 
-void Tweens::Shake(Object& object, Vec3 strength, float seconds, const Handler<>& done) {
+void Tweens::Shake(Object& object, Vec3 strength, float seconds, const Callback<>& done) {
     Vec3 rest = object.GetLocalPosition();
     for (const Tween& running : m_Tweens)  // not where the old shake has just thrown it
         if (running.m_Object == &object && running.m_Sort == Sort::Shake) rest = running.m_From;
@@ -63,18 +63,11 @@ void Tweens::Run(Phase) {
     for (size_t i = 0, count = m_Tweens.size(); i < count; ++i) {
         if (!m_Tweens[i].m_Object) continue;
         m_Tweens[i].m_Passed += seconds;
-        Apply(m_Tweens[i]);
+        if (m_Tweens[i].m_Seconds > 0) Apply(m_Tweens[i]);  // else that was done when it started
         if (m_Tweens[i].m_Passed < m_Tweens[i].m_Seconds) continue;
-        const Handler<> done = m_Tweens[i].m_Done;
+        const Callback<> done = m_Tweens[i].m_Done;
         m_Tweens[i].m_Object = nullptr;
-        Live* target = done.m_Target;
-        if (!target) continue;
-        try {
-            Value result;
-            done.m_Callee.Call(target, nullptr, result);
-        } catch (const std::exception& error) {
-            LogError("the end of a tween: " + std::string(error.what()));
-        }
+        LogErrors("the end of a tween", [&] { done(); });
     }
     std::erase_if(m_Tweens, [](const Tween& tween) { return !tween.m_Object; });
 }

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "base/Callback.h"
 #include "engine/World.h"
 
 namespace game {
@@ -15,9 +16,9 @@ class Tweens final : public System {
 public:
     explicit Tweens(World& world) : System(world, {Phase::Tweens}) {}
 
-    void Move(Object& object, Vec3 point, float seconds, const Handler<>& done = {});   // in the world
-    void Scale(Object& object, Vec3 scale, float seconds, const Handler<>& done = {});  // the local one
-    void Shake(Object& object, Vec3 strength, float seconds, const Handler<>& done = {});
+    void Move(Object& object, Vec3 point, float seconds, const Callback<>& done = {});   // in the world
+    void Scale(Object& object, Vec3 scale, float seconds, const Callback<>& done = {});  // the local one
+    void Shake(Object& object, Vec3 strength, float seconds, const Callback<>& done = {});
 
     void StopAll(const Object& object);    // where they stand
     void RewindAll(const Object& object);  // back to where they began
@@ -29,7 +30,7 @@ private:
         Sort m_Sort;
         Vec3 m_From, m_To;
         float m_Seconds;
-        Handler<> m_Done;
+        Callback<> m_Done;
         float m_Passed = 0;
         Vec3 m_Swing{}, m_NextSwing{};  // of a shake: offsets from the rest position
         int m_Swings = -1;

@@ -36,8 +36,10 @@ TEST_F(TweenTest, NoTimeSetsAtOnceAndTellsLater) {
     m_Tweens.Scale(m_Object, {2, 2, 2}, 0, On(&TweenTest::OnDone, this));
     EXPECT_EQ(m_Object.GetScale().x, 2);
     EXPECT_EQ(m_Done, 0);
+    m_Object.SetScale({3, 3, 3});  // that has the last word
     Step(1);
     EXPECT_EQ(m_Done, 1);
+    EXPECT_EQ(m_Object.GetScale().x, 3);
 }
 
 TEST_F(TweenTest, AShakeEndsAtRest) {
