@@ -7,13 +7,12 @@
 namespace game {
 
 // Shows the layers of its mask, over the pictures of cameras with less depth, which leave those layers to it
-// while it runs. It looks along its object's
-// forward; mirrored parents mirror its pose, not the picture.
+// while it runs. It looks along its object's forward; mirrored parents mirror its pose, not the picture.
 class Camera : public Component {
 public:
     static const ClassOf<Camera, Component> s_Class;
     Camera();
-    static constexpr uint32_t kMainLayers = ~(layers::Mask(layers::Interface) | uint32_t{0xffe00000});
+    static constexpr uint32_t kMainLayers = ~(layers::Mask(layers::Interface) | layers::kCameras);
 
     bool IsMain() const { return m_Main; }
     bool ThrowsShadows() const { return m_ThrowsShadows; }  // what it sees darkens the ground, no picture
