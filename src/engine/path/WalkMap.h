@@ -20,8 +20,8 @@ public:
     ~WalkMap();
 
     struct Way {
-        std::vector<Vec3>
-            m_Points;  // from the start to as near to the goal as one gets; their heights are rough
+        // From the start to as near to the goal as one gets. Their heights are rough.
+        std::vector<Vec3> m_Points;
         bool m_ReachesGoal = false;  // the goal's own ground, though perhaps beside it
     };
     std::optional<Way> Search(Vec3 from, Vec3 to) const;  // none when one of them lies near no ground
