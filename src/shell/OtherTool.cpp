@@ -108,8 +108,7 @@ std::string ConvertColorToWidgetColor(const Color& color) {
 
 std::string ConvertColorToWidgetColor(float red, float green, float blue, float alpha) {
     std::string result = "[";
-    for (const float part : {red, green, blue, alpha})
-        result += ConvertByteValueToX(static_cast<int32_t>(Truncate(part)));
+    for (const float part : {red, green, blue, alpha}) result += ConvertByteValueToX(Truncate(part));
     return result + "]";
 }
 

@@ -18,7 +18,7 @@ void AutoNum::OnUpdate() {
     if (!mScoreSequence.IsRunning()) return;
     const float value = mScoreSequence.Advance(GetWorld().GetClock().m_FrameTime);
     if (const Ptr<Label> label = GetObject().Get<Label>())
-        label->SetText(std::to_string(Truncate(std::floor(value))));
+        label->SetText(std::to_string(Truncate<int64_t>(std::floor(value))));
 }
 
 }  // namespace game

@@ -36,7 +36,7 @@ private:
     void OnCreated() override;
     void OnStarted();
     Shared<Video> Find(const std::string& video);
-    static int32_t ToMilliseconds(float seconds) { return static_cast<int32_t>(seconds * 1000); }
+    static int32_t ToMilliseconds(float seconds) { return Truncate(seconds * 1000); }
 
     Ref<VideoPlayer> m_MediaPlayer;  // on an object of its own
     std::string m_curPlayName;       // empty when none is open
