@@ -21,12 +21,15 @@ layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 uniform mat4 view, projection;
 uniform float shift;  // the sky goes along with the camera
+uniform bool halo;    // shines over the hills, but not over the stage
 out vec2 vUv;
 out vec4 vColor;
 void main() {
     vUv = uv;
     vColor = color;
     gl_Position = projection * view * vec4(position.x + shift, position.yz, 1);
+    vec4 near = projection * vec4(0, 0, -34, 1);
+    if (halo) gl_Position.z = near.z / near.w * gl_Position.w;
 })";
 
 constexpr char kFragment[] = R"(#version 300 es
@@ -129,7 +132,7 @@ void Backdrop::AddTower(const SceneLook& look, int range, int place) {
     const bool isPeaks = hills.m_Skyline == SceneLook::Skyline::Peaks;
     if (Chance(place, range, 2) < (isPeaks ? 0.7f : 0.35f)) return;
     const float x = static_cast<float>(place - 4) * 11.5f + Chance(place, range, 1) * 7;
-    const float away = GetRange(range, hills.m_Skyline).m_Away - 0.1f;
+    const float away = GetRange(range, hills.m_Skyline).m_Away + 0.3f;  // their feet are behind the hill
     float y = HeightAt(range, hills.m_Skyline, x) - 1.2f;
     float width = (1.1f + Chance(place, range, 3) * 0.9f) * (1 + 0.1f * static_cast<float>(range));
     const Color wall = Solid(hills.m_Colors[static_cast<size_t>(range)] * Color{0.93f, 0.93f, 0.93f, 1});
@@ -183,10 +186,10 @@ void Backdrop::AddHills(const SceneLook& look, int range, float x) {
 
 void Backdrop::Build(const SceneLook& look, float x) {
     m_Vertices.clear();
-    AddSky(look);
-    m_SkyCount = m_Vertices.size();
     if (look.m_Hills.m_Colors.size() >= 3 && look.m_Hills.m_Feet.size() >= 3)
-        for (int range = 0; range < 3; ++range) AddHills(look, range, x);
+        for (int range = 2; range >= 0; --range) AddHills(look, range, x);
+    m_SkyStart = m_Vertices.size();
+    AddSky(look);
     m_HaloStart = m_Vertices.size();
     const Vec3 sun{look.m_Sun.m_At.x, look.m_Sun.m_At.y, kSkyAway - 1};
     const float size = look.m_Sun.m_Size * 3.27f;
@@ -216,21 +219,24 @@ void Backdrop::Draw(const SceneLook& look, const Frame& frame) {
     const int halo = glGetUniformLocation(m_Program, "halo"),
               shift = glGetUniformLocation(m_Program, "shift");
     glUniform1i(halo, 0);
-    glDisable(GL_DEPTH_TEST);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
-    glUniform1f(shift, frame.m_Eye[0]);
-    glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(m_SkyCount));
     glUniform1f(shift, 0);
-    glDrawArrays(GL_TRIANGLES, static_cast<GLint>(m_SkyCount),
-                 static_cast<GLsizei>(m_HaloStart - m_SkyCount));
+    glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(m_SkyStart));
+    glUniform1f(shift, frame.m_Eye[0]);
+    glDrawArrays(GL_TRIANGLES, static_cast<GLint>(m_SkyStart),
+                 static_cast<GLsizei>(m_HaloStart - m_SkyStart));
     if (look.m_Sun.m_Size <= 0) return;
     glUniform1i(halo, 1);
-    glUniform1f(shift, frame.m_Eye[0]);
+    glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE);
     glDrawArrays(GL_TRIANGLES, static_cast<GLint>(m_HaloStart), 6);
     glDisable(GL_BLEND);
+    glDepthMask(GL_TRUE);
 }
 
 }  // namespace game

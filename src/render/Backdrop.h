@@ -11,7 +11,8 @@ namespace game {
 class Backdrop {
 public:
     Backdrop();
-    void Draw(const SceneLook& look, const Frame& frame);
+    void Draw(const SceneLook& look,
+              const Frame& frame);  // after all that may hide it, which saves its pixels
 
 private:
     struct Vertex {
@@ -26,7 +27,7 @@ private:
     void AddQuad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color low, Color high);
 
     std::vector<Vertex> m_Vertices;
-    size_t m_SkyCount = 0, m_HaloStart = 0;
+    size_t m_SkyStart = 0, m_HaloStart = 0;
     unsigned m_Program, m_Array = 0, m_Buffer = 0;
     // What it is built for, and where the camera stood then.
     SceneLook::Sky m_Sky;

@@ -11,6 +11,7 @@ namespace game {
 namespace {
 
 constexpr int kBloomHeight = 144;  // lines of the small picture that blooms; softer than the eye can tell
+constexpr int kSoftwareHeight = 72;
 
 // One triangle that covers everything.
 constexpr char kVertex[] = R"(#version 300 es
@@ -61,6 +62,11 @@ uniform vec2 texel;  // 0 = the picture is smooth already
 // Where colours change suddenly, mixes in what is around, so that edges show no steps.
 vec3 Smooth() {
     vec3 c = texture(picture, vUv).rgb;
+#ifdef SOFTWARE  // each sample costs
+    vec3 a = texture(picture, vUv + texel * 0.5).rgb, b = texture(picture, vUv - texel * 0.5).rgb;
+    vec3 way = abs(a - b);
+    return mix(c, (a + b) * 0.5, smoothstep(0.04, 0.2, max(way.r, max(way.g, way.b))) * 0.8);
+#else
     if (texel.x == 0.0) return c;
     vec2 up = texel * 0.5, down = vec2(up.x, -up.y);  // each sample takes four pixels
     vec3 ne = texture(picture, vUv + up).rgb, sw = texture(picture, vUv - up).rgb;
@@ -68,6 +74,7 @@ vec3 Smooth() {
     vec3 apart = max(max(ne, sw), max(se, nw)) - min(min(ne, sw), min(se, nw));
     float edge = max(apart.r, max(apart.g, apart.b));
     return mix(c, (ne + sw + se + nw) * 0.25, smoothstep(0.05, 0.25, edge) * 0.75);
+#endif
 }
 #ifdef FILTER
 uniform sampler2D soft, table;
@@ -157,15 +164,17 @@ void Finish::Draw(const Target& from, const ScreenFilter* filter, const Target& 
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
 
-    const int small = std::max(1, kBloomHeight * from.GetWidth() / std::max(from.GetHeight(), 1));
-    m_Glow.Begin(small, kBloomHeight, Target::Kind::Color);
+    const int height = m_IsSoftware ? kSoftwareHeight : kBloomHeight;
+    const int width = std::max(1, height * from.GetWidth() / std::max(from.GetHeight(), 1));
+    m_Glow.Begin(width, height, Target::Kind::Color);
     glUseProgram(m_Shrink);
-    glUniform2f(Find(m_Shrink, "apart"), 0.25f / static_cast<float>(small), 0.25f / kBloomHeight);
+    glUniform2f(Find(m_Shrink, "apart"), 0.25f / static_cast<float>(width),
+                0.25f / static_cast<float>(height));
     const bool blooms = filter && filter->m_Bloom;
     const Color tint = blooms ? filter->m_BloomColor : Color{};
     glUniform4f(Find(m_Shrink, "bright"), tint.r, tint.g, tint.b, blooms ? filter->m_BloomThreshold : 9);
     Fill(m_Shrink, from.GetTexture());
-    Blur(m_Glow, m_Spare, 1);
+    Blur(m_Glow, m_Spare, m_IsSoftware ? 0.5f : 1);
 
     unsigned program = m_Plain;
     if (filter) {
@@ -173,11 +182,11 @@ void Finish::Draw(const Target& from, const ScreenFilter* filter, const Target& 
         const bool blurs = filter->m_Blur && filter->m_BlurAmount > 0;
         if (blurs) {
             // The more it blurs, the smaller the picture that is enough for it.
-            const int height = static_cast<int>(360 / Clamp(filter->m_BlurAmount, 1, 8));
-            m_Soft.Begin(std::max(1, height * from.GetWidth() / std::max(from.GetHeight(), 1)), height,
+            const int lines = static_cast<int>(360 / Clamp(filter->m_BlurAmount, 1, 8));
+            m_Soft.Begin(std::max(1, lines * from.GetWidth() / std::max(from.GetHeight(), 1)), lines,
                          Target::Kind::Color);
             glBindFramebuffer(GL_READ_FRAMEBUFFER, from.GetFrame());
-            glBlitFramebuffer(0, 0, from.GetWidth(), from.GetHeight(), 0, 0, m_Soft.GetWidth(), height,
+            glBlitFramebuffer(0, 0, from.GetWidth(), from.GetHeight(), 0, 0, m_Soft.GetWidth(), lines,
                               GL_COLOR_BUFFER_BIT, GL_LINEAR);
             const int passes = std::clamp(filter->m_NumberOfPasses, 1, 8);
             for (int i = 0; i < passes; ++i) Blur(m_Soft, m_SoftSpare, std::min(filter->m_BlurAmount, 1.0f));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/picture/ScreenFilter.h"
+#include "render/Program.h"
 #include "render/Target.h"
 #include "render/TextureCache.h"
 
@@ -19,6 +20,7 @@ private:
     void Blur(Target& target, Target& spare, float apart);
     void Fill(unsigned program, unsigned texture);
 
+    bool m_IsSoftware = IsSoftware();
     unsigned m_Array = 0, m_Shrink, m_Soften, m_Plain, m_Filtered;
     Target m_Glow, m_Spare, m_Soft, m_SoftSpare;
     TextureCache m_Textures;

@@ -73,14 +73,14 @@ void Painter::DrawCameras(World& world, const std::vector<const Camera*>& camera
         const Camera* camera = cameras[i];
         const bool isFirst = i == 0;
         frame.Aim(*camera, width, height, static_cast<float>(world.GetClock().m_GameTime));
-        if (isFirst && look) m_Backdrop.Draw(*look, frame);
         if (!isFirst) {
             glDepthMask(GL_TRUE);
             glClear(GL_DEPTH_BUFFER_BIT);
         }
         uint32_t layers = camera->GetLayers();
         for (size_t later = i + 1; later < cameras.size(); ++later) layers &= ~cameras[later]->GetLayers();
-        m_Stage.Draw(*camera, layers, frame);
+        const std::function<void()> drawBackdrop = [&] { m_Backdrop.Draw(*look, frame); };
+        m_Stage.Draw(*camera, layers, frame, isFirst && look ? drawBackdrop : nullptr);
         if (isFirst) m_Lamps.Draw(world.Get<Picture>().GetLights(), frame);
         const Ptr<ScreenFilter> own = camera->GetObject().Get<ScreenFilter>();
         if (own && own->IsRunning()) filter = own;

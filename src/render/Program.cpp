@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <cstring>
 #include <stdexcept>
 
 namespace game {
@@ -12,7 +13,8 @@ struct Stage {
     ~Stage() { glDeleteShader(m_Name); }
 };
 
-Stage Compile(GLenum kind, const std::string& code) {
+Stage Compile(GLenum kind, std::string code) {
+    if (IsSoftware()) code.insert(code.find('\n') + 1, "#define SOFTWARE\n");  // behind its #version
     Stage stage{glCreateShader(kind)};
     const char* start = code.c_str();
     glShaderSource(stage.m_Name, 1, &start, nullptr);
@@ -26,6 +28,11 @@ Stage Compile(GLenum kind, const std::string& code) {
 }
 
 }  // namespace
+
+bool IsSoftware() {
+    const char* device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return device && std::strstr(device, "llvmpipe");
+}
 
 unsigned MakeProgram(const std::string& vertex, const std::string& fragment) {
     const Stage first = Compile(GL_VERTEX_SHADER, vertex), second = Compile(GL_FRAGMENT_SHADER, fragment);

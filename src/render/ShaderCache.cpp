@@ -67,18 +67,20 @@ void Pose(out vec3 world, out vec3 normal) {
 constexpr char kFragment[] = R"(
 uniform sampler2DArray uSpheres;     // light by direction, a layer for each kind of surface
 uniform sampler2DShadow uShadowMap;
+#ifdef LIGHTMAP
 uniform sampler2D uLightmap, uLightmapDirection, uLightmapMask;
-uniform int uLightmapMode;  // 0 = none, 1 = colours, 2 = and directions
-vec3 LightAt(vec2 place, vec3 normal) {  // amount of it, without lamps
-    if (uLightmapMode == 0) return uLight.rgb;
-    vec3 light = texture(uLightmap, place).rgb;
-    if (uLightmapMode == 2) {
-        vec4 from = texture(uLightmapDirection, place);
-        light *= mix(1.0, dot(normal, from.xyz * 2.0 - 1.0) * 0.5 + 0.5, from.a);
-    }
+uniform float uLightmapMode;  // 1 = directions too
+vec3 LightAt(vec2 place, vec3 normal) {
+    vec4 from = texture(uLightmapDirection, place);
+    float part = mix(1.0, dot(normal, from.xyz * 2.0 - 1.0) * 0.5 + 0.5, from.a * uLightmapMode);
+    vec3 light = texture(uLightmap, place).rgb * part;
     return light * light;
 }
-float MovingShadows(vec2 place) { return uLightmapMode == 0 ? 1.0 : texture(uLightmapMask, place).r; }
+float MovingShadows(vec2 place) { return texture(uLightmapMask, place).r; }
+#else
+vec3 LightAt(vec2 place, vec3 normal) { return uLight.rgb; }  // amount of it, without lamps
+float MovingShadows(vec2 place) { return 1.0; }               // how much they may darken
+#endif
 float ShadowAt(vec3 place) {  // `place` in the projector's picture
     vec2 inside = step(vec2(0.002), place.xy) * step(place.xy, vec2(0.998));
     return (1.0 - texture(uShadowMap, vec3(place.xy, min(place.z, 0.9999) - 0.002))) * inside.x * inside.y;
@@ -114,9 +116,10 @@ std::string Explain(const std::string& words, const Shader& shader) {
 
 }  // namespace
 
-ShaderPass ShaderCache::Make(const Shader& shader, const Shader::Pass& pass, size_t room) const {
+ShaderPass ShaderCache::Make(const Shader& shader, const Shader::Pass& pass, size_t room,
+                             bool hasLightmap) const {
     const std::string properties = Declare(shader);
-    const std::string version = "#version 300 es\n";
+    const std::string version = std::string("#version 300 es\n") + (hasLightmap ? "#define LIGHTMAP\n" : "");
     const std::string bones = room ? "#define ROOM " + std::to_string(room) + "\n" : "";
     ShaderPass made;
     made.m_Program =
@@ -148,12 +151,12 @@ ShaderPass ShaderCache::Make(const Shader& shader, const Shader::Pass& pass, siz
     return made;
 }
 
-const ShaderPass& ShaderCache::Get(const Shader& shader, size_t pass, size_t bones) {
+const ShaderPass& ShaderCache::Get(const Shader& shader, size_t pass, size_t bones, bool hasLightmap) {
     const size_t room = GetRoom(bones);
-    const auto [found, isNew] = m_Passes.try_emplace({shader.GetHandle(), pass, room});
+    const auto [found, isNew] = m_Passes.try_emplace({shader.GetHandle(), pass, room, hasLightmap});
     if (!isNew) return found->second;
     try {
-        found->second = Make(shader, shader.GetPasses()[pass], room);
+        found->second = Make(shader, shader.GetPasses()[pass], room, hasLightmap);
     } catch (const std::exception& error) {
         LogError(Explain(error.what(), shader));
     }

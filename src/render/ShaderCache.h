@@ -22,7 +22,7 @@ struct ShaderPass {
 class ShaderCache {
 public:
     // `bones`: how many a mesh has, 0 for one that moves as one.
-    const ShaderPass& Get(const Shader& shader, size_t pass, size_t bones);
+    const ShaderPass& Get(const Shader& shader, size_t pass, size_t bones, bool hasLightmap = false);
     void SetValues(const ShaderPass& pass, const Material& material, TextureCache& textures) const;
 
     // The blocks and textures that every program knows by these numbers.
@@ -34,14 +34,15 @@ public:
     }
 
 private:
-    ShaderPass Make(const Shader& shader, const Shader::Pass& pass, size_t room) const;
+    ShaderPass Make(const Shader& shader, const Shader::Pass& pass, size_t room, bool hasLightmap) const;
 
     struct Key {
         Handle m_Shader;
         size_t m_Pass, m_Room;
+        bool m_HasLightmap;
         bool operator<(const Key& o) const {
-            return std::tie(m_Shader.m_Id, m_Shader.m_Generation, m_Pass, m_Room) <
-                   std::tie(o.m_Shader.m_Id, o.m_Shader.m_Generation, o.m_Pass, o.m_Room);
+            return std::tie(m_Shader.m_Id, m_Shader.m_Generation, m_Pass, m_Room, m_HasLightmap) <
+                   std::tie(o.m_Shader.m_Id, o.m_Shader.m_Generation, o.m_Pass, o.m_Room, o.m_HasLightmap);
         }
     };
     std::map<Key, ShaderPass> m_Passes;

@@ -3,8 +3,9 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
-#include <cstring>
+#include <utility>
 
+#include "render/Program.h"
 #include "render/Spheres.h"
 #include "widget/Root.h"
 
@@ -76,8 +77,7 @@ Stage::Stage(const CameraTargets& targets)
     int alignment = 256;
     glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &alignment);
     m_Alignment = static_cast<size_t>(std::max(alignment, 16)) / sizeof(float);
-    const char* device = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    m_IsSoftware = device && std::strstr(device, "llvmpipe");
+    m_IsSoftware = IsSoftware();
 }
 
 void Stage::Gather(Picture& picture) {
@@ -157,6 +157,7 @@ void Stage::DrawShadows(const Camera& projector, Frame& frame) {
 
 void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance) {
     const std::vector<Shared<Material>>& materials = actor.m_Renderer->GetSharedMaterials();
+    const bool isLit = GetLightmap(*actor.m_Renderer);
     for (size_t part = 0; part < mesh.m_Parts.size() && !materials.empty(); ++part) {
         const Material* material = materials[std::min(part, materials.size() - 1)];
         const Ptr<Shader> shader = material ? material->GetShader() : nullptr;
@@ -166,7 +167,7 @@ void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance) {
             return pass.m_Blend != Shader::Blend::None;
         });
         for (size_t i = 0; i < passes.size(); ++i) {
-            const ShaderPass& pass = m_Shaders.Get(*shader, i, actor.m_Mesh->m_Bones.size());
+            const ShaderPass& pass = m_Shaders.Get(*shader, i, actor.m_Mesh->m_Bones.size(), isLit);
             if (!pass.m_Program) continue;
             const uint32_t order = isClear ? 0x80000000 : static_cast<uint32_t>(i) << 24 | pass.m_Program;
             m_Calls.push_back(
@@ -210,14 +211,15 @@ void Stage::DrawModels(const std::vector<const Renderer*>& models, const Camera&
             AddCalls(actor, *actor.m_Mesh, (view * actor.m_Middle).z);
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT);
-    Run();
+    Run({});
     glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);  // it told what glows
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
-void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame) {
+void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame,
+                 const std::function<void()>& drawBackdrop) {
     SendFrame(frame);
     BindLight();
     const Matrix view = camera.GetView();
@@ -231,37 +233,45 @@ void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame) {
         const bool isFar = actor.m_Mesh->m_Far && frame.m_Screen[1] * height / (2 * half * away) < kFarBelow;
         AddCalls(actor, isFar ? *actor.m_Mesh->m_Far : *actor.m_Mesh, distance);
     }
-    Run();
+    Run(drawBackdrop);
 }
 
-void Stage::SetLightmap(const ShaderPass& pass, const Renderer& renderer) {
+const SceneLook::Lightmap* Stage::GetLightmap(const Renderer& renderer) const {
     const SceneLook* look = m_Look;
     const size_t index = static_cast<size_t>(renderer.m_LightmapIndex);
     const bool isLit = look && renderer.m_LightmapIndex >= 0 && index < look->m_Lightmaps.size();
-    glUniform1i(pass.m_Lightmap, !isLit                                                         ? 0
-                                 : look->m_LightmapMode == SceneLook::LightmapMode::Directional ? 2
-                                                                                                : 1);
-    if (!isLit) return;
-    const auto& [color, direction, mask] = look->m_Lightmaps[index];
+    return isLit ? &look->m_Lightmaps[index] : nullptr;
+}
+
+void Stage::SetLightmap(const ShaderPass& pass, const Renderer& renderer) {
+    const auto& [color, direction, mask] = *GetLightmap(renderer);
     m_Textures.Bind(ShaderCache::kLightmapUnit, color);
     m_Textures.Bind(ShaderCache::kLightmapUnit + 1, direction);
     m_Textures.Bind(ShaderCache::kLightmapUnit + 2, mask);
+    const bool isDirected = direction && m_Look->m_LightmapMode == SceneLook::LightmapMode::Directional;
+    glUniform1f(pass.m_Lightmap, isDirected ? 1 : 0);
     const Color part = renderer.m_LightmapScaleOffset;
     glUniform4f(pass.m_LightmapPart, part.r, part.g, part.b, part.a);
 }
 
-void Stage::Run() {
+void Stage::Run(const std::function<void()>& drawBackdrop) {
     std::stable_sort(m_Calls.begin(), m_Calls.end(), [](const Call& a, const Call& b) {
         if (a.m_Order != b.m_Order) return a.m_Order < b.m_Order;
         return a.m_Order == 0x80000000 && a.m_Distance > b.m_Distance;  // the farthest first
     });
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
+    bool hasBackdrop = !drawBackdrop;
     const ShaderPass* pass = nullptr;
     const Material* material = nullptr;
     uint32_t waiting = 0;  // triangles that nobody has begun to fill
     for (size_t i = 0; i < m_Calls.size(); ++i) {
         const Call& call = m_Calls[i];
+        if (call.m_Order == 0x80000000 && !std::exchange(hasBackdrop, true)) {
+            SetBlend(Shader::Blend::None, true);
+            drawBackdrop();
+            pass = nullptr;
+        }
         if (call.m_Pass != pass) {
             glUseProgram(call.m_Pass->m_Program);
             SetBlend(call.m_Look->m_Blend, call.m_Look->m_WritesDepth, call.m_Look->m_WritesColor);
@@ -292,6 +302,7 @@ void Stage::Run() {
         }
     }
     SetBlend(Shader::Blend::None, true);
+    if (!hasBackdrop) drawBackdrop();
 }
 
 }  // namespace game

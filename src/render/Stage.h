@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/SceneLook.h"
@@ -43,7 +45,9 @@ public:
 
     void Gather(Picture& picture);  // once a frame: who is there, and where their bones stand
     void DrawShadows(const Camera& projector, Frame& frame);
-    void Draw(const Camera& camera, uint32_t layers, const Frame& frame);
+    // `drawBackdrop` is called when all that is solid stands.
+    void Draw(const Camera& camera, uint32_t layers, const Frame& frame,
+              const std::function<void()>& drawBackdrop);
     // What hangs among the widgets, into the bound picture; flat cameras see all of its depth.
     void DrawModels(const std::vector<const Renderer*>& models, const Camera& camera, Frame frame);
     const std::vector<Call>& GetCalls() const { return m_Calls; }  // of the last camera, in order
@@ -53,7 +57,8 @@ private:
     void BindLight();
     static bool IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view);
     void AddCalls(const Actor& actor, const Mesh& mesh, float distance);
-    void Run();
+    void Run(const std::function<void()>& drawBackdrop);
+    const SceneLook::Lightmap* GetLightmap(const Renderer& renderer) const;  // none = daylight
     void SetLightmap(const ShaderPass& pass, const Renderer& renderer);
     void PlaceActor(const ShaderPass& pass, const Actor& actor);
     void DrawPart(const Mesh::Part& part) const;

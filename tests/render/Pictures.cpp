@@ -4,6 +4,7 @@
 #include "engine/picture/Classes.h"
 #include "engine/picture/ImageStep.h"
 #include "engine/picture/Plane.h"
+#include "engine/picture/SceneLook.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
 #include "widget/Root.h"
@@ -155,6 +156,32 @@ TEST_F(Pictures, ImageStepsChangeWhatTheCameraShows) {
     EXPECT_EQ(TakeLog(), "");
     EXPECT_EQ(At(-0.2f, 0), 'b');
     EXPECT_EQ(TakeLog(), "Shift::OnImage: the material has no pass 3\n");
+}
+
+TEST_F(Pictures, LightmapsLightWhatNamesThem) {
+    const Shared<Texture> light = new Texture;
+    light->m_Width = 2;
+    light->m_Height = 1;
+    light->m_Filter = Texture::Filter::Sharp;
+    light->m_Pixels = {255, 0, 0, 255, 0, 255, 0, 255};
+    SceneLook& look = m_World.GetRoot().Add<SceneLook>();
+    look.m_Sky = {{0, 0, 0, 1}, {0, 0, 0, 1}, {0, 0, 0, 1}};
+    look.m_Light = {0, 0, 1, 1};
+    look.m_Lightmaps = {{light, nullptr, nullptr}};
+    Object& floor = m_World.GetRoot().AddChild("Floor");
+    floor.SetEuler({-90, 0, 0});
+    Plane& plane = floor.Add<Plane>();
+    plane.SetSize({4, 4});
+    plane.SetTile(0);
+    plane.SetMaterials({m_World.GetAssets().Load<Material>("Lit.mat")});
+    EXPECT_EQ(At(-0.3f, 0), 'b');
+    plane.m_LightmapIndex = 0;
+    EXPECT_EQ(At(-0.3f, 0), 'r');
+    EXPECT_EQ(At(0.3f, 0), 'g');
+    plane.m_LightmapScaleOffset = {0.5f, 1, 0.5f, 0};
+    EXPECT_EQ(At(-0.3f, 0), 'g');
+    plane.m_LightmapIndex = 7;
+    EXPECT_EQ(At(-0.3f, 0), 'b');
 }
 
 TEST_F(Pictures, ModelsHangAmongWidgets) {
