@@ -9,6 +9,7 @@ local Boss = require "Court.Boss"
 local Sound = require "Sound"
 
 local function Open(place)
+    World:Load("Atlas", "Effects/Shapes.atlas")  -- now, so that the first blow need not wait for it
     local rig = World:Spawn("Scenes/BattleCamera.template", place)
     local keys = World:Find("Main"):Get("Keys")
     local hud = require("UI.BattleHud").Open(rig:Find("Main Camera"):Get("Camera"))
@@ -40,7 +41,7 @@ local function Open(place)
                 local heavy = blow.push > 5
                 -- Where the fist meets the body, on the side that is seen.
                 local at = way * (-0.12 / math.max(0.2, length)) + Vec3(0, enemy.height * 0.5, -0.3)
-                enemy:ShowEffect(heavy and "Common_Crit" or "Common_Hit", at)
+                enemy:ShowEffect(heavy and not blow.explodes and "Common_Crit" or "Common_Hit", at)
                 hud:ShowDamage(enemy:GetTop() + Vec3(0, 0.2, 0), tostring(blow.damage) .. (heavy and "!" or ""),
                     heavy and "DamageValuePlayerCri" or "DamageValuePlayerNormal")
                 combo, comboTime = combo + 1, 4

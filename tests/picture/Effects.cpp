@@ -107,7 +107,7 @@ TEST_F(Effects, ScaleWithTheObjectOrOnlyTheirPlaces) {
     ParticleSystem& all = Add("Lifetime: 0, StartSize: 0.5, Offset: [0, 1, 0]");
     ParticleSystem& places = Add("Lifetime: 0, StartSize: 0.5, Offset: [0, 1, 0], ScalesAll: false");
     m_Object.SetScale({2, 2, 2});
-    places.SetStartSize(1);
+    places.m_StartSize = 1;
     Pass(0.02f);
     EXPECT_NEAR(CentreOf(places).y, 2, 1e-3f);
     EXPECT_NEAR(std::abs(all.GetMesh()->m_Vertices[0].m_Normal.x), 0.5f, 1e-3f);

@@ -12,7 +12,7 @@ local STAGES = {  -- damage, reach, push, sound
 }
 
 local SKILLS = {
-    {clip = "blast", cost = 25, damage = 420, reach = 3.4, push = 12, sound = "blast"},
+    {clip = "blast", cost = 25, damage = 420, reach = 3.4, push = 12, sound = "blast", explodes = true},
     {clip = "dash", cost = 10, damage = 150, reach = 1.6, push = 4, sound = "punch_light"},
     {clip = "punch4", cost = 15, damage = 320, push = 9, sound = "punch_heavy"},
     {clip = "punch3", cost = 30, damage = 280, reach = 3, push = 8, sound = "slam", around = true},
@@ -55,7 +55,7 @@ function Hero:Cast(number)
     self:Face(self.way)
     self:Play(skill.clip, 0.06)
     Sound.Play(number == 1 and "charge" or "whoosh", self.object)
-    if number == 1 then self:WearEffect("Common_Charge", self.object:Find("HandR"), 0.2) end
+    if skill.explodes then self:WearEffect("Common_Charge", self.object:Find("HandR"), 0.2) end
     return true
 end
 
@@ -65,7 +65,7 @@ function Hero:Onhit()
     if self.state == "punch" then self:OnBlow(STAGES[self.stage])
     elseif self.state == "skill" then
         self:OnBlow(self.skill)
-        if self.skill == SKILLS[1] then self:ShowEffect("Common_Explosion", self.object.Forward * 2.2) end
+        if self.skill.explodes then self:ShowEffect("Common_Explosion", self.object.Forward * 2.2) end
     end
 end
 

@@ -54,8 +54,8 @@ const ClassOf<ParticleSystem, EffectRenderer> ParticleSystem::s_Class{
     Field("ForceOverLifetime", &ParticleSystem::m_ForceOverLifetime),
     Field("VelocityLimit", &ParticleSystem::m_VelocityLimit),
     Field("ExternalForces", &ParticleSystem::m_ExternalForces),
-    Property("StartSize", &ParticleSystem::GetStartSize, &ParticleSystem::SetStartSize),
-    Field("EndSize", &ParticleSystem::m_EndSize),
+    Field("StartSize", &ParticleSystem::m_StartSize),
+    Field("Growth", &ParticleSystem::m_Growth),
     Field("Tall", &ParticleSystem::m_Tall),
     Field("ScalesAll", &ParticleSystem::m_ScalesAll),
     Field("Stands", &ParticleSystem::m_Stands),
@@ -77,11 +77,6 @@ const ClassOf<ParticleSystem, EffectRenderer> ParticleSystem::s_Class{
     Method("Simulate", &ParticleSystem::Simulate),
     Property("IsPlaying", &ParticleSystem::IsPlaying),
 };
-
-void ParticleSystem::SetStartSize(float size) {
-    if (m_StartSize > 0) m_EndSize *= size / m_StartSize;
-    m_StartSize = size;
-}
 
 void ParticleSystem::OnEnabled() {
     Clear();
@@ -210,7 +205,7 @@ void ParticleSystem::Draw(const Particle& particle, const Frame& frame) {
     if (m_FadeIn > 0) color.a *= Smooth(0, m_FadeIn, particle.m_Life > 0 ? age : particle.m_Age);
     if (!(color.a > 0.004f)) return;
 
-    const float width = Lerp(m_StartSize, m_EndSize > 0 ? m_EndSize : m_StartSize, eased) * particle.m_Size *
+    const float width = m_StartSize * Lerp(1, m_Growth, eased) * particle.m_Size *
                         Lerp(1, m_FastSize, PartOf(m_SizeSpeeds, speed));
     const float height = width * (m_Tall > 0 ? m_Tall : GetTallness());
     const float turn = (particle.m_Turn + m_Spin * eased) * 0.0174532925f;

@@ -21,9 +21,6 @@ public:
     bool IsPlaying() const { return m_IsPlaying; }
     size_t GetCount() const { return m_Particles.size(); }
 
-    float GetStartSize() const { return m_StartSize; }
-    void SetStartSize(float size);  // the size at the end changes with it
-
     // When they come
     float m_Delay = 0;
     float m_Duration = 0;  // of a round; 0 = as long as each of them lives
@@ -52,14 +49,14 @@ public:
     float m_ExternalForces = 0;  // how much the scene's wind moves them
 
     // How they look
-    float m_EndSize = 0;               // 0 = as at the start
-    float m_Tall = 0;                  // height for each unit of width; 0 = as the picture is
-    bool m_ScalesAll = true;           // with the object; else its scale only moves the places
-    bool m_Stands = false;             // on its place, instead of around it
-    bool m_Aims = false;               // the picture's upper edge leads
-    float m_Rotation = 0, m_Spin = 0;  // at the start; in all its life
-    float m_Wobble = 0;                // up to so much more at the start
-    float m_Hold = 0.5f;               // the part of its life after which it fades
+    float m_StartSize = 1, m_Growth = 1;  // width; how many times as wide it is at the end
+    float m_Tall = 0;                     // height for each unit of width; 0 = as the picture is
+    bool m_ScalesAll = true;              // with the object; else its scale only moves the places
+    bool m_Stands = false;                // on its place, instead of around it
+    bool m_Aims = false;                  // the picture's upper edge leads
+    float m_Rotation = 0, m_Spin = 0;     // at the start; in all its life
+    float m_Wobble = 0;                   // up to so much more at the start
+    float m_Hold = 0.5f;                  // the part of its life after which it fades
     float m_FadeIn = 0;
 
     // Speeds between which these change from nothing to all
@@ -90,7 +87,6 @@ private:
     Frame GetFrame() const;
     float GetTilt() const { return (m_Lies ? 90 : m_Tilt) * 0.0174532925f; }
 
-    float m_StartSize = 1;
     bool m_IsPlaying = false, m_IsByHand = false;
     float m_Time = 0;              // since the round began
     int m_LetOut = 0;              // of this round
