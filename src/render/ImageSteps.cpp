@@ -88,7 +88,7 @@ Texture& ImageSteps::Take(int width, int height) {
     for (Image& image : m_Images) {
         if (image.m_IsTaken || image.m_Texture->m_Width != width || image.m_Texture->m_Height != height)
             continue;
-        image.m_IsTaken = true;
+        image.m_IsTaken = image.m_IsNeeded = true;
         return *image.m_Texture;
     }
     const Shared<Texture> texture = new Texture;
@@ -96,16 +96,19 @@ Texture& ImageSteps::Take(int width, int height) {
     texture->m_Height = height;
     texture->m_Wrap = Texture::Wrap::Clamp;
     m_Targets.Get(*texture).Begin(width, height, Target::Kind::Color);
-    m_Images.push_back({texture, true});
+    m_Images.push_back({texture, true, true});
     return *texture;
 }
 
-void ImageSteps::Run(const Object& camera, const Target& picture) {
+void ImageSteps::Sweep() {
     m_Textures.Sweep();
-    bool any = false;
+    std::erase_if(m_Images, [](const Image& image) { return !image.m_IsNeeded; });
+    for (Image& image : m_Images) image.m_IsNeeded = false;
+}
+
+void ImageSteps::Run(const Object& camera, const Target& picture) {
     for (const Component* component : camera.GetComponents()) {
         if (!component->IsRunning() || !component->GetClass()->Is(ImageStep::s_Class)) continue;
-        any = true;
         glDisable(GL_DEPTH_TEST);
         glDisable(GL_CULL_FACE);
         glDisable(GL_BLEND);
@@ -117,7 +120,6 @@ void ImageSteps::Run(const Object& camera, const Target& picture) {
             LogError(std::string(component->GetClass()->m_Name) + "::OnImage: " + error.what());
         }
     }
-    if (!any) m_Images.clear();
 }
 
 }  // namespace game

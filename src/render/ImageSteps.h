@@ -11,13 +11,14 @@ class ImageSteps {
 public:
     explicit ImageSteps(CameraTargets& targets);
     void Run(const Object& camera, const Target& picture);
+    void Sweep();  // once a frame: lets go of images that the last one did not need
 
 private:
     class Canvas;
 
     struct Image {
         Shared<Texture> m_Texture;
-        bool m_IsTaken;
+        bool m_IsTaken, m_IsNeeded;
     };
     Texture& Take(int width, int height);
 

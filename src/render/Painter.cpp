@@ -18,6 +18,7 @@ constexpr uint32_t kInterfaceLayers = 0x7fe00000;  // Camera_0 to Camera_9
 void Painter::Draw(World& world, int width, int height, int samples) {
     if (width < 1 || height < 1) return;  // the window is closed to a symbol
     Picture& picture = world.Get<Picture>();
+    m_Steps.Sweep();
     m_Targets.Sweep();
     m_Stage.Gather(picture);
 
