@@ -7,7 +7,8 @@ require "ProcedureArena"
 GameMain = {}
 
 function GameMain.Start()
-    UILanguage.m_LanguageType = GameEntry.Setting:GetInt(Constant.Setting.Language, 2)
+    local own = (os.getenv("LANG") or ""):find("^zh") and 2 or 1  -- of the player's computer
+    UILanguage.m_LanguageType = GameEntry.Setting:GetInt(Constant.Setting.Language, own)
 end
 
 function GameMain.Close() end  -- when the game ends

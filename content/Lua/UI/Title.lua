@@ -19,7 +19,7 @@ end
 
 -- Lasts from run to run.
 function Title:ChangeLanguage()
-    local other = GameEntry.Setting:GetInt(Constant.Setting.Language, CHINESE) == CHINESE and ENGLISH or CHINESE
+    local other = UILanguage.m_LanguageType == CHINESE and ENGLISH or CHINESE
     GameEntry.Setting:SetInt(Constant.Setting.Language, other)
     UILanguage.m_LanguageType = other
     self:Write()
