@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "config/ConfigManager.h"
 #include "config/Tables.h"
 
 namespace game {
@@ -10,6 +11,10 @@ const ClassOf<ConfigComponent, Module> ConfigComponent::s_Class{
     "ConfigComponent",
     Method("Clear", &ConfigComponent::Clear),
 };
+
+void ConfigComponent::OnCreated() { m_ConfigManager = &GetObject().Add<ConfigManager>(); }
+
+ConfigManager& ConfigComponent::GetManager() const { return *m_ConfigManager; }
 
 void ConfigComponent::LoadConfig(const Callback<bool, std::string>& result) {
     if (!m_LocalConfigs.empty())

@@ -7,10 +7,15 @@
 
 namespace game {
 
-// Loads the config tables, one a frame, so that no frame takes long.
+class ConfigManager;
+
+// Loads the config tables, one a frame, so that no frame takes long. Before that, its ConfigManager brings
+// their files up to date.
 class ConfigComponent final : public Module {
 public:
     static const ClassOf<ConfigComponent, Module> s_Class;
+
+    ConfigManager& GetManager() const;
 
     // Makes every table anew and reads it. `result` hears (true, "") after the last one, or (false, names)
     // when files could not be read; the other tables are there all the same.
@@ -26,7 +31,10 @@ public:
     }
 
 private:
+    void OnCreated() override;
     Routine LoadConfigToLocal();
+
+    Ref<ConfigManager> m_ConfigManager;
 
     std::vector<IConfig*> m_LocalConfigs;
     Callback<bool, std::string> m_LoadConfigResult;

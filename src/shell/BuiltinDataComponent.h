@@ -13,6 +13,7 @@ public:
 
     std::string MainVersion = "1", ChildVersion = "0";
     std::string Platform = "1", Code;
+    std::string RealyResourceVersion;  // where the resource server is: an address, or a folder
     std::string GetVersionFormat();  // "1.0.27.1.3", for the player; the third is that of the resources
 
     // The assets that belong to a start path, such as "Assets/Asset/Lua/"; the first list for a path stays.

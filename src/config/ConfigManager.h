@@ -1,0 +1,69 @@
+#pragma once
+
+#include "base/Callback.h"
+#include "engine/Routine.h"
+#include "framework/Events.h"
+
+namespace pugi {
+class xml_node;
+}
+
+namespace game {
+
+// One file of the version list.
+class ConfigInfo final : public Counted {
+public:
+    std::string Name;  // of the table
+    std::string Path;  // below the folder: "/Config/BuffConfig.ZemCfg"
+    std::string Size;  // in kilobytes
+    std::string MD5;
+    int32_t RetryCount = 0;
+};
+
+// Brings the config files up to date with "ConfigVersion.xml", which has been fetched before and lies in the
+// same folder. ConfigComponent passes its calls on.
+class ConfigManager final : public Component {
+public:
+    static const ClassOf<ConfigManager, Component> s_Class;
+
+    int32_t UpdateRetryCount = 5;  // how often a file that failed is asked for again
+
+    // `done` hears whether files are to be fetched, how many, and how many bytes. When the list is for
+    // another version of the game nobody hears, but the player is told, and can only quit. Throws when the
+    // list cannot be read.
+    void CheckConfigVersion(const Callback<bool, int32_t, int64_t>& done);
+
+    // Fetches what the check has found; `done` hears whether all of it has come. It may be called again after
+    // a failure.
+    void UpdateConfig(const Callback<bool>& done);
+
+    // While the game runs: fetches the list again and checks it. When there is something new, the player is
+    // told to start the game anew.
+    void OnCheckUpdateDisconnection();
+
+private:
+    using Infos = std::vector<Shared<ConfigInfo>>;
+
+    void OnStart() override;
+    void ReadEntry(const pugi::xml_node& file);
+    Routine MarkChanged(Callback<bool, int32_t, int64_t> done);
+    void TellOldClient();
+    void GameQuit();
+
+    void FetchList();
+    void OnListChecked(bool isNew, int32_t count, int64_t bytes);
+    void Fetch(const Shared<ConfigInfo>& info);
+    Infos::iterator Find(const Download& download);
+    void OnDownLoadSuccess(const Download& download);
+    void OnDownLoadFailure(const Download& download);
+    void Report(bool isWhole);
+
+    Infos m_Configs;            // as they stand in the list
+    Infos m_NeedUpdateConfigs;  // still to come
+    RoutineRef m_Marking;
+    Callback<bool> m_UpdateConfigResult;
+    bool m_IsUpdating = false;
+    int32_t m_ListTries = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,153 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "base/Digest.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "config/Classes.h"
+#include "config/ConfigComponent.h"
+#include "config/ConfigManager.h"
+#include "framework/BaseModule.h"
+#include "framework/ResourceModule.h"
+#include "shell/BuiltinDataComponent.h"
+#include "shell/Classes.h"
+#include "shell/GameEntry.h"
+#include "shell/GlobalValueManager.h"
+#include "ui/UITipManager.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+// A game whose config files come from a server, which here is a folder.
+struct Updates : testing::Test {
+    const fs::path m_Root = fs::temp_directory_path() / ("sorvendal-updates-" + std::to_string(getpid()));
+    const fs::path m_Server = m_Root / "server", m_Shipped = m_Root / "shipped", m_Local = m_Root / "local";
+
+    static std::span<const ClassInfo* const> Classes() {
+        static const std::vector<const ClassInfo*> all = [] {
+            std::vector<const ClassInfo*> classes;
+            for (const auto part : {FrameworkClasses(), ConfigClasses(), ShellClasses()})
+                classes.insert(classes.end(), part.begin(), part.end());
+            return classes;
+        }();
+        return all;
+    }
+
+    // Hears what the game would hear.
+    struct Listener : Live {
+        void OnChecked(bool isNew, int32_t count, int64_t bytes) {
+            m_Checked = std::to_string(isNew) + " " + std::to_string(count) + " " + std::to_string(bytes);
+        }
+        void OnUpdated(bool isWhole) { m_Updated += isWhole ? "whole " : "failed "; }
+        std::string m_Checked, m_Updated;
+    };
+
+    Updates() {
+        fs::remove_all(m_Root);
+        m_World
+            .ReadTemplate(
+                "components: [GameEntry, BaseModule, EventModule, DownloadModule, ResourceModule,"
+                " BuiltinDataComponent, ConfigComponent, UITipManager]",
+                "main")
+            ->Copy(m_World.GetRoot());
+        m_World.Step(0);
+        GlobalValueManager::Open(m_World.Get<Preferences>(), "");
+        GameEntry::Resource->SetPlaces({m_Shipped, m_Local});
+        GameEntry::Builtin->RealyResourceVersion = m_Server;
+        TakeLog();
+    }
+    ~Updates() override { fs::remove_all(m_Root); }
+
+    static ConfigManager& Manager() { return GameEntry::Config->GetManager(); }
+    static std::string Entry(const std::string& name, const std::string& text, const char* size = "1") {
+        return "<FileVersion name=\"" + name + "\" file=\"/Config/" + name + "\" md5=\"" + Md5(text) +
+               "\" size=\"" + size + "\"/>";
+    }
+    void PutList(const std::string& entries, const char* version = "1.0.7") {
+        WriteFile(m_Local / "ConfigVersion.xml",
+                  "\xEF\xBB\xBF<Root ClientVersion=\"" + std::string(version) + "\">" + entries + "</Root>");
+    }
+    std::string Check() {
+        m_Listener.m_Checked.clear();
+        Manager().CheckConfigVersion(On(&Listener::OnChecked, &m_Listener));
+        EXPECT_EQ(m_Listener.m_Checked, "") << "never inside the call";
+        for (int i = 0; i < 10; ++i) m_World.Step(0.02f);
+        return m_Listener.m_Checked;
+    }
+    std::string Update() {
+        m_Listener.m_Updated.clear();
+        Manager().UpdateConfig(On(&Listener::OnUpdated, &m_Listener));
+        for (int i = 0; i < 1000 && m_Listener.m_Updated.empty(); ++i) {
+            m_World.Step(0.02f);
+            usleep(1000);
+        }
+        return m_Listener.m_Updated;
+    }
+
+    World m_World{Classes()};
+    Listener m_Listener;
+};
+
+TEST_F(Updates, FetchWhatIsMissingOrDiffers) {
+    WriteFile(m_Shipped / "Config/A", "a");
+    WriteFile(m_Shipped / "Config/B", "old");
+    WriteFile(m_Server / "Config/B", "b");
+    WriteFile(m_Server / "Config/C", "c");
+    PutList("<!-- tables -->" + Entry("A", "a") + Entry("B", "b", "12") + Entry("C", "c", "x") +
+            Entry("C", "second"));
+    EXPECT_EQ(Check(), "1 2 13312");
+    EXPECT_EQ(ReadFile(m_Local / "Config/A"), "a") << "it came with the game";
+    EXPECT_EQ(Update(), "whole ");
+    EXPECT_EQ(ReadFile(m_Local / "Config/B") + ReadFile(m_Local / "Config/C"), "bc");
+    EXPECT_EQ(Check(), "0 0 0");
+    EXPECT_EQ(Update(), "whole ") << "there is nothing to fetch";
+
+    fs::remove(m_Local / "Config/A");
+    EXPECT_EQ(Check(), "1 1 1024") << "only the first run takes what came with the game";
+}
+
+TEST_F(Updates, GoOnAfterAFailure) {
+    PutList(Entry("A", "a"));
+    EXPECT_EQ(Check(), "1 1 1024");
+    EXPECT_EQ(Update(), "failed ");
+    WriteFile(m_Server / "Config/A", "a");
+    EXPECT_EQ(Update(), "whole ");
+    EXPECT_EQ(ReadFile(m_Local / "Config/A"), "a");
+}
+
+TEST_F(Updates, StayInTheirFolder) {
+    WriteFile(m_Root / "secret", "mine");
+    PutList("<FileVersion file=\"/../secret\" md5=\"\" size=\"1\"/>" + Entry("A", "a"));
+    EXPECT_EQ(Check(), "1 1 1024");
+    EXPECT_NE(TakeLog().find("leaves its folder"), std::string::npos);
+    EXPECT_EQ(ReadFile(m_Root / "secret"), "mine");
+}
+
+TEST_F(Updates, RefuseListsOfOtherVersionsAndWhatIsNone) {
+    PutList(Entry("A", "a"), "1.1");
+    EXPECT_EQ(Check(), "");
+    EXPECT_NE(TakeLog().find("客户端版本过旧请重新下载"), std::string::npos);
+    EXPECT_EQ(Manager().UpdateRetryCount, 5);
+
+    for (const char* text : {"", "<Root", "<Root ClientVersion='1'/>", "<List ClientVersion='1.0'/>"}) {
+        WriteFile(m_Local / "ConfigVersion.xml", text);
+        EXPECT_THROW(Manager().CheckConfigVersion({}), std::invalid_argument) << text;
+    }
+    fs::remove(m_Local / "ConfigVersion.xml");
+    EXPECT_ANY_THROW(Manager().CheckConfigVersion({}));
+}
+
+TEST_F(Updates, TellThePlayerWhileTheGameRuns) {
+    Manager().OnCheckUpdateDisconnection();
+    WriteFile(m_Server / "ConfigVersion.xml", "<Root ClientVersion=\"1.0\">" + Entry("A", "a") + "</Root>");
+    for (int i = 0; i < 500 && !UITipManager::Singleton()->ForceQuit; ++i) {
+        m_World.Step(0.02f);
+        usleep(1000);
+    }
+    EXPECT_TRUE(UITipManager::Singleton()->ForceQuit) << "nothing but quitting is left";
+}
+
+}  // namespace
+}  // namespace game
