@@ -15,18 +15,23 @@
 
 namespace game {
 
+static Deployment ReadDeployment() {
+    const std::filesystem::path file = std::filesystem::path(GAME_PACKAGES) / kDeploymentFile;
+    return std::filesystem::exists(file) ? Deployment(file) : Deployment();
+}
+
 static Content OpenContent(bool isDeveloper) {
     if (isDeveloper) return Content({std::filesystem::path(GAME_CONTENT), MADE_CONTENT});
-    const std::filesystem::path packages = GAME_PACKAGES;
-    const Deployment deployment(packages / kDeploymentFile);
-    return Packages::Open({packages, PersistentFolder(), deployment.Get(kPublicKey)});
+    return Packages::Open({GAME_PACKAGES, PersistentFolder(), ReadDeployment().Get(kPublicKey)});
 }
 
 Game::Game(const Options& options)
     : m_World(AllClasses(), OpenContent(options.m_Developer)), m_IsDeveloper(options.m_Developer) {
     if (!options.m_Input.empty()) m_Input.emplace(ReadFile(options.m_Input), options.m_Input);
     IConfig::SetFolder(MADE_CONTENT);
-    GlobalValueManager::Open(m_World.Get<Preferences>(), "");
+    const Deployment deployment = ReadDeployment();
+    GlobalValueManager::Open(m_World.Get<Preferences>(), deployment.Get(kGameServer),
+                             deployment.Get(kGamePassword));
     if (!m_World.Spawn("Scenes/Splash.scene")) throw std::runtime_error("there is no first scene");
     if (options.m_Level > 0) EnterLevel(options.m_Level);
 }

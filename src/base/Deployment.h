@@ -20,6 +20,8 @@ private:
 };
 
 inline constexpr const char* kDeploymentFile = "Deployment.txt";
-inline constexpr const char* kPublicKey = "PublicKey";  // whose packages are the game's own
+inline constexpr const char* kPublicKey = "PublicKey";        // whose packages are the game's own
+inline constexpr const char* kGameServer = "GameServer";      // its address until the player chooses one
+inline constexpr const char* kGamePassword = "GamePassword";  // the same for the password
 
 }  // namespace game
