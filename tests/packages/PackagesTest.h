@@ -25,7 +25,10 @@ struct PackagesTest : testing::Test {
         Pack();
         TakeLog();
     }
-    ~PackagesTest() override { std::filesystem::remove_all(m_Folder); }
+    ~PackagesTest() override {
+        std::filesystem::remove_all(m_Folder);
+        std::filesystem::remove(m_Folder.string() + "-key.pem");
+    }
 
     void Write(const std::string& name, const std::string& text) {
         WriteFile(m_Folder / "content" / name, text);
