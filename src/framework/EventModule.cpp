@@ -11,7 +11,7 @@ const ClassOf<EventModule, Module> EventModule::s_Class{
 // What the handlers fire waits for the next frame.
 void EventModule::Deliver() {
     for (const auto& [id, argument] : std::exchange(m_Waiting, {}))
-        LogErrors("event " + std::to_string(id), [&] { m_Bus.SendValue(id, argument); });
+        m_Bus.SendValue(id, argument);
 }
 
 void EventModule::SubscribeScript(uint32_t id, const ScriptRef& function) {

@@ -36,7 +36,7 @@ private:
     void SubscribeScript(uint32_t id, const ScriptRef& function);
     void UnsubscribeScript(uint32_t id, const ScriptRef& function);
 
-    EventManager m_Bus;
+    EventManager m_Bus{EventManager::Errors::AreLogged};
     std::vector<std::pair<uint32_t, Value>> m_Waiting;
 };
 

@@ -233,17 +233,21 @@ struct Echo : Live {
 TEST_F(Modules, EventsWaitForTheModules) {
     constexpr Event<int> event{500};
     Echo echo(*m_Events);
+    struct Other : Live {
+        void OnEvent(int value) { s_Story += "other" + std::to_string(value) + " "; }
+    } other;
     m_Events->Subscribe(event, On(&Echo::OnEvent, &echo));
+    m_Events->Subscribe(event, On(&Other::OnEvent, &other));
     m_Events->Fire(event, 2);
     m_Events->Fire(event, 1);
     m_Events->FireNow(event, 0);
-    EXPECT_EQ(TakeStory(), "0 ");
+    EXPECT_EQ(TakeStory(), "0 other0 ");
     Step();
-    EXPECT_EQ(TakeStory(), "2 1 ");
+    EXPECT_EQ(TakeStory(), "2 other2 1 other1 ") << "one that throws leaves the others alone";
     EXPECT_EQ(TakeLog(), "event 500: two\n");
     Step();
     m_Events->FireNow(event, 4);
-    EXPECT_EQ(TakeStory(), "3 ");
+    EXPECT_EQ(TakeStory(), "3 other3 other4 ");
 }
 
 // Pools

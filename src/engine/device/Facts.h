@@ -8,6 +8,15 @@
 
 namespace game {
 
+enum class Platform : uint8_t { Desktop, Android, IOS };
+#if defined(__ANDROID__)
+inline constexpr Platform kPlatform = Platform::Android;
+#elif defined(__APPLE__)
+inline constexpr Platform kPlatform = Platform::IOS;
+#else
+inline constexpr Platform kPlatform = Platform::Desktop;
+#endif
+
 std::string GetDeviceModel();   // as its maker calls it
 std::string GetDeviceName();    // as its owner calls it
 std::string GetDeviceSystem();  // the operating system with its version
