@@ -23,6 +23,7 @@
 #include "framework/WebRequestModule.h"
 #include "net/GameRealTimeComponent.h"
 #include "net/HttpComponent.h"
+#include "net/TcpComponent.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "shell/BuiltinDataComponent.h"
@@ -66,6 +67,7 @@
     X(MobileDevice, MobileDevicenfoComponent)  \
     X(Sound, TarnSoundComponent)               \
     X(HttpComp, HttpComponent)                 \
+    X(TcpComp, TcpComponent)                   \
     X(GameRealTimeComp, GameRealTimeComponent) \
     X(IMTcpComp, IMTcpComponent)
 

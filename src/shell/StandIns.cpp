@@ -11,6 +11,7 @@
 #include "effect/TarnSoundComponent.h"
 #include "hud/UIHUDManager.h"
 #include "net/GameRealTimeComponent.h"
+#include "net/TcpComponent.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "ui/Texture2DComponent.h"
@@ -29,6 +30,7 @@ const ClassOf<EffectManager, Module> EffectManager::s_Class{"EffectManager"};
 const ClassOf<TarnSoundComponent, Module> TarnSoundComponent::s_Class{"TarnSoundComponent"};
 const ClassOf<UIAtlasComponent, Module> UIAtlasComponent::s_Class{"UIAtlasComponent"};
 const ClassOf<GameRealTimeComponent, Module> GameRealTimeComponent::s_Class{"GameRealTimeComponent"};
+const ClassOf<TcpComponent, Module> TcpComponent::s_Class{"TcpComponent"};
 const ClassOf<IMTcpComponent, Module> IMTcpComponent::s_Class{"IMTcpComponent"};
 const ClassOf<UIHUDManager, Component> UIHUDManager::s_Class{"UIHUDManager"};
 const ClassOf<UITipManager, Component> UITipManager::s_Class{"UITipManager"};
@@ -57,11 +59,12 @@ Ref<UITipManager> UITipManager::s_Singleton;
 
 std::span<const ClassInfo* const> StandInClasses() {
     static const ClassInfo* const classes[] = {
-        &BattleManager::s_Class,      &BulletComponent::s_Class,  &CameraComponent::s_Class,
-        &CharacterManager::s_Class,   &EffectManager::s_Class,    &GameRealTimeComponent::s_Class,
-        &IMTcpComponent::s_Class,     &SceneDataManager::s_Class, &TarnSoundComponent::s_Class,
-        &Texture2DComponent::s_Class, &UIAtlasComponent::s_Class, &UIHUDManager::s_Class,
-        &UIPanelComponent::s_Class,   &UITipManager::s_Class,     &WeaponComponent::s_Class,
+        &BattleManager::s_Class,    &BulletComponent::s_Class,    &CameraComponent::s_Class,
+        &CharacterManager::s_Class, &EffectManager::s_Class,      &GameRealTimeComponent::s_Class,
+        &IMTcpComponent::s_Class,   &SceneDataManager::s_Class,   &TarnSoundComponent::s_Class,
+        &TcpComponent::s_Class,     &Texture2DComponent::s_Class, &UIAtlasComponent::s_Class,
+        &UIHUDManager::s_Class,     &UIPanelComponent::s_Class,   &UITipManager::s_Class,
+        &WeaponComponent::s_Class,
     };
     return classes;
 }

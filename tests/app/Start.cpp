@@ -4,6 +4,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Log.h"
+#include "script/Scripts.h"
 #include "shell/GameEntry.h"
 #include "shell/GameEvent.h"
 #include "shell/procedures/ProcedureMain.h"
@@ -68,6 +69,15 @@ TEST_F(Start, LeadsToTheTitleAndIntoALevelAndBack) {
     EXPECT_EQ(m_World.GetClock().m_Speed, 1);
     EXPECT_FALSE(m_World.Find("UIBattlePanel"));
     EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Start, HoldsAllThatGameEntryBinds) {
+    ASSERT_TRUE(WaitFor("UITitlePanel"));
+    for (const Member& member : GameEntry::s_Class.m_Members)
+        if (member.m_Sort == Member::Sort::StaticProperty) {
+            const std::string code = std::string("return GameEntry.") + member.m_Name + " ~= nil";
+            EXPECT_TRUE(m_World.Get<Scripts>().Open().Run(code, "test").ToBool()) << member.m_Name;
+        }
 }
 
 TEST_F(Start, LeavesNothingOfALevelBehind) {

@@ -128,6 +128,22 @@ TEST_F(ChangeTest, ReturnsToTheLoginWhenItCannotGoOn) {
     }
 }
 
+// What the scripts left on the way in hears nothing of later changes.
+TEST_F(ChangeTest, MayBeLeftBeforeItBegins) {
+    Run("local prepare = LuaUtil.OnHandleUIProcBeforeChangeScene\n"
+        "function LuaUtil.OnHandleUIProcBeforeChangeScene()\n"
+        "    LuaUtil.OnHandleUIProcBeforeChangeScene = prepare\n"
+        "    BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)\n"
+        "end");
+    Ask("ProcedureLevel|1|0");
+    EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureMain>());
+    EXPECT_EQ(m_Heard.m_Log, "");
+    Ask("ProcedureLevel|2|0");
+    Step();
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_EQ(m_Heard.m_Log, "start2 finish2 ");
+}
+
 TEST_F(ChangeTest, GoesOnWhenAScriptFails) {
     Run("function ProcedureLevel.OnIn() error('lost') end");
     Ask("ProcedureLevel|1|0");

@@ -36,7 +36,7 @@ int32_t ChooseMap(const ConfigModel::LevelConfigInfo& level, int32_t wanted) {
 
 const ClassOf<ProcedureChangeScene, Procedure> ProcedureChangeScene::s_Class{"ProcedureChangeScene"};
 
-void ProcedureChangeScene::OnEnter(ProcedureModule&) {
+void ProcedureChangeScene::OnEnter(ProcedureModule& machine) {
     m_IsStarted = m_IsNeedReUnLoad = false;
     m_Problem.clear();
     GameEntry::Event->Subscribe(kSceneLoaded, On(&ProcedureChangeScene::OnSceneLoaded, this));
@@ -50,6 +50,7 @@ void ProcedureChangeScene::OnEnter(ProcedureModule&) {
     } catch (const std::exception& error) {
         Fail(error.what());
     }
+    if (!machine.IsCurrent<ProcedureChangeScene>()) return;  // the scripts have gone elsewhere
     BGEvent.SendEvent(EVENT_FIGHT_SCENE_CHANGE_START, m_NextLevelId);
     BGEvent.RegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureChangeScene::OnLoadNextLevel, this));
 }

@@ -13,17 +13,17 @@ namespace game {
 void StartStep::OnEnter(ProcedureModule& machine) {
     m_ProcedureOwner = &machine;
     m_LoadFlag.clear();
-    m_Problems.clear();
+    m_Problem.clear();
     try {
         Begin();
     } catch (const std::exception& error) {
-        Fail(GetClass()->m_Name, error.what());
+        Fail("Start", error.what());
     }
 }
 
 void StartStep::Fail(const std::string& what, const std::string& problem) {
     LogError(what + ": " + problem);
-    m_Problems += what + ": " + problem + "\n";
+    if (m_Problem.empty()) m_Problem = what + ": " + problem.substr(0, problem.find('\n'));
     Finish(what);
 }
 
@@ -31,9 +31,9 @@ void StartStep::Fail(const std::string& what, const std::string& problem) {
 void StartStep::OnUpdate(ProcedureModule& machine, float, float) {
     const auto isDone = [](const auto& load) { return load.second; };
     if (!std::all_of(m_LoadFlag.begin(), m_LoadFlag.end(), isDone)) return;
-    if (m_Problems.empty()) return GoOn(machine);
+    if (m_Problem.empty()) return GoOn(machine);
     m_LoadFlag["answer"] = false;
-    InitForm::AskToRetry(m_Problems, On(&StartStep::OnRetry, this));
+    InitForm::AskToRetry(m_Problem, On(&StartStep::OnRetry, this));
 }
 
 // All is read anew, from the start path list on.

@@ -30,7 +30,7 @@ private:
 
     Ref<ProcedureModule> m_ProcedureOwner;
     std::map<std::string, bool> m_LoadFlag;  // done?
-    std::string m_Problems;
+    std::string m_Problem;                   // the first one, for the player; the log has all
 };
 
 }  // namespace game
