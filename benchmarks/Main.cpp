@@ -17,6 +17,7 @@ int main(int count, char** names) {
         {"frames", BenchFrames},
         {"court", BenchCourt},
         {"packets", BenchPackets},
+        {"start", BenchStart},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

@@ -23,6 +23,7 @@ void BenchMoves(Rows& rows);
 void BenchFrames(Rows& rows);
 void BenchCourt(Rows& rows);
 void BenchPackets(Rows& rows);
+void BenchStart(Rows& rows);
 
 // Seconds that one call takes.
 template <class F>
