@@ -9,15 +9,9 @@ int main(int count, char** names) {
         const char* m_Name;
         void (*m_Run)(Rows&);
     } kAll[] = {
-        {"events", BenchEvents},
-        {"scripts", BenchScripts},
-        {"records", BenchRecords},
-        {"tables", BenchTables},
-        {"moves", BenchMoves},
-        {"frames", BenchFrames},
-        {"court", BenchCourt},
-        {"packets", BenchPackets},
-        {"start", BenchStart},
+        {"events", BenchEvents}, {"scripts", BenchScripts}, {"records", BenchRecords},
+        {"tables", BenchTables}, {"moves", BenchMoves},     {"frames", BenchFrames},
+        {"court", BenchCourt},   {"packets", BenchPackets}, {"start", BenchStart},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

@@ -59,7 +59,7 @@ void PlayInWindow(const Options& options) {
             resources->SetTimeBudget(kLoading);
         if (const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld())) {
             debugger->SetGui(&developerWindows);
-            if (input.WentDown(Key::F1)) debugger->SetOpen(!debugger->IsOpen());
+            if (options.m_Developer && input.WentDown(Key::F1)) debugger->SetOpen(!debugger->IsOpen());
         }
         if (speaker) speaker->Update(game.GetWorld());
         painter.Draw(game.GetWorld(), static_cast<int>(size.x), static_cast<int>(size.y));

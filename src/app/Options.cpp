@@ -19,7 +19,7 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
   --level NUMBER        begin in this level, such as 1001, instead of the title
   --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
 
-Keys: A D W S run, J punch, K jump, L roll, U I O P skills, F1 developer windows, Escape ends.
+Keys: A D W S run, J punch, K jump, L roll, U I O P skills, Escape ends; F1 developer windows, with --dev.
 )";
 
 }  // namespace

@@ -44,6 +44,7 @@ std::span<const ClassInfo* const> ShellClasses() {
             &kAndroidNotificationSender,
             &kAnimationExtension,
             &kDeviceUtils,
+            &kLuaExtension,
             &kObjectPoolExtension,
             &kResourcesExtension,
             &kSceneObjectTool,

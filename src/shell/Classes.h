@@ -13,9 +13,9 @@ std::span<const ClassInfo* const> ShellClasses();
 void AddShellNames(Lua& lua);
 
 // Tables of functions and variables, each beside what it names.
-extern const ClassInfo kAndroidNotificationSender, kAnimationExtension, kDeviceUtils, kStringUtil, kOtherTool,
-    kCommonFunction, kGlobalCacheValueManager, kGlobalValueManager, kObjectPoolExtension, kResourcesExtension,
-    kSceneObjectTool, kSceneObjectUtil;
+extern const ClassInfo kAndroidNotificationSender, kAnimationExtension, kDeviceUtils, kLuaExtension,
+    kStringUtil, kOtherTool, kCommonFunction, kGlobalCacheValueManager, kGlobalValueManager,
+    kObjectPoolExtension, kResourcesExtension, kSceneObjectTool, kSceneObjectUtil;
 extern const ClassInfo kAssetUtility[7];
 
 }  // namespace game

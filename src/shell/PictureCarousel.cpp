@@ -2,6 +2,10 @@
 
 #include "base/Random.h"
 #include "engine/World.h"
+#include "framework/SettingModule.h"
+#include "shell/Constant.h"
+#include "shell/GameEntry.h"
+#include "shell/platform/MovieComponent.h"
 #include "widget/Sprite.h"
 #include "widget/Tween.h"
 
@@ -10,6 +14,8 @@ namespace game {
 const ClassOf<PictureCarousel, Component> PictureCarousel::s_Class{
     "PictureCarousel",
     Field("Pictures", &PictureCarousel::m_CGTexture),
+    Field("Movies", &PictureCarousel::m_MovieUrl),
+    Field("UseMovie", &PictureCarousel::m_UseMovie),
     Field("CellWidth", &PictureCarousel::m_CellWidth),
     Field("Grid", &PictureCarousel::m_NormalTextureGrid),
     Method("OnClickLeft", &PictureCarousel::OnClickLeft),
@@ -21,13 +27,20 @@ void PictureCarousel::OnCreated() {
 }
 
 void PictureCarousel::Begin() {
-    if (m_CGTexture.empty()) return;
-    m_TextureIndex = static_cast<size_t>(GameRandom.Int(0, static_cast<int>(m_CGTexture.size())));
+    m_TextureIndex = static_cast<size_t>(GameRandom.Int(0, static_cast<int>(GetCount())));
     ChangeTexture();
 }
 
 void PictureCarousel::ChangeTexture() {
-    const size_t count = m_CGTexture.size();
+    const size_t count = GetCount();
+    m_NormalTextureGrid->SetActive(!m_UseMovie);
+    if (count == 0) return;
+    if (m_UseMovie) {
+        const SettingModule& settings = *GameEntry::Setting;
+        const bool isMuted = settings.GetBool(Constant::Setting::MusicMuted);
+        return GameEntry::Movie->SetVolume(isMuted ? 0
+                                                   : settings.GetFloat(Constant::Setting::MusicVolume, 0.8f));
+    }
     for (size_t cell = 0; cell < 3; ++cell) {
         const std::string& file = m_CGTexture[(m_TextureIndex + count - 1 + cell) % count];
         m_NormalTextureGrid->GetChild(cell)->GetBelow<TextureView>()->SetTexture(
@@ -36,10 +49,11 @@ void PictureCarousel::ChangeTexture() {
 }
 
 void PictureCarousel::Slide(int32_t way) {
-    const size_t count = m_CGTexture.size();
+    const size_t count = GetCount();
     if (!m_IsCanChange || count == 0) return;
-    m_IsCanChange = false;
     m_TextureIndex = (m_TextureIndex + count + static_cast<size_t>(way)) % count;
+    if (m_UseMovie) return ChangeTexture();
+    m_IsCanChange = false;
     TweenPosition& slide = *m_NormalTextureGrid->Get<TweenPosition>();
     slide.SetRange({}, {-m_CellWidth * static_cast<float>(way), 0, 0});
     slide.Reset();

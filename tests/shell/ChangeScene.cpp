@@ -113,6 +113,16 @@ TEST_F(ChangeTest, ChangesItsMindOnTheWay) {
     }
 }
 
+TEST_F(ChangeTest, GivesUpForTheLogin) {
+    Ask("ProcedureLevel|2|0");
+    Step(20);
+    BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
+    EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureMain>());
+    Step(100);
+    EXPECT_EQ(TakeScriptLog(), "login- level2 login+ ");
+    EXPECT_EQ(GetScenes(), "");
+}
+
 TEST_F(ChangeTest, ReturnsToTheLoginWhenItCannotGoOn) {
     for (const auto& [request, why] : {std::pair("ProcedureLevel|0|0", "level 0"),
                                        {"ProcedureLevel|77|0", "level 77"},

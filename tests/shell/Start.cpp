@@ -1,4 +1,5 @@
 #include "StartTest.h"
+#include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
 #include "framework/SettingModule.h"
 #include "shell/BuiltinDataComponent.h"
@@ -6,12 +7,14 @@
 #include "shell/InitForm.h"
 #include "shell/PictureCarousel.h"
 #include "shell/lua/LuaComponent.h"
+#include "shell/platform/MovieComponent.h"
 #include "shell/procedures/Launch.h"
 #include "shell/procedures/ProcedureMain.h"
 #include "widget/Button.h"
 #include "widget/Controls.h"
 #include "widget/Label.h"
 #include "widget/Sprite.h"
+#include "widget/Tween.h"
 
 namespace game {
 namespace {
@@ -32,6 +35,33 @@ TEST_F(StartTest, GroupsTheStartPathsAndRunsTheScripts) {
     ASSERT_TRUE(RunTo<ProcedureMain>());
     EXPECT_EQ(GameEntry::Procedure->GetData("NextLevelId").ToInt(), -1);
     EXPECT_EQ(TakeScriptLog(), "login- ");
+}
+
+TEST_F(StartTest, AppliesThePlayersOptions) {
+    struct Case {
+        bool m_IsSet;
+        int m_Level, m_Refreshes;
+        float m_Volume;
+    };
+    for (const Case& one : {Case{false, 2, 1, 0.8f}, {true, 0, 2, 0.3f}}) {
+        Begin(false, "ProcedureNone");
+        Step();
+        SettingModule& settings = *GameEntry::Setting;
+        if (one.m_IsSet) {
+            settings.SetInt("Setting.QualityLevel", 1);
+            settings.SetBool("Setting.Frame", false);
+            settings.SetFloat("Setting.UISoundVolume", 0.3f);
+        }
+        GameEntry::Procedure->ChangeTo<ProcedureLaunch>();
+        const Picture& picture = m_World->Get<Picture>();
+        EXPECT_EQ(picture.GetQualityLevel(), one.m_Level);
+        EXPECT_EQ(picture.GetRefreshes(), one.m_Refreshes);
+        EXPECT_EQ(settings.GetFloat("Setting.UISoundVolume"), one.m_Volume) << "it is stored";
+        Step();
+        EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureSplash>());
+        BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
+        EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureInItSDK>());
+    }
 }
 
 struct Fault {
@@ -138,6 +168,29 @@ TEST_F(StartScreen, LeafsThroughPictures) {
     pictures.OnClickRight();
     Step(40);
     EXPECT_EQ(shown(), first);
+}
+
+TEST_F(StartScreen, LeafsThroughMovies) {
+    Object& object = m_World->GetRoot().AddChild("Movies");
+    object.SetActive(false);
+    object.AddChild("Grid").Add<TweenPosition>();
+    PictureCarousel& movies = object.Add<PictureCarousel>();
+    const auto set = [&](const char* field, const Value& value) {
+        PictureCarousel::s_Class.Find(field)->Set(&movies, value);
+    };
+    set("Grid", object.GetChild(0));
+    set("UseMovie", true);
+    object.SetActive(true);
+    movies.Begin();
+    movies.OnClickRight();  // there is none
+    set("Movies", std::vector<std::string>{"a.webm", "b.webm"});
+    GameEntry::Setting->SetFloat("Setting.MusicVolume", 0.25f);
+    movies.OnClickRight();
+    EXPECT_EQ(GameEntry::Movie->GetMediaPlayer()->GetVolume(), 0.25f);
+    GameEntry::Setting->SetBool("Setting.MusicMuted", true);
+    movies.OnClickLeft();
+    EXPECT_EQ(GameEntry::Movie->GetMediaPlayer()->GetVolume(), 0);
+    EXPECT_FALSE(object.GetChild(0)->IsActive());
 }
 
 TEST_F(StartTest, KeepsScriptsInACache) {

@@ -73,7 +73,7 @@ components:
   - ProcedureModule:
       Entrance: )" + entrance +
                            R"(
-      Procedures: [ProcedureCheckVersion, ProcedureUpdateResource, ProcedureLoadHotFix, ProcedureInitStartPath, ProcedurePreload,
+      Procedures: [ProcedureLaunch, ProcedureSplash, ProcedureInItSDK, ProcedureCheckVersion, ProcedureUpdateResource, ProcedureLoadHotFix, ProcedureInitStartPath, ProcedurePreload,
         ProcedureLoadLuaScripts, ProcedureExecLuaScripts, ProcedureMain, ProcedureChangeScene, ProcedureChangeToLogin, ProcedureNone]
   - BuiltinDataComponent
   - CameraComponent
@@ -81,6 +81,7 @@ components:
   - ConfigComponent
   - EffectManager
   - LuaComponent
+  - MovieComponent
   - SceneDataManager
   - TarnSoundComponent
   - GameRealTimeComponent

@@ -7,6 +7,7 @@
 #include "script/ScriptTable.h"
 #include "script/Scripts.h"
 #include "shell/Classes.h"
+#include "shell/GameEntry.h"
 
 namespace game {
 
@@ -31,6 +32,15 @@ const ClassOf<LuaComponent, Module> LuaComponent::s_Class{
     Method("AttachProfiler", &LuaComponent::AttachProfiler),
     Method("DetachProfiler", &LuaComponent::DetachProfiler),
 };
+
+// For scripts that call it by this name.
+const ClassInfo kLuaExtension{
+    "LuaExtension",
+    nullptr,
+    {Function(
+        "AddLuaComponent", +[](const Value& /*host*/, Ptr<Object> object, const ScriptRef& table) {
+            GameEntry::Lua->AddLuaComponent(object, table);
+        })}};
 
 struct LuaComponent::LoadScript {
     std::string FileName;

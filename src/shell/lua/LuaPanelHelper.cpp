@@ -1,5 +1,7 @@
 #include "shell/lua/LuaPanelHelper.h"
 
+#include "shell/ObjectTools.h"
+
 namespace game {
 
 const ClassOf<LuaPanelHelper, Component> LuaPanelHelper::s_Class{
@@ -11,12 +13,7 @@ const ClassOf<LuaPanelHelper, Component> LuaPanelHelper::s_Class{
 };
 
 Ptr<Object> LuaPanelHelper::InstantiateLuaPanel() {
-    Object* original = m_LuaPanel;
-    if (!original) return nullptr;
-    Object& panel = original->Copy(GetObject());
-    panel.SetLocalPose({}, {}, {1, 1, 1});
-    panel.SetTreeLayer(GetObject().GetLayer());
-    return &panel;
+    return OtherTool::InstantSceneObject(m_LuaPanel.Get(), GetObject(), "");
 }
 
 void LuaPanelHelper::DestoryInstancePanel() {
