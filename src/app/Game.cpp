@@ -5,11 +5,12 @@
 #include "app/Classes.h"
 #include "app/Options.h"
 #include "base/Deployment.h"
-#include "base/packages/Packages.h"
 #include "config/tables/SceneTables.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
+#include "framework/ResourceModule.h"
 #include "shell/GameEvent.h"
+#include "shell/GlobalConst.h"
 #include "shell/GlobalValueManager.h"
 #include "shell/procedures/ProcedureMain.h"
 
@@ -20,13 +21,24 @@ static Deployment ReadDeployment() {
     return std::filesystem::exists(file) ? Deployment(file) : Deployment();
 }
 
-static Content OpenContent(bool isDeveloper) {
+// Without a server only what came with the game counts.
+static PackagePlaces FindPlaces(const Options& options) {
+    const Deployment deployment = ReadDeployment();
+    GlobalConst::ResourceHost = deployment.Get(kResourceHost);
+    GlobalConst::ResourceAddress = options.m_Server;
+    const bool hasServer = !options.m_Server.empty() || !GlobalConst::ResourceHost.empty();
+    return {GAME_PACKAGES, hasServer ? PersistentFolder() : "", deployment.Get(kPublicKey)};
+}
+
+static Content OpenContent(const PackagePlaces& places, bool isDeveloper) {
     if (isDeveloper) return Content({std::filesystem::path(GAME_CONTENT), MADE_CONTENT});
-    return Packages::Open({GAME_PACKAGES, PersistentFolder(), ReadDeployment().Get(kPublicKey)});
+    return Packages::Open(places);
 }
 
 Game::Game(const Options& options)
-    : m_World(AllClasses(), OpenContent(options.m_Developer)), m_IsDeveloper(options.m_Developer) {
+    : m_Places(FindPlaces(options)),
+      m_World(AllClasses(), OpenContent(m_Places, options.m_Developer)),
+      m_IsDeveloper(options.m_Developer) {
     if (!options.m_Input.empty()) m_Input.emplace(ReadFile(options.m_Input), options.m_Input);
     IConfig::SetFolder(MADE_CONTENT);
     const Deployment deployment = ReadDeployment();
@@ -40,8 +52,10 @@ void Game::Step(float seconds, Vec2 window) {
     m_World.Get<Picture>().SetSize(window);
     if (m_Input) m_Input->Play(GetTime(), window, m_World.GetInput());
     m_World.Step(seconds);
-    if (const Ptr<BaseModule> base = FindModule<BaseModule>(m_World))  // the main scene has come
-        base->SetDeveloperResourceMode(m_IsDeveloper);
+    const Ptr<BaseModule> base = FindModule<BaseModule>(m_World);
+    if (!m_IsDeveloper || !base || base->IsDeveloperResourceMode()) return;
+    base->SetDeveloperResourceMode(true);  // the main scene has come
+    FindModule<ResourceModule>(m_World)->SetPlaces(m_Places);
 }
 
 // Goes the whole way there without a picture, and without the player's input.

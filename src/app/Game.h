@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "app/InputFile.h"
+#include "base/packages/Packages.h"
 #include "engine/World.h"
 
 namespace game {
@@ -22,6 +23,7 @@ public:
 private:
     void EnterLevel(int level);
 
+    PackagePlaces m_Places;
     World m_World;
     std::optional<InputFile> m_Input;
     double m_Beginning = 0;

@@ -20,12 +20,15 @@ namespace {
 
 void TakePicture(const Options& options) {
     constexpr float kFrame = 1 / 60.0f;
+    const bool isPaced = !options.m_Server.empty();  // downloads take their time
     const Offscreen context;
     Painter painter;
     Game game(options);
     const Vec2 window{static_cast<float>(options.m_Width), static_cast<float>(options.m_Height)};
-    do game.Step(kFrame, window);
-    while (game.GetTime() < options.m_At && !game.HasEnded());
+    do {
+        game.Step(kFrame, window);
+        if (isPaced) std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
+    } while (game.GetTime() < options.m_At && !game.HasEnded());
     painter.Draw(game.GetWorld(), options.m_Width, options.m_Height, 2);
     painter.Save(options.m_Shot);
 }

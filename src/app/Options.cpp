@@ -13,6 +13,7 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
 
   --size WIDTHxHEIGHT   of the window or picture (1280x720)
   --mute                no sound
+  --server ADDRESS      get new content from there, such as tools/resource-server
   --dev                 developer keys; scripts and assets straight from the disk
   --shot FILE           no window: write a picture and end
   --at SECONDS          ... after so many seconds of play
@@ -41,6 +42,8 @@ std::optional<Options> ReadOptions(int count, char** words) {
             options.m_Developer = true;
         } else if (word == "--shot" && value) {
             options.m_Shot = words[++i];
+        } else if (word == "--server" && value) {
+            options.m_Server = words[++i];
         } else if (word == "--input" && value) {
             options.m_Input = words[++i];
         } else if (word == "--level" && value) {

@@ -9,7 +9,8 @@ struct Options {
     std::string m_Shot;  // a picture to write instead of opening a window
     double m_At = 0;     // seconds of play before it
     std::string m_Input;
-    int m_Level = 0;  // to begin in, without the title; 0 = none
+    int m_Level = 0;       // to begin in, without the title; 0 = none
+    std::string m_Server;  // the address of the resources' folder; empty: as the installation says
     int m_Width = 1280, m_Height = 720;
     bool m_Mute = false;
     bool m_Developer = false;

@@ -21,6 +21,7 @@ private:
 
 inline constexpr const char* kDeploymentFile = "Deployment.txt";
 inline constexpr const char* kPublicKey = "PublicKey";        // whose packages are the game's own
+inline constexpr const char* kResourceHost = "ResourceHost";  // where updates come from; without it none do
 inline constexpr const char* kGameServer = "GameServer";      // its address until the player chooses one
 inline constexpr const char* kGamePassword = "GamePassword";  // the same for the password
 

@@ -37,9 +37,9 @@ void CopyPackaged(const std::string& path) {
     if (fs::is_regular_file(packaged)) WriteFile(FileBelow(Folder(), path), ReadFile(packaged));
 }
 
-int64_t BytesOf(const ConfigInfo& info) { return std::max<int64_t>(StringUtil::ToInt(info.Size), 1) * 1024; }
-
 }  // namespace
+
+int64_t ConfigInfo::GetBytes() const { return std::max<int64_t>(StringUtil::ToInt(Size), 1) * 1024; }
 
 const ClassOf<ConfigManager, Component> ConfigManager::s_Class{"ConfigManager"};
 
@@ -105,7 +105,7 @@ Routine ConfigManager::MarkChanged(Callback<bool, int32_t, int64_t> done) {
         if (isFirstRun && !fs::exists(local)) LogErrors(info.Path, [&] { CopyPackaged(info.Path); });
         if (FileUtils::MD5ByPathName(local) == info.MD5) continue;
         m_NeedUpdateConfigs.push_back(infos[i]);
-        bytes += BytesOf(info);
+        bytes += info.GetBytes();
     }
     GlobalValueManager::SetHadMoveABs(true);
     const auto count = static_cast<int32_t>(m_NeedUpdateConfigs.size());
@@ -135,7 +135,7 @@ void ConfigManager::UpdateConfig(const Callback<bool>& done) {
 
 void ConfigManager::Fetch(const Shared<ConfigInfo>& info) {
     GameEntry::Download->Add(FileBelow(Folder(), info->Path),
-                             GameEntry::Builtin->RealyResourceVersion + info->Path, info);
+                             GameEntry::Builtin->RealyResourceVersion() + info->Path, info);
 }
 
 // A file is known by its entry: what an earlier check asked for may still come.
@@ -181,7 +181,7 @@ void ConfigManager::OnCheckUpdateDisconnection() {
 
 void ConfigManager::FetchList() {
     const std::string name = Constant::CheckVersion::ConfigVersionFileName;
-    GameEntry::Download->Add(Folder() / name, GameEntry::Builtin->RealyResourceVersion + "/" + name,
+    GameEntry::Download->Add(Folder() / name, GameEntry::Builtin->RealyResourceVersion() + "/" + name,
                              CheckData());
 }
 

@@ -13,6 +13,8 @@ namespace game {
 // One file of the version list.
 class ConfigInfo final : public Counted {
 public:
+    int64_t GetBytes() const;  // about; never 0
+
     std::string Name;  // of the table
     std::string Path;  // below the folder: "/Config/BuffConfig.ZemCfg"
     std::string Size;  // in kilobytes

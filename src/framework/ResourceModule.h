@@ -72,6 +72,7 @@ public:
     void SetPlaces(const PackagePlaces& places) { m_Places = places; }  // known already with packages
     std::string GetReadOnlyPath() const { return m_Places.m_ReadOnly; }
     std::string GetReadWritePath() const { return m_Places.m_ReadWrite; }
+    const std::string& GetPublicKey() const { return m_Places.m_PublicKey; }  // whom to believe
 
     // An update, in this order. All of it works on during the following frames; failed files are tried again,
     // with a kResourceUpdateFailed for each time.

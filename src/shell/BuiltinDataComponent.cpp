@@ -1,10 +1,27 @@
 #include "shell/BuiltinDataComponent.h"
 
 #include "base/Files.h"
+#include "framework/ResourceModule.h"
 #include "shell/Constant.h"
+#include "shell/FileUtils.h"
+#include "shell/GameEntry.h"
 #include "shell/StringUtil.h"
 
 namespace game {
+namespace {
+
+const Constant::ResourceSource& SourceOf(ConfigResPath server) {
+    switch (server) {
+        case ConfigResPath::Extranet: return Constant::ExtraResourceSourceUrl;
+        case ConfigResPath::Formal: return Constant::FormalResourceSourceUrl;
+        case ConfigResPath::Jianxiu: return Constant::JianXiuResourceSourceUrl;
+        case ConfigResPath::Tishen: return Constant::TiShenResourceSourceUrl;
+        case ConfigResPath::OutSea: return Constant::OutSeaResourceSourceUrl;
+        default: return Constant::InnerResourceSourceUrl;
+    }
+}
+
+}  // namespace
 
 const ClassOf<BuiltinDataComponent, Module> BuiltinDataComponent::s_Class{
     "BuiltinDataComponent",
@@ -12,19 +29,33 @@ const ClassOf<BuiltinDataComponent, Module> BuiltinDataComponent::s_Class{
     Field("ChildVersion", &BuiltinDataComponent::ChildVersion),
     Field("Platform", &BuiltinDataComponent::Platform),
     Field("Code", &BuiltinDataComponent::Code),
+    Field("ResourceVersion", &BuiltinDataComponent::ResourceVersion),
+    Field("ResourceType", &BuiltinDataComponent::ResourceType),
+    Property("RealyResourceVersion", &BuiltinDataComponent::RealyResourceVersion),
+    Method("GetResourceAddressType", &BuiltinDataComponent::GetResourceAddressType),
     Method("GetVersionFormat", &BuiltinDataComponent::GetVersionFormat),
     Method("GetAllAsset", &BuiltinDataComponent::GetAllAsset),
 };
 
 std::string BuiltinDataComponent::GetVersionFormat() {
-    const std::filesystem::path file = PersistentFolder() / Constant::CheckVersion::ResourceVersionFileName;
-    if (!std::filesystem::exists(file)) {
+    const std::filesystem::path folder = GameEntry::Resource->GetReadWritePath();
+    const std::filesystem::path file = folder / Constant::CheckVersion::ResourceVersionFileName;
+    if (folder.empty() || !std::filesystem::exists(file)) {
         m_StageVersion = "0";
     } else {
-        const std::string version = StringUtil::Split(ReadFile(file), "|").front();
+        const std::string version = StringUtil::Split(FileUtils::BinToUtf8(ReadFile(file)), "|").front();
         if (!version.empty()) m_StageVersion = version;
     }
     return MainVersion + "." + ChildVersion + "." + m_StageVersion + "." + Platform + "." + Code;
+}
+
+std::string BuiltinDataComponent::RealyResourceVersion() const {
+    if (!GlobalConst::ResourceAddress.empty()) return GlobalConst::ResourceAddress;
+    if (GlobalConst::ResourceHost.empty()) return "";
+    const Constant::ResourceSource& source = SourceOf(ResourceType);
+    const std::string port = source.m_Port > 0 ? ":" + std::to_string(source.m_Port) : "";
+    return std::string(source.m_Scheme) + "://" + GlobalConst::ResourceHost + port + source.m_Path + "/" +
+           ResourceVersion;
 }
 
 std::vector<std::string> BuiltinDataComponent::GetAllAsset(const std::string& startPath) const {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "framework/Module.h"
+#include "shell/GlobalConst.h"
 
 namespace game {
 
@@ -13,8 +14,14 @@ public:
 
     std::string MainVersion = "1", ChildVersion = "0";
     std::string Platform = "1", Code;
-    std::string RealyResourceVersion;  // where the resource server is: an address, or a folder
     std::string GetVersionFormat();  // "1.0.27.1.3", for the player; the third is that of the resources
+
+    // The resource server: its kind, and below which folder of it this build's resources lie.
+    ConfigResPath ResourceType = GlobalConst::ResPath;
+    std::string ResourceVersion = "1.0";
+    int32_t GetResourceAddressType() const { return static_cast<int32_t>(ResourceType); }
+    bool HasServer() const { return !RealyResourceVersion().empty(); }
+    std::string RealyResourceVersion() const;  // the folder's address; empty when there is no server
 
     // The assets that belong to a start path, such as "Assets/Asset/Lua/"; the first list for a path stays.
     void SetStartAssetInfos(const std::string& startPath, const std::vector<std::string>& assets) {

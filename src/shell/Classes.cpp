@@ -5,6 +5,7 @@
 #include "shell/Constant.h"
 #include "shell/GameEntry.h"
 #include "shell/GameEvent.h"
+#include "shell/HotFixComponent.h"
 #include "shell/InitForm.h"
 #include "shell/MeshQualityPathSetting.h"
 #include "shell/PictureCarousel.h"
@@ -27,6 +28,7 @@ std::span<const ClassInfo* const> ShellClasses() {
         std::vector<const ClassInfo*> all{
             &GameEntry::s_Class,
             &BuiltinDataComponent::s_Class,
+            &HotFixComponent::s_Class,
             &InitForm::s_Class,
             &LuaComponent::s_Class,
             &LuaPanelHelper::s_Class,

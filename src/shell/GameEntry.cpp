@@ -27,6 +27,7 @@
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "shell/BuiltinDataComponent.h"
+#include "shell/HotFixComponent.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/platform/DeviceUtils.h"
 #include "shell/platform/MovieComponent.h"
@@ -66,6 +67,7 @@
     X(Weapon, WeaponComponent)                 \
     X(MobileDevice, MobileDevicenfoComponent)  \
     X(Sound, TarnSoundComponent)               \
+    X(HotFix, HotFixComponent)                 \
     X(HttpComp, HttpComponent)                 \
     X(TcpComp, TcpComponent)                   \
     X(GameRealTimeComp, GameRealTimeComponent) \

@@ -13,6 +13,9 @@ struct GlobalConst {
 
     static constexpr const char* GameName = "Sorvendal";
     static inline ConfigResPath ResPath = ConfigResPath::Intranet;
+    // The installation names the resource server's host, or a developer its whole address. With neither there
+    // are no updates.
+    static inline std::string ResourceHost, ResourceAddress;
     static inline bool IsRelease = false;
     static inline bool IsUseLocalConfig = false;
     static inline std::string PackVersion = "1.0";

@@ -55,10 +55,13 @@ struct Updates : testing::Test {
         m_World.Step(0);
         GlobalValueManager::Open(m_World.Get<Preferences>(), "");
         GameEntry::Resource->SetPlaces({m_Shipped, m_Local});
-        GameEntry::Builtin->RealyResourceVersion = m_Server;
+        GlobalConst::ResourceAddress = m_Server;
         TakeLog();
     }
-    ~Updates() override { fs::remove_all(m_Root); }
+    ~Updates() override {
+        GlobalConst::ResourceAddress.clear();
+        fs::remove_all(m_Root);
+    }
 
     static ConfigManager& Manager() { return GameEntry::Config->GetManager(); }
     static std::string Entry(const std::string& name, const std::string& text, const char* size = "1") {

@@ -9,6 +9,7 @@
 #include "shell/lua/LuaComponent.h"
 #include "shell/platform/MovieComponent.h"
 #include "shell/procedures/Launch.h"
+#include "shell/procedures/ProcedureCheckVersion.h"
 #include "shell/procedures/ProcedureMain.h"
 #include "widget/Button.h"
 #include "widget/Controls.h"

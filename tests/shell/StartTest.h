@@ -64,6 +64,7 @@ components:
   - GameEntry: {gobjInitForm: InitForm}
   - BaseModule
   - EventModule
+  - DownloadModule
   - ResourceModule
   - SceneModule
   - EntityModule
@@ -84,6 +85,7 @@ components:
   - MovieComponent
   - SceneDataManager
   - TarnSoundComponent
+  - HotFixComponent
   - GameRealTimeComponent
   - UIPanelComponent
 children:

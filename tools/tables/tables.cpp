@@ -94,16 +94,23 @@ int main(int count, char** arguments) {
     if (!importer.Import(schemaFile.filename())) return 1;
     DynamicMessageFactory factory;
 
-    std::string list = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\r\n<Root ClientVersion=\"" +
-                       std::string(arguments[2]) + "\">\r\n";
+    std::string list;
+    const auto add = [&](const std::string& name, const std::string& place, const std::string& bytes) {
+        list += "  <FileVersion name=\"" + name + "\" file=\"" + place + "\" md5=\"" + game::Md5(bytes) +
+                "\" size=\"" + std::to_string((bytes.size() + 1023) / 1024) + "\"/>\r\n";
+    };
     for (int i = 4; i < count; ++i) {
         const std::string name = fs::path(arguments[i]).stem();
         const std::string bytes = Encode(arguments[i], *importer.pool(), factory);
         const std::string place = "/Config/" + name + ".ZemCfg";
         game::WriteFile(output / place.substr(1), bytes);
-        list += "  <FileVersion name=\"" + name + "\" file=\"" + place + "\" md5=\"" + game::Md5(bytes) +
-                "\" size=\"" + std::to_string((bytes.size() + 1023) / 1024) + "\"/>\r\n";
+        add(name, place, bytes);
     }
     if (HasFailed) return 1;
-    game::WriteFile(output / "ConfigVersion.xml", list + "</Root>\r\n");
+    for (const auto& entry : fs::directory_iterator(output / "Config"))  // code patches travel with them
+        if (const std::string name = entry.path().filename(); name.ends_with(".patch.bytes"))
+            add(name, "/Config/" + name, game::ReadFile(entry.path()));
+    game::WriteFile(output / "ConfigVersion.xml",
+                    "<?xml version=\"1.0\" encoding=\"utf-8\"?>\r\n<Root ClientVersion=\"" +
+                        std::string(arguments[2]) + "\">\r\n" + list + "</Root>\r\n");
 }

@@ -5,7 +5,9 @@
 #include "shell/procedures/Preload.h"
 #include "shell/procedures/ProcedureChangeScene.h"
 #include "shell/procedures/ProcedureChangeToLogin.h"
+#include "shell/procedures/ProcedureCheckVersion.h"
 #include "shell/procedures/ProcedureMain.h"
+#include "shell/procedures/ProcedureUpdateResource.h"
 
 namespace game {
 

@@ -8,9 +8,11 @@
 #include "shell/Constant.h"
 #include "shell/GameEntry.h"
 #include "shell/GameEvent.h"
+#include "shell/HotFixComponent.h"
 #include "shell/platform/SDKManager.h"
 #include "shell/procedures/LuaScripts.h"
 #include "shell/procedures/Preload.h"
+#include "shell/procedures/ProcedureCheckVersion.h"
 #include "shell/procedures/ProcedureMain.h"
 
 namespace game {
@@ -18,8 +20,6 @@ namespace game {
 const ClassOf<ProcedureLaunch, Procedure> ProcedureLaunch::s_Class{"ProcedureLaunch"};
 const ClassOf<ProcedureSplash, Procedure> ProcedureSplash::s_Class{"ProcedureSplash"};
 const ClassOf<ProcedureInItSDK, Procedure> ProcedureInItSDK::s_Class{"ProcedureInItSDK"};
-const ClassOf<ProcedureCheckVersion, Procedure> ProcedureCheckVersion::s_Class{"ProcedureCheckVersion"};
-const ClassOf<ProcedureUpdateResource, Procedure> ProcedureUpdateResource::s_Class{"ProcedureUpdateResource"};
 const ClassOf<ProcedureLoadHotFix, Procedure> ProcedureLoadHotFix::s_Class{"ProcedureLoadHotFix"};
 const ClassOf<ProcedureNone, Procedure> ProcedureNone::s_Class{"ProcedureNone"};
 
@@ -59,14 +59,19 @@ void ProcedureInItSDK::OnUpdate(ProcedureModule& machine, float, float) {
     }
     machine.ChangeTo<ProcedureCheckVersion>();
 }
-void ProcedureCheckVersion::OnUpdate(ProcedureModule& machine, float, float) {
-    machine.ChangeTo<ProcedureUpdateResource>();
-}
-void ProcedureUpdateResource::OnUpdate(ProcedureModule& machine, float, float) {
-    machine.ChangeTo<ProcedureLoadHotFix>();
-}
 
+void ProcedureLoadHotFix::OnEnter(ProcedureModule&) {
+    m_bLoadFinished = GameEntry::Base->IsDeveloperResourceMode();
+    if (!m_bLoadFinished)
+        GameEntry::HotFix->LoadPatch(On(&ProcedureLoadHotFix::OnLoadHotFixSuccess, this),
+                                     On(&ProcedureLoadHotFix::OnLoadHotFixFailure, this));
+}
+void ProcedureLoadHotFix::OnLoadHotFixFailure(int32_t, const std::string& errorMessage) {
+    LogWarning("code patch: " + errorMessage);
+    m_bLoadFinished = true;
+}
 void ProcedureLoadHotFix::OnUpdate(ProcedureModule& machine, float, float) {
+    if (!m_bLoadFinished) return;
     if (GameEntry::Base->IsNeedInitStart()) return machine.ChangeTo<ProcedureInitStartPath>();
     machine.SetData(Constant::ProcedureData::NextProcedureId, "ProcedureLogin");
     machine.SetData(Constant::ProcedureData::NextLevelId, -1);  // the scripts' table goes on as it was

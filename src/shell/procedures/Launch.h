@@ -2,7 +2,7 @@
 
 #include "framework/ProcedureModule.h"
 
-// The start up to the updates: Launch, Splash, InItSDK, CheckVersion, UpdateResource, LoadHotFix.
+// The small steps of the start: Launch, Splash, InItSDK, LoadHotFix.
 
 namespace game {
 
@@ -39,31 +39,19 @@ private:
     void OnUpdate(ProcedureModule& machine, float, float) override;
 };
 
-// Will fetch the lists of the newest version.
-class ProcedureCheckVersion final : public Procedure {
-public:
-    static const ClassOf<ProcedureCheckVersion, Procedure> s_Class;
-
-private:
-    void OnUpdate(ProcedureModule& machine, float, float) override;
-};
-
-// Will fetch what has changed.
-class ProcedureUpdateResource final : public Procedure {
-public:
-    static const ClassOf<ProcedureUpdateResource, Procedure> s_Class;
-
-private:
-    void OnUpdate(ProcedureModule& machine, float, float) override;
-};
-
-// Will load the code patch. The game's scripts start behind it, but only once in a run.
+// Loads the code patch, if there is one that fits; the game goes on without one as well. The game's scripts
+// start behind it, but only once in a run.
 class ProcedureLoadHotFix final : public Procedure {
 public:
     static const ClassOf<ProcedureLoadHotFix, Procedure> s_Class;
 
 private:
+    void OnEnter(ProcedureModule&) override;
     void OnUpdate(ProcedureModule& machine, float, float) override;
+    void OnLoadHotFixSuccess() { m_bLoadFinished = true; }
+    void OnLoadHotFixFailure(int32_t status, const std::string& errorMessage);
+
+    bool m_bLoadFinished = false;
 };
 
 class ProcedureNone final : public Procedure {

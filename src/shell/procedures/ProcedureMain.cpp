@@ -7,9 +7,9 @@
 #include "shell/GameEvent.h"
 #include "shell/StringUtil.h"
 #include "shell/lua/LuaComponent.h"
-#include "shell/procedures/Launch.h"
 #include "shell/procedures/ProcedureChangeScene.h"
 #include "shell/procedures/ProcedureChangeToLogin.h"
+#include "shell/procedures/ProcedureCheckVersion.h"
 
 namespace game {
 

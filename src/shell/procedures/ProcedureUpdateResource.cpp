@@ -1,0 +1,267 @@
+#include "shell/procedures/ProcedureUpdateResource.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "config/ConfigComponent.h"
+#include "config/ConfigManager.h"
+#include "config/UILanguage.h"
+#include "framework/BaseModule.h"
+#include "framework/DownloadModule.h"
+#include "framework/EventModule.h"
+#include "framework/ResourceModule.h"
+#include "shell/AssetUtility.h"
+#include "shell/BuiltinDataComponent.h"
+#include "shell/GameEntry.h"
+#include "shell/InitForm.h"
+#include "shell/StringUtil.h"
+#include "shell/lua/LuaComponent.h"
+#include "shell/procedures/Launch.h"
+#include "shell/procedures/ProcedureCheckVersion.h"
+#include "ui/UIPanelComponent.h"
+#include "ui/UITipManager.h"
+
+namespace game {
+
+const ClassOf<ProcedureUpdateResource, Procedure> ProcedureUpdateResource::s_Class{"ProcedureUpdateResource"};
+
+void ProcedureUpdateResource::OnEnter(ProcedureModule&) {
+    needUpdateConfig = needUpdateResource = m_UpdateConfigComplete = m_UpdateAllComplete = m_HasFailed =
+        false;
+    checkState = m_RunningSides = 0;
+    m_UpdateTotalZipLength = 0;
+    m_UpdateLengthData.clear();
+
+    EventModule& events = *GameEntry::Event;
+    events.Subscribe(kResourceUpdateStarted, On(&ProcedureUpdateResource::OnResourceUpdateStart, this));
+    events.Subscribe(kResourceUpdateChanged, On(&ProcedureUpdateResource::OnResourceUpdateChanged, this));
+    events.Subscribe(kResourceUpdateSucceeded, On(&ProcedureUpdateResource::OnResourceUpdateSuccess, this));
+    events.Subscribe(kResourceUpdateFailed, On(&ProcedureUpdateResource::OnResourceUpdateFailure, this));
+    events.Subscribe(kDownloadStarted, On(&ProcedureUpdateResource::OnDownloadStart, this));
+    events.Subscribe(kDownloadSucceeded, On(&ProcedureUpdateResource::OnDownloadSuccess, this));
+    events.Subscribe(kDownloadFailed, On(&ProcedureUpdateResource::OnDownloadFailure, this));
+
+    if (!GameEntry::Builtin->HasServer()) {
+        m_UpdateConfigComplete = m_UpdateAllComplete = true;
+        return;
+    }
+    try {
+        GameEntry::Config->GetManager().CheckConfigVersion(
+            On(&ProcedureUpdateResource::OnCheckConfigXmlComplete, this));
+    } catch (const std::exception& error) {
+        return Fail(error.what());
+    }
+    if (GameEntry::Base->IsDeveloperResourceMode()) OnCheckResourcesComplete(0, 0, 0, 0);
+    else GameEntry::Resource->CheckResources(On(&ProcedureUpdateResource::OnCheckResourcesComplete, this));
+}
+
+void ProcedureUpdateResource::OnLeave(ProcedureModule&, bool) {
+    EventModule& events = *GameEntry::Event;
+    events.Unsubscribe(kResourceUpdateStarted, On(&ProcedureUpdateResource::OnResourceUpdateStart, this));
+    events.Unsubscribe(kResourceUpdateChanged, On(&ProcedureUpdateResource::OnResourceUpdateChanged, this));
+    events.Unsubscribe(kResourceUpdateSucceeded, On(&ProcedureUpdateResource::OnResourceUpdateSuccess, this));
+    events.Unsubscribe(kResourceUpdateFailed, On(&ProcedureUpdateResource::OnResourceUpdateFailure, this));
+    events.Unsubscribe(kDownloadStarted, On(&ProcedureUpdateResource::OnDownloadStart, this));
+    events.Unsubscribe(kDownloadSucceeded, On(&ProcedureUpdateResource::OnDownloadSuccess, this));
+    events.Unsubscribe(kDownloadFailed, On(&ProcedureUpdateResource::OnDownloadFailure, this));
+}
+
+void ProcedureUpdateResource::OnUpdate(ProcedureModule& machine, float, float unscaledSeconds) {
+    WatchConnection(unscaledSeconds);
+    if (!m_UpdateAllComplete || !m_UpdateConfigComplete) return;
+    m_HasAgreed = false;
+    machine.ChangeTo<ProcedureLoadHotFix>();
+}
+
+// What there is to fetch
+
+void ProcedureUpdateResource::OnCheckConfigXmlComplete(bool, int32_t count, int64_t size) {
+    m_UpdateTotalZipLength += size;
+    needUpdateConfig = count > 0;
+    m_UpdateConfigComplete = !needUpdateConfig;
+    ++checkState;
+    CheckUpdate();
+}
+
+void ProcedureUpdateResource::OnCheckResourcesComplete(int32_t, int32_t updateCount, int64_t,
+                                                       int64_t totalZipLength) {
+    m_UpdateTotalZipLength += totalZipLength;
+    needUpdateResource = updateCount > 0;
+    m_UpdateAllComplete = !needUpdateResource;
+    ++checkState;
+    CheckUpdate();
+}
+
+void ProcedureUpdateResource::CheckUpdate() {
+    if (checkState < 2 || (!needUpdateConfig && !needUpdateResource)) return;
+    m_HasAgreed ? StartUpdate() : AskToUpdate();
+}
+
+void ProcedureUpdateResource::AskToUpdate() {
+    const std::string size = GetLengthString(m_UpdateTotalZipLength);
+    if (const Ptr<InitForm> screen = InitForm::Instance())
+        return screen->OpenDialog(
+            "发现更新了", "英雄, 我们的世界又有" + size + "的新内容,请立即下载更新。(取消更新将会退出游戏)",
+            On(&ProcedureUpdateResource::StartUpdate, this), On(&ProcedureUpdateResource::GameQuit, this));
+
+    // The game runs already: it has to start again.
+    GameEntry::Base->SetIsNeedInitStart(true);
+    if (const Ptr<UITipManager> tips = UITipManager::Singleton())
+        tips->OpenDialogTips({UILanguage::GetText("UPDATE_NEW"),
+                              StringUtil::Replace(UILanguage::GetText("UPDATE_TEXT_NEW"), "{0}", size),
+                              UILanguage::GetText("UPDATE_BUTTON_YES"),
+                              On(&ProcedureUpdateResource::GameQuit, this)});
+}
+
+void ProcedureUpdateResource::GameQuit() { GameEntry::Base->Quit(); }
+
+// The update
+
+void ProcedureUpdateResource::StartUpdate() {
+    m_HasAgreed = true;
+    m_RunningSides = needUpdateConfig + needUpdateResource;
+    RefreshProgress();
+    if (needUpdateConfig)
+        GameEntry::Config->GetManager().UpdateConfig(
+            On(&ProcedureUpdateResource::OnUpdateConfigComplete, this));
+    if (needUpdateResource)
+        GameEntry::Resource->UpdateResources(On(&ProcedureUpdateResource::OnUpdateResourcesComplete, this));
+}
+
+void ProcedureUpdateResource::OnUpdateConfigComplete(bool result) {
+    m_UpdateConfigComplete = result;
+    EndSide(result);
+}
+
+void ProcedureUpdateResource::OnUpdateResourcesComplete(const std::string& resourceGroup, bool result) {
+    const auto goOn = On(&ProcedureUpdateResource::OnUpdateResourcesComplete, this);
+    if (result && resourceGroup == "Base") return GameEntry::Resource->UpdateResources("Music", goOn);
+    if (result && resourceGroup == "Music") return GameEntry::Resource->UpdateResources(goOn);
+    m_UpdateAllComplete = result;
+    EndSide(result);
+}
+
+// The player is asked when nothing is under way any more.
+void ProcedureUpdateResource::EndSide(bool result) {
+    m_HasFailed |= !result;
+    if (--m_RunningSides == 0 && m_HasFailed) Fail("下载中断了。\nThe download broke off.");
+}
+
+void ProcedureUpdateResource::Fail(const std::string& problem) {
+    LogWarning("update: " + problem);
+    InitForm::AskToRetry(problem, On(&ProcedureUpdateResource::OnRetry, this));
+}
+
+// From the lists on, since the server may have newer ones now.
+void ProcedureUpdateResource::OnRetry() { m_ProcedureOwner->ChangeTo<ProcedureCheckVersion>(); }
+
+// What the downloads tell
+
+void ProcedureUpdateResource::OnResourceUpdateChanged(const ResourceUpdate& update) {
+    Follow(update.m_Name, update.m_Length);
+}
+void ProcedureUpdateResource::OnResourceUpdateSuccess(const ResourceUpdate& update) {
+    Follow(update.m_Name, update.m_ZipLength);
+}
+void ProcedureUpdateResource::OnResourceUpdateFailure(const ResourceUpdate& update) {
+    ++DownLoadFailCheckCount;
+    if (update.m_RetryCount < update.m_TotalRetryCount) Drop(update.m_Name);
+}
+
+void ProcedureUpdateResource::OnDownloadStart(const Download& download) {
+    if (const auto* config = download.m_Data.Find<ConfigInfo>()) Begin(config->Name);
+}
+void ProcedureUpdateResource::OnDownloadSuccess(const Download& download) {
+    if (DownLoadFailState) {
+        if (const Ptr<InitForm> screen = InitForm::Instance()) screen->CloseUIDialog();
+        DownLoadFailState = false;
+        RetryCheckTime = 0;
+        DownLoadFailCheckCount = 0;
+    }
+    if (const auto* config = download.m_Data.Find<ConfigInfo>()) Follow(config->Name, config->GetBytes());
+}
+void ProcedureUpdateResource::OnDownloadFailure(const Download& download) {
+    if (const auto* config = download.m_Data.Find<ConfigInfo>()) Drop(config->Name);
+}
+
+void ProcedureUpdateResource::Begin(const std::string& name) {
+    Drop(name);
+    m_UpdateLengthData.push_back({name, 0});
+}
+
+void ProcedureUpdateResource::Follow(const std::string& name, int64_t length) {
+    for (UpdateLengthData& file : m_UpdateLengthData)
+        if (file.Name == name) file.Length = length;
+    RefreshProgress();
+}
+
+void ProcedureUpdateResource::Drop(const std::string& name) {
+    std::erase_if(m_UpdateLengthData, [&](const UpdateLengthData& file) { return file.Name == name; });
+    RefreshProgress();
+}
+
+// The bar follows each event; the text below it changes once a second, so that it can be read.
+void ProcedureUpdateResource::RefreshProgress() {
+    int64_t sum = 0;
+    for (const UpdateLengthData& file : m_UpdateLengthData) sum += file.Length;
+    const double now = m_ProcedureOwner->GetWorld().GetClock().m_RealTime;
+    if (now - m_LastUpdateTime > 1) {
+        m_LastUpdateTime = now;
+        const auto speed = static_cast<int64_t>(GameEntry::Download->GetSpeed());
+        const int64_t rest = speed > 0 ? std::max<int64_t>(m_UpdateTotalZipLength - sum, 0) / speed : 0;
+        char time[16];
+        std::snprintf(time, sizeof time, "%02d:%02d", static_cast<int>(rest / 60 % 60),
+                      static_cast<int>(rest % 60));
+        m_UpdateProgress = "剩余时间 " + std::string(time) + "(" + GetLengthString(speed) + "/s)";
+    }
+    const Ptr<InitForm> screen = InitForm::Instance();
+    if (!screen || m_UpdateTotalZipLength <= 0) return;
+    const float part = static_cast<float>(sum) / static_cast<float>(m_UpdateTotalZipLength);
+    screen->SetProgress("正在下载高清资源", m_UpdateProgress, static_cast<int32_t>(part * 100));
+}
+
+std::string ProcedureUpdateResource::GetLengthString(int64_t length) {
+    if (length < 1024) return std::to_string(length) + " Bytes";
+    float size = static_cast<float>(length) / 1024;
+    const char* unit = "KB";
+    if (length >= 1 << 30) size /= 1 << 20, unit = "GB";
+    else if (length >= 1 << 20) size /= 1 << 10, unit = "MB";
+    char text[32];
+    std::snprintf(text, sizeof text, "%.2f %s", static_cast<double>(size), unit);
+    return text;
+}
+
+void ProcedureUpdateResource::WatchConnection(float seconds) {
+    constexpr float RetryTime = 3;
+    constexpr int32_t DownLoadFailConunt = 100;
+    if (DownLoadFailState) return;
+    RetryCheckTime += seconds;
+    if (RetryCheckTime < RetryTime) return;
+    RetryCheckTime = 0;
+    DownLoadFailState = std::exchange(DownLoadFailCheckCount, 0) >= DownLoadFailConunt;
+    if (const Ptr<InitForm> screen = InitForm::Instance(); screen && DownLoadFailState)
+        screen->OpenDialog("断开连接", "网络连接断开，请重启游戏。",
+                           On(&ProcedureUpdateResource::GameQuit, this), {});
+}
+
+// The start-up screen while the game runs
+
+void ProcedureUpdateResource::InstantiateInitForm() {
+    GameEntry::UI->AllUICannotTouch();
+    GameEntry::Resource->Load(AssetUtility::UI::GetInitFormPath(), 0,
+                              {On(&ProcedureUpdateResource::OnInitFormLoaded, this)});
+}
+
+// The screen is a root of its own, like the first one. What the scripts heard ends with their state; all
+// others go on listening.
+void ProcedureUpdateResource::OnInitFormLoaded(const std::string&, Object& screen) {
+    screen.Copy(GameEntry::Base->GetObject());
+    GameEntry::UI->CallLuaHideUI("UILoginLogicServerPanel");
+    GameEntry::UI->ActiveUICamera();
+    StartUpdate();
+    GameEntry::UI->AllUICanTouch();
+    GameEntry::Lua->CallMainClose();
+    GameEntry::Lua->ClearLuaVM();
+}
+
+}  // namespace game

@@ -1,0 +1,225 @@
+#include "StartTest.h"
+#include "base/Digest.h"
+#include "config/ConfigComponent.h"
+#include "config/ConfigManager.h"
+#include "framework/BaseModule.h"
+#include "framework/EventModule.h"
+#include "framework/ResourceModule.h"
+#include "packages/Pack.h"
+#include "shell/BuiltinDataComponent.h"
+#include "shell/GameEvent.h"
+#include "shell/GlobalValueManager.h"
+#include "shell/InitForm.h"
+#include "shell/procedures/Launch.h"
+#include "shell/procedures/ProcedureMain.h"
+#include "shell/procedures/ProcedureUpdateResource.h"
+#include "ui/UITipManager.h"
+#include "widget/Button.h"
+#include "widget/Label.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Fetched final : Live {
+    void OnStarted(const Download& download) { m_Names += fs::path(download.m_Path).stem().string() + " "; }
+    void OnEvent() { m_Names += "heard "; }
+    std::string m_Names;
+};
+
+// Starts with a server, which is a folder here, and what the game came with in another one.
+struct UpdateTest : StartTest {
+    UpdateTest() {
+        GlobalConst::ResourceAddress = m_Server;
+        Put("packed/Lua/Beat.lua", "old");
+        Put("packed/Rules", "beside Config/*\n");
+        Offer(m_Places.m_ReadOnly, {{"Buff", "buffs"}, {"Tone", "sounds"}});
+        Offer(m_Server, {{"Buff", "buffs"}, {"Tone", "sounds"}});
+    }
+    ~UpdateTest() override {
+        GlobalConst::ResourceAddress.clear();
+        fs::remove(m_KeyFile);
+    }
+
+    void Offer(const fs::path& folder, const std::map<std::string, std::string>& tables,
+               const std::string& version = "1.0.7") {
+        std::string list = "\xEF\xBB\xBF<Root ClientVersion=\"" + version + "\"><!-- tables -->";
+        for (const auto& [name, bytes] : tables) {
+            WriteFile(folder / ("Config/" + name + ".ZemCfg"), bytes);
+            list += "<fileversion name='" + name + "' file='/Config/" + name + ".ZemCfg' md5='" + Md5(bytes) +
+                    "' size='2'/>";
+        }
+        WriteFile(folder / "ConfigVersion.xml", list + "</Root>");
+        PackContent(Content(std::vector{m_Folder / "packed"}), PackageRules(m_Folder / "packed/Rules"),
+                    Signer(m_KeyFile), folder);
+    }
+
+    void Start() {
+        Begin(true, "ProcedureCheckVersion");
+        m_World->Get<Preferences>().Open(m_Folder / "Preferences.txt");
+        GlobalValueManager::Open(m_World->Get<Preferences>(), "");
+        FindModule<ResourceModule>(*m_World)->SetPlaces(m_Places);
+        m_Fetched.m_Names.clear();
+        FindModule<EventModule>(*m_World)->Subscribe(kDownloadStarted, On(&Fetched::OnStarted, &m_Fetched));
+    }
+    // The dialog's text, once one has opened; empty when the start goes on to the end.
+    std::string WaitForDialog() {
+        for (int frame = 0; frame < 2000; ++frame) {
+            Step();
+            if (GameEntry::Procedure->IsCurrent<ProcedureLoadHotFix>()) return "";
+            if (m_World->Find("ConfirmBtn")) return m_World->Find("IntrolLabel")->Get<Label>()->GetText();
+        }
+        ADD_FAILURE() << "a still screen";
+        return "";
+    }
+    void Click(const char* name) {
+        Object& button = *m_World->Find(name);
+        Button::Of(button).m_Click(button);
+        Step(20);  // it closes
+    }
+
+    const fs::path m_Server = m_Folder / "server", m_KeyFile = m_Folder.string() + "-key.pem";
+    const PackagePlaces m_Places{m_Folder / "shipped", m_Folder / "player", Signer(m_KeyFile).GetPublicKey()};
+    Fetched m_Fetched;
+};
+
+TEST_F(UpdateTest, FetchesOnlyWhatChangedAndAsksOnce) {
+    const fs::path own = m_Places.m_ReadWrite / "Config";
+    Start();
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_EQ(ReadFile(own / "Buff.ZemCfg"), "buffs") << "copied from what came with the game";
+    EXPECT_EQ(m_Fetched.m_Names, "ConfigVersion ResourceVersion Packages.list ");
+
+    Put("packed/Lua/Beat.lua", std::string("new"));
+    Offer(m_Server, {{"Buff", "new buffs"}, {"Tone", "sounds"}});
+    Start();
+    const std::string question = WaitForDialog();
+    EXPECT_NE(question.find("又有2."), question.npos) << question;  // 2 KB of tables and a small package
+    EXPECT_NE(question.find(" KB的"), question.npos) << question;
+    EXPECT_EQ(ReadFile(own / "Buff.ZemCfg"), "buffs");
+    Click("ConfirmBtn");
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_EQ(ReadFile(own / "Buff.ZemCfg"), "new buffs");
+    EXPECT_EQ(Packages::Open(m_Places)->Read("Lua/Beat.lua"), "new");
+
+    Start();
+    EXPECT_EQ(WaitForDialog(), "");
+    EXPECT_EQ(m_Fetched.m_Names, "ConfigVersion ResourceVersion ");
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(UpdateTest, QuitsWhenThePlayerCancels) {
+    Offer(m_Server, {{"Buff", "new"}});
+    Start();
+    EXPECT_NE(WaitForDialog(), "");
+    Click("CancelBtn");
+    EXPECT_TRUE(GameEntry::Base->HasQuit());
+}
+
+// Either side may break off. A retry goes on without asking for leave again.
+TEST_F(UpdateTest, FinishesAfterARetry) {
+    for (const char* broken : {"Config/Buff.ZemCfg", "Android"}) {
+        Put("packed/Lua/Beat.lua", std::string("new ") + broken);
+        Offer(m_Server, {{"Buff", broken}, {"Tone", broken}});
+        Start();
+        ASSERT_NE(WaitForDialog().find("又有"), std::string::npos);
+        fs::rename(m_Server / broken, m_Folder / "away");
+        Click("ConfirmBtn");
+        EXPECT_NE(WaitForDialog().find("broke off"), std::string::npos);
+        fs::rename(m_Folder / "away", m_Server / broken);
+        Click("ConfirmBtn");
+        ASSERT_TRUE(RunTo<ProcedureMain>());
+        EXPECT_EQ(ReadFile(m_Places.m_ReadWrite / "Config/Buff.ZemCfg"), broken);
+        EXPECT_EQ(Packages::Open(m_Places)->Read("Lua/Beat.lua"), std::string("new ") + broken);
+    }
+}
+
+struct BadList {
+    const char* m_File;
+    const char* m_Text;
+    const char* m_Told;
+};
+struct BadListTest : UpdateTest, testing::WithParamInterface<BadList> {};
+
+TEST_P(BadListTest, IsToldAndReadAnew) {
+    const auto& [file, text, told] = GetParam();
+    const std::string good = ReadFile(m_Server / file);
+    WriteFile(m_Server / file, text);
+    Start();
+    const std::string dialog = WaitForDialog();
+    EXPECT_NE(dialog.find(told), dialog.npos) << dialog;
+    WriteFile(m_Server / file, good);
+    Step(20);
+    Click("ConfirmBtn");
+    EXPECT_TRUE(RunTo<ProcedureMain>());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, BadListTest,
+                         testing::Values(BadList{"ConfigVersion.xml", "<Root", "解析配置文件出错"},
+                                         BadList{"ConfigVersion.xml", "<Root ClientVersion='1'/>", "no Root"},
+                                         BadList{"ConfigVersion.xml", "<A ClientVersion='1.0'/>", "no Root"},
+                                         BadList{"Android/ResourceVersion.txt", "9|10|11|12", "4 fields"},
+                                         BadList{"Android/ResourceVersion.txt", "9|10|11|12|13",
+                                                 "announced"}),
+                         [](const auto& list) { return "List" + std::to_string(list.index); });
+
+TEST_F(UpdateTest, SendsOldClientsAway) {
+    Offer(m_Server, {}, "1.1");
+    Start();
+    EXPECT_NE(WaitForDialog().find("客户端版本过旧"), std::string::npos);
+    EXPECT_FALSE(m_World->Find("CancelBtn"));
+    Click("ConfirmBtn");
+    EXPECT_TRUE(GameEntry::Base->HasQuit());
+}
+
+// While the game runs it is only told of updates, until somebody brings the start-up screen back.
+TEST_F(UpdateTest, StartsAnewForAnUpdateInTheGame) {
+    Start();
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    UITipManager& tips = m_World->GetRoot().AddChild("Tips").Add<UITipManager>();
+    Offer(m_Server, {{"Buff", "new"}, {"Tone", "sounds"}});
+    GameEntry::Config->GetManager().OnCheckUpdateDisconnection();
+    Step(20);
+    EXPECT_TRUE(tips.ForceQuit);
+    EXPECT_NE(TakeLog().find("UPDATE_TEXT_NEW"), std::string::npos);
+
+    Fetched others;
+    BGEvent.RegistEvent(EVENT_SCENE_STARTLOADED, On(&Fetched::OnEvent, &others));
+    BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
+    ASSERT_TRUE(RunTo<ProcedureUpdateResource>());
+    Step(10);
+    EXPECT_TRUE(GameEntry::Base->IsNeedInitStart());
+    TakeScriptLog();
+    static_cast<ProcedureUpdateResource&>(*GameEntry::Procedure->GetCurrent()).InstantiateInitForm();
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_EQ(ReadFile(m_Places.m_ReadWrite / "Config/Buff.ZemCfg"), "new");
+    EXPECT_EQ(TakeScriptLog(), "start login+ ");
+    BGEvent.SendEvent(EVENT_SCENE_STARTLOADED, {});
+    EXPECT_EQ(others.m_Names, "heard ");
+}
+
+TEST_F(UpdateTest, AddressesOfServers) {
+    Start();
+    BuiltinDataComponent& builtin = *FindModule<BuiltinDataComponent>(*m_World);
+    GlobalConst::ResourceAddress.clear();
+    EXPECT_FALSE(builtin.HasServer());
+    GlobalConst::ResourceHost = "game.example";
+    builtin.ResourceVersion = "2.5";
+    builtin.ResourceType = ConfigResPath::Formal;
+    EXPECT_EQ(builtin.RealyResourceVersion(), "https://game.example/resource/2.5");
+    builtin.ResourceType = static_cast<ConfigResPath>(77);
+    EXPECT_EQ(builtin.RealyResourceVersion(), "http://game.example:8008/devops/game/2.5");
+    GlobalConst::ResourceHost.clear();
+}
+
+TEST(Lengths, AreReadable) {
+    for (const auto& [length, text] : {std::pair<int64_t, const char*>{1023, "1023 Bytes"},
+                                       {1536, "1.50 KB"},
+                                       {1 << 20, "1.00 MB"},
+                                       {int64_t{5} << 29, "2.50 GB"}})
+        EXPECT_EQ(ProcedureUpdateResource::GetLengthString(length), text);
+}
+
+}  // namespace
+}  // namespace game
