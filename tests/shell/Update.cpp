@@ -173,6 +173,34 @@ TEST_F(UpdateTest, SendsOldClientsAway) {
     EXPECT_TRUE(GameEntry::Base->HasQuit());
 }
 
+TEST_F(UpdateTest, TellsOfADeadLineUntilSomethingComes) {
+    Offer(m_Server, {{"Buff", "new"}, {"Tone", "sounds"}});
+    Start();
+    ASSERT_NE(WaitForDialog(), "");
+    const auto fail = [&](int times) {
+        while (times-- > 0)
+            GameEntry::Event->FireNow(kResourceUpdateFailed, {"Lua", 0, 9, 1, 5, "no answer"});
+        Step(3 * 50 + 1);
+        return m_World->Find("IntrolLabel")->Get<Label>()->GetText();
+    };
+    EXPECT_NE(fail(99).find("又有"), std::string::npos);
+    EXPECT_EQ(fail(100), "网络连接断开，请重启游戏。");
+    GameEntry::Event->FireNow(kDownloadSucceeded, {"", ""});
+    Step(20);
+    EXPECT_FALSE(m_World->Find("ConfirmBtn"));
+}
+
+// A game that runs already does without the server.
+TEST_F(UpdateTest, LeavesARunningGameAloneWhenTheServerIsGone) {
+    Start();
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    fs::remove_all(m_Server);
+    BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_EQ(GameEntry::Procedure->GetData("NextLevelId").ToInt(), -1);
+    EXPECT_FALSE(GameEntry::Base->HasQuit());
+}
+
 // While the game runs it is only told of updates, until somebody brings the start-up screen back.
 TEST_F(UpdateTest, StartsAnewForAnUpdateInTheGame) {
     Start();
