@@ -2,12 +2,16 @@
 
 #include <stdexcept>
 
+#include "scene/LevelData.h"
+
 namespace game {
 
 const ClassOf<DataComponent, Module> DataComponent::s_Class{
     "DataComponent",
     Method("Clear", &DataComponent::Clear),
 };
+
+void DataComponent::OnCreated() { Add<LevelData>(); }
 
 void DataComponent::Clear() {
     for (const auto& data : m_Datas) data->Clear();

@@ -17,7 +17,7 @@ public:
     virtual void Shutdown() {}
 };
 
-// Holds these objects and finds them by their class.
+// Holds these objects and finds them by their class; a new one gets a line in OnCreated.
 class DataComponent final : public Module {
 public:
     static const ClassOf<DataComponent, Module> s_Class;
@@ -38,6 +38,7 @@ public:
     void Shutdown();  // no updates from now on; they are still found
 
 private:
+    void OnCreated() override;
     void OnUpdate() override;
     DataBase& Find(const std::type_info& type) const;  // throws when there is none
 

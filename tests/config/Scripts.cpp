@@ -10,6 +10,7 @@
 #include "config/UILanguage.h"
 #include "config/tables/BuffTables.h"
 #include "config/tables/CharacterTables.h"
+#include "scene/LevelData.h"
 
 namespace game {
 namespace {
@@ -114,6 +115,7 @@ struct Score : DataBase {
 TEST(Data, HearsTheFrameUntilItIsShutDown) {
     World world(ConfigClasses());
     DataComponent& data = world.GetRoot().AddChild("Data").Add<DataComponent>();
+    EXPECT_TRUE(data.GetData<LevelData>().CharacterData.empty());
     EXPECT_THROW(data.GetData<Score>(), std::out_of_range);
     data.Add<Score>();
     world.Step(0.02f);

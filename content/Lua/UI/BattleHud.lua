@@ -249,8 +249,17 @@ function Hud:UpdateStick()
     self.Move = way / STICK_REACH
 end
 
+-- In a narrow window the boss has no room beside the player's bars.
+function Hud:PlaceBoss()
+    local narrow = self.corner.LocalPosition.x < 575
+    if narrow == self.narrow then return end
+    self.narrow = narrow
+    self.boss.LocalPosition = narrow and Vec3(0, -138, 0) or self.bossPlace
+end
+
 function Hud:Update(seconds)
     self:UpdateStick()
+    self:PlaceBoss()
     self.hp:Update(seconds)
     self.bossBar:Update(seconds)
     for head in pairs(self.allHeads) do
@@ -275,6 +284,8 @@ local function Open(camera)
     hud.combo = Part(screen, "TopLeftAnchor/Combo")
     hud.boss = Part(screen, "TopAnchor/Boss")
     hud.bossBar = NewBar(hud.boss)
+    hud.corner = Part(screen, "TopRightAnchor")
+    hud.bossPlace = hud.boss.LocalPosition
     hud.clock = Part(screen, "TopRightAnchor/Clock", "Label")
     hud.go = Part(screen, "TopRightAnchor/Go")
     hud.ammunition = Part(screen, "TopRightAnchor/Ammunition/Number", "Label")

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "character/CharacterData.h"
+#include "config/DataComponent.h"
+
+namespace game {
+
+// The attributes of a level's characters, by their id.
+class LevelData final : public DataBase {
+public:
+    void Init() override {}
+    void Clear() override {}
+
+    std::map<uint64_t, CharacterProperty> CharacterData;
+};
+
+}  // namespace game
