@@ -51,11 +51,8 @@ std::string BuiltinDataComponent::GetVersionFormat() {
 
 std::string BuiltinDataComponent::RealyResourceVersion() const {
     if (!GlobalConst::ResourceAddress.empty()) return GlobalConst::ResourceAddress;
-    if (GlobalConst::ResourceHost.empty()) return "";
-    const Constant::ResourceSource& source = SourceOf(ResourceType);
-    const std::string port = source.m_Port > 0 ? ":" + std::to_string(source.m_Port) : "";
-    return std::string(source.m_Scheme) + "://" + GlobalConst::ResourceHost + port + source.m_Path + "/" +
-           ResourceVersion;
+    const std::string server = SourceOf(ResourceType).DownLoadUrl();
+    return server.empty() ? "" : server + "/" + ResourceVersion;
 }
 
 std::vector<std::string> BuiltinDataComponent::GetAllAsset(const std::string& startPath) const {

@@ -1,6 +1,7 @@
 #include "shell/Constant.h"
 
 #include "engine/Layers.h"
+#include "shell/GlobalConst.h"
 
 namespace game::Constant {
 namespace {
@@ -42,6 +43,12 @@ constexpr LayerName kLayers[] = {
 
 }  // namespace
 
+std::string ResourceSource::DownLoadUrl() const {
+    if (GlobalConst::ResourceHost.empty()) return "";
+    const std::string port = m_Port > 0 ? ":" + std::to_string(m_Port) : "";
+    return std::string(m_Scheme) + "://" + GlobalConst::ResourceHost + port + m_Path;
+}
+
 std::vector<NamedConstant> ForScripts() {
 #define CONSTANT(group, name) {"Constant." #group "." #name, group::name}
     std::vector<NamedConstant> all{
@@ -81,6 +88,8 @@ std::vector<NamedConstant> ForScripts() {
         CONSTANT(Setting, WeaponOutLine),
         CONSTANT(Setting, CloseUpOfBigMove),
         CONSTANT(Setting, AutoTurn),
+        {"Constant.InnerResourceSourceUrl.DownLoadUrl", InnerResourceSourceUrl.DownLoadUrl()},
+        {"Constant.ExtraResourceSourceUrl.DownLoadUrl", ExtraResourceSourceUrl.DownLoadUrl()},
     };
 #undef CONSTANT
     for (const LayerName& layer : kLayers) {

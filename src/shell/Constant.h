@@ -63,8 +63,10 @@ inline constexpr const char* CloseUpOfBigMove = "Setting.CloseUpOfBigMove";
 inline constexpr const char* AutoTurn = "Setting.AutoTurn";
 }  // namespace Setting
 
-// A resource server's address without its host, which the installation names.
+// A resource server. Its host is named by the installation.
 struct ResourceSource {
+    std::string DownLoadUrl() const;  // "http://host:8008/devops"; empty without a host
+
     const char* m_Scheme;
     int32_t m_Port;  // 0: the scheme's own
     const char* m_Path;

@@ -3,6 +3,7 @@
 #include "script/Scripts.h"
 #include "shell/Classes.h"
 #include "shell/GlobalCacheValueManager.h"
+#include "shell/GlobalConst.h"
 #include "shell/GlobalValueManager.h"
 
 namespace game {
@@ -53,13 +54,16 @@ TEST_F(Settings, PasswordsAreNotKeptInTheClear) {
 TEST_F(Settings, AndHelpersAreKnownToScripts) {
     Scripts& scripts = m_World.Get<Scripts>();
     scripts.Prepare(AddShellNames);
+    GlobalConst::ResourceHost = "game.example";
     Lua& lua = scripts.Open();
+    GlobalConst::ResourceHost.clear();
     for (const auto& [code, result] : std::initializer_list<std::pair<const char*, const char*>>{
              {"return table.concat(OtherTool.SplitToInt('3||x|5', '|'), ' ')", "3 0 0 5"},
              {"return tostring(pcall(StringUtil.SplitToInt, '1|x', '|'))", "false"},
              {"return OtherTool.GetFormatStringText('%s1 of %s2', {3, 'five'})", "3 of five"},
              {"return OtherTool.ConvertColorToWidgetColor(255, 0, 16, 255)", "[FF0010FF]"},
              {"return Constant.Setting.MusicVolume", "Setting.MusicVolume"},
+             {"return Constant.ExtraResourceSourceUrl.DownLoadUrl", "http://game.example:8008/devops"},
              {"return Constant.Leyer.Ground .. Constant.Leyer.GetLayerBits({0, 33})", "Ground3"},
              {"return tostring(Constant.Leyer.GetLayerBits({Constant.Leyer.GroundId}) == 1 << "
               "Constant.Leyer.GroundId)",
