@@ -17,7 +17,7 @@
 namespace game {
 
 static Deployment ReadDeployment() {
-    const std::filesystem::path file = std::filesystem::path(GAME_PACKAGES) / kDeploymentFile;
+    const std::filesystem::path file = PackagedFolder() / kDeploymentFile;
     return std::filesystem::exists(file) ? Deployment(file) : Deployment();
 }
 
@@ -27,11 +27,11 @@ static PackagePlaces FindPlaces(const Options& options) {
     GlobalConst::ResourceHost = deployment.Get(kResourceHost);
     GlobalConst::ResourceAddress = options.m_Server;
     const bool hasServer = !options.m_Server.empty() || !GlobalConst::ResourceHost.empty();
-    return {GAME_PACKAGES, hasServer ? PersistentFolder() : "", deployment.Get(kPublicKey)};
+    return {PackagedFolder(), hasServer ? PersistentFolder() : "", deployment.Get(kPublicKey)};
 }
 
 static Content OpenContent(const PackagePlaces& places, bool isDeveloper) {
-    if (isDeveloper) return Content({std::filesystem::path(GAME_CONTENT), MADE_CONTENT});
+    if (isDeveloper) return Content({DataFolder(), MADE_CONTENT});
     return Packages::Open(places);
 }
 

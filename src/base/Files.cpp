@@ -74,6 +74,9 @@ fs::path PersistentFolder() {
     return fs::path(home && *home ? home : ".") / ".local/share/sorvendal";
 }
 
+fs::path PackagedFolder() { return GAME_PACKAGES; }
+fs::path DataFolder() { return GAME_CONTENT; }
+
 fs::path Content::Find(std::string_view name) const {
     if (!StaysInside(name)) return {};
     for (const fs::path& folder : m_Folders)

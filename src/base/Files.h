@@ -37,6 +37,9 @@ std::filesystem::path FileBelow(const std::filesystem::path& folder, std::string
 
 // Where the game keeps the player's own files.
 std::filesystem::path PersistentFolder();
+// Where the packages lie that came with the game, and where developers keep its sources.
+std::filesystem::path PackagedFolder();
+std::filesystem::path DataFolder();
 
 class Packages;
 

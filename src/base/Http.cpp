@@ -99,7 +99,8 @@ int HttpClient::Start(const HttpRequest& request) {
     if (request.m_Method != "GET") {
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.m_Body.size()));
         set(CURLOPT_COPYPOSTFIELDS, request.m_Body.c_str());
-        set(CURLOPT_CUSTOMREQUEST, request.m_Method.c_str());
+        // A redirected POST becomes a GET, unless its name is set.
+        if (request.m_Method != "POST") set(CURLOPT_CUSTOMREQUEST, request.m_Method.c_str());
     }
     if (curl_multi_add_handle(m_Multi, curl) != CURLM_OK)
         throw std::runtime_error("cannot start a web request");

@@ -96,4 +96,11 @@ void AddLetter(std::string& text, char32_t letter) {
     add(0x80 | (letter & 0x3F));
 }
 
+std::string MendText(std::string_view bytes) {
+    std::string text;
+    text.reserve(bytes.size());
+    while (!bytes.empty()) AddLetter(text, TakeLetter(bytes));
+    return text;
+}
+
 }  // namespace game

@@ -22,5 +22,6 @@ std::string SliceUnits(std::string_view text, size_t first, size_t count);
 // Takes the next letter off a text; a damaged one reads as U+FFFD.
 char32_t TakeLetter(std::string_view& text);
 void AddLetter(std::string& text, char32_t letter);
+std::string MendText(std::string_view bytes);  // all letters, damaged ones as U+FFFD
 
 }  // namespace game

@@ -4,8 +4,6 @@
 #include <limits>
 #include <stdexcept>
 
-#include "base/Text.h"
-
 namespace game {
 
 template <class T>
@@ -102,12 +100,6 @@ float PacketStream::ReadFloat() {
     return std::bit_cast<float>(__builtin_bswap32(static_cast<uint32_t>(ReadWhole(4))));
 }
 double PacketStream::ReadDouble() { return std::bit_cast<double>(__builtin_bswap64(ReadWhole(8))); }
-
-std::string PacketStream::ToText(std::string_view bytes) {
-    std::string text;
-    while (!bytes.empty()) AddLetter(text, TakeLetter(bytes));
-    return text;
-}
 
 std::string PacketStream::ToBytes() const {
     if (m_Mode == Mode::Closed) throw std::logic_error("this buffer is closed");

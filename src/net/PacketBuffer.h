@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Class.h"
+#include "base/Text.h"
 
 namespace game {
 
@@ -35,7 +36,6 @@ protected:
     void Write(std::string_view bytes);
     std::string_view Read(size_t count);  // at most
     std::string_view ReadRest() { return Read(m_Bytes.size()); }
-    static std::string ToText(std::string_view bytes);  // UTF-8; damaged letters become U+FFFD
     size_t GetLength() const { return m_Bytes.size(); }
 
 private:
@@ -58,7 +58,7 @@ public:
 
     void WriteString(std::string_view text) { Write(text); }
     void WriteBytes(std::string_view bytes) { Write(bytes); }
-    std::string ReadString() { return ToText(ReadRest()); }
+    std::string ReadString() { return MendText(ReadRest()); }
     std::string ReadBytes() { return std::string(ReadRest()); }
 };
 
@@ -72,7 +72,7 @@ public:
     void WriteString(std::string_view text);  // throws for one of more than 65,535 bytes
     void WriteBytes(std::string_view bytes);
     void WriteBytesNoLength(std::string_view bytes) { Write(bytes); }
-    std::string ReadString() { return ToText(Read(ReadShort())); }
+    std::string ReadString() { return MendText(Read(ReadShort())); }
     std::string ReadBytes() { return ReadBytes(ReadInt()); }
     std::string ReadBytes(int32_t count);
     std::string ReadInt64ToString() { return std::to_string(ReadLong()); }

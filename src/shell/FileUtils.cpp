@@ -33,10 +33,7 @@ std::string FileUtils::Md5ByData(std::string_view bytes) { return Md5(bytes); }
 
 std::string FileUtils::BinToUtf8(std::string_view bytes) {
     if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
-    std::string text;
-    text.reserve(bytes.size());
-    while (!bytes.empty()) AddLetter(text, TakeLetter(bytes));
-    return text;
+    return MendText(bytes);
 }
 
 std::string FileUtils::GetFileExtension(std::string_view path) {

@@ -2,6 +2,9 @@
 
 #include <string>
 
+#include "base/Files.h"
+#include "engine/device/Facts.h"
+
 namespace game {
 
 // Which resource server the game is built for.
@@ -12,6 +15,11 @@ struct GlobalConst {
     GlobalConst() = delete;
 
     static constexpr const char* GameName = "Sorvendal";
+    static std::string GetDataPath() { return DataFolder(); }
+    static std::string GetPersistentPath() { return PersistentFolder(); }
+    static std::string GetStreamAssetPath() { return PackagedFolder(); }
+    static std::string UDID() { return GetDeviceId(); }
+
     static inline ConfigResPath ResPath = ConfigResPath::Intranet;
     // The installation names the resource server's host, or a developer its whole address. With neither there
     // are no updates.

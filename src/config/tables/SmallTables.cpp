@@ -1,8 +1,5 @@
 #include "config/tables/SmallTables.h"
 
-#define PCRE2_CODE_UNIT_WIDTH 8
-#include <pcre2.h>
-
 #include "scene/CameraComponent.h"
 #include "shell/GameEntry.h"
 #include "shell/GlobalCacheValueManager.h"
@@ -38,58 +35,12 @@ auto DataConfigUIStoryInfoList::GetConfigByIDAndStage(int32_t story, int32_t sta
     return nullptr;
 }
 
-// A regular expression over letters. What takes it too long counts as a pattern that fails.
-struct DataConfigForbiddenStrList::Pattern {
-    explicit Pattern(std::string_view text) {
-        int error = 0;
-        size_t place = 0;
-        m_Code = pcre2_compile(Units(text), text.size(), PCRE2_UTF | PCRE2_MATCH_INVALID_UTF, &error, &place,
-                               nullptr);
-        m_Limits = pcre2_match_context_create(nullptr);
-        pcre2_set_match_limit(m_Limits, 100'000);
-    }
-    ~Pattern() {
-        pcre2_code_free(m_Code);
-        pcre2_match_context_free(m_Limits);
-    }
-    Pattern(const Pattern&) = delete;
-    Pattern& operator=(const Pattern&) = delete;
-
-    // Whether there was something to replace.
-    bool Replace(std::string& text, std::string_view by) const {
-        if (!m_Code) return false;
-        constexpr uint32_t kOptions =
-            PCRE2_SUBSTITUTE_GLOBAL | PCRE2_SUBSTITUTE_LITERAL | PCRE2_SUBSTITUTE_OVERFLOW_LENGTH;
-        std::string result(text.size() + 64, '\0');
-        for (;;) {
-            size_t size = result.size();
-            const int count =
-                pcre2_substitute(m_Code, Units(text), text.size(), 0, kOptions, nullptr, m_Limits, Units(by),
-                                 by.size(), reinterpret_cast<PCRE2_UCHAR*>(result.data()), &size);
-            if (count == PCRE2_ERROR_NOMEMORY && size > result.size()) {
-                result.resize(size);
-                continue;
-            }
-            if (count <= 0) return false;
-            result.resize(size);
-            text = std::move(result);
-            return true;
-        }
-    }
-
-private:
-    static PCRE2_SPTR Units(std::string_view text) { return reinterpret_cast<PCRE2_SPTR>(text.data()); }
-
-    pcre2_code* m_Code;
-    pcre2_match_context* m_Limits;
-};
-
 void DataConfigForbiddenStrList::Index() {
     m_Patterns.clear();
     if (const List<Row>* rows = GetRows())
         for (const Row& row : *rows)
-            m_Patterns.push_back(StringUtil::Contains(row.STR, "*") ? std::make_shared<Pattern>(row.STR)
-                                                                    : nullptr);
+            m_Patterns.push_back(StringUtil::Contains(row.STR, "*") ? std::optional<Regex>(row.STR)
+                                                                    : std::nullopt);
 }
 
 std::tuple<bool, std::string> DataConfigForbiddenStrList::ContainForbiddenWords(

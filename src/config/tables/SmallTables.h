@@ -1,7 +1,8 @@
 #pragma once
 
-#include <memory>
+#include <optional>
 
+#include "base/Regex.h"
 #include "config/ConfigBase.h"
 #include "schema/ConfigModel.h"
 
@@ -48,10 +49,8 @@ public:
 
 private:
     void Index() override;
-    struct Pattern;
 
-    std::vector<std::shared_ptr<Pattern>>
-        m_Patterns;  // one for each row; none for plain words and bad patterns
+    std::vector<std::optional<Regex>> m_Patterns;  // one for each row; none for plain words
 };
 
 // Commands for developers. With it the developer windows that show them are made anew.

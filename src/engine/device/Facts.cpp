@@ -97,4 +97,6 @@ std::vector<NetworkInterface> GetNetworkInterfaces() {
     return interfaces;
 }
 
+bool HasIPv6() { return fs::exists("/proc/net/if_inet6"); }
+
 }  // namespace game

@@ -29,5 +29,6 @@ struct NetworkInterface {
     std::vector<std::string> m_V4, m_V6;         // its addresses
 };
 std::vector<NetworkInterface> GetNetworkInterfaces();  // in the system's order
+bool HasIPv6();
 
 }  // namespace game

@@ -72,7 +72,7 @@ void LuaComponent::Prepare(Lua& lua) {
     AddShellNames(lua);
     if (GetModule<BaseModule>()->IsDeveloperResourceMode()) {
         for (const std::string& folder : m_EditorSearchPaths)
-            lua.AddSearchPath((PersistentFolder() / folder).string());
+            lua.AddSearchPath((DataFolder() / folder).string());
         if (LuaConst::openLuaDebugger) StartDebugger(lua);
         return;
     }

@@ -73,7 +73,7 @@ private:
                   const LoadScript& load);
 
     std::map<std::string, std::string> m_CachedLuaScripts;
-    std::vector<std::string> m_EditorSearchPaths;  // below the player's folder
+    std::vector<std::string> m_EditorSearchPaths;  // below DataFolder()
     std::string m_LuaDebuggerPath = "C:/LuaDebugger/client";
     ScriptRef profiler;
 };

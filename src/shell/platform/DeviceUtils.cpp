@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <ctime>
-#include <filesystem>
 
 #include "engine/device/Device.h"
 #include "shell/Classes.h"
@@ -36,7 +35,7 @@ std::string GetMacAddress(const Interfaces& interfaces) {
 }
 
 std::optional<std::string> GetDeviceIP(const Interfaces& interfaces, ADDRESSFAM family) {
-    if (family == ADDRESSFAM::IPv6 && !std::filesystem::exists("/proc/net/if_inet6")) return {};
+    if (family == ADDRESSFAM::IPv6 && !HasIPv6()) return {};
     std::string last;
     for (const NetworkInterface& each : interfaces) {
         const auto& addresses = family == ADDRESSFAM::IPv6 ? each.m_V6 : each.m_V4;
