@@ -9,11 +9,13 @@
 #include "engine/device/Notifications.h"
 #include "engine/device/ProtectedStore.h"
 #include "engine/picture/Picture.h"
+#include "engine/sound/Microphone.h"
 #include "framework/DebuggerModule.h"
 #include "framework/ResourceModule.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
 #include "render/sound/Speaker.h"
+#include "render/sound/SystemMicrophone.h"
 
 namespace game {
 namespace {
@@ -37,7 +39,9 @@ void PlayInWindow(const Options& options) {
     using Clock = std::chrono::steady_clock;
     Window window("Sorvendal", options.m_Width, options.m_Height);
     Painter painter;
+    SystemMicrophone microphone;
     Game game(options);
+    game.GetWorld().Get<Microphone>().SetDevice(&microphone);
     game.GetWorld().Get<Preferences>().Open(PersistentFolder() / "Preferences.txt");
     game.GetWorld().Get<Picture>().SetDensity(window.GetDensity());
     DeveloperWindows developerWindows(game.GetWorld());
@@ -68,7 +72,9 @@ void PlayInWindow(const Options& options) {
         painter.Draw(game.GetWorld(), static_cast<int>(size.x), static_cast<int>(size.y));
         painter.Draw(developerWindows);
         painter.Show();
-        window.SetRefreshes(game.GetWorld().Get<Picture>().GetRefreshes());
+        Picture& picture = game.GetWorld().Get<Picture>();
+        window.SetRefreshes(picture.GetRefreshes());
+        if (const auto wish = picture.TakeWindowWish()) window.SetSize(wish->m_Size, wish->m_IsFullScreen);
         window.Show();
     }
     if (const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld()))

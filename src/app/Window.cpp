@@ -72,6 +72,16 @@ Vec2 Window::GetSize() const {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
+// The full screen keeps the display's own resolution, which suits flat screens best.
+void Window::SetSize(Vec2 pixels, bool isFullScreen) {
+    SDL_SetWindowFullscreen(m_Window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (isFullScreen) return;
+    int width = 1, height = 1;
+    SDL_GetWindowSize(m_Window, &width, &height);
+    const float zoom = static_cast<float>(width) / GetSize().x;  // high-density screens count in larger units
+    SDL_SetWindowSize(m_Window, static_cast<int>(pixels.x * zoom), static_cast<int>(pixels.y * zoom));
+}
+
 float Window::GetDensity() const {
     float density = 0;
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_Window), &density, nullptr, nullptr);

@@ -14,8 +14,9 @@ public:
     Window(const Window&) = delete;
     Window& operator=(const Window&) = delete;
 
-    bool Poll(Input& input);       // false when the player closes the window
-    Vec2 GetSize() const;          // in pixels
+    bool Poll(Input& input);  // false when the player closes the window
+    Vec2 GetSize() const;     // in pixels
+    void SetSize(Vec2 pixels, bool isFullScreen);
     float GetDensity() const;      // pixels in an inch; 0 = unknown
     void Show();                   // what was drawn
     void SetRefreshes(int count);  // of the display, that each picture stays

@@ -59,6 +59,16 @@ TEST(Camera, FindsPointsInThePictureAndBack) {
     ExpectNear(camera.WorldToViewport({-3, 5, 30}), {0.5f, 1, 40});
 }
 
+TEST(Picture, AsksForAWindowOnce) {
+    World world;
+    Picture& picture = world.Get<Picture>();
+    picture.SetResolution({0, 720}, false);
+    EXPECT_FALSE(picture.TakeWindowWish());
+    picture.SetResolution({1650, 750}, false);
+    EXPECT_EQ(picture.TakeWindowWish()->m_Size, (Vec2{1650, 750}));
+    EXPECT_FALSE(picture.TakeWindowWish());
+}
+
 TEST(Camera, MainIsTheFirstActiveOneMarkedSo) {
     World world(PictureClasses());
     Picture& picture = world.Get<Picture>();

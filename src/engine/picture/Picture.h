@@ -19,6 +19,16 @@ public:
     void SetSize(Vec2 pixels) {
         if (pixels.x >= 1 && pixels.y >= 1) m_Size = pixels;
     }
+    // What the game wants its window to be; the program sees to it after the frame. Without a window nothing
+    // happens.
+    struct WindowWish {
+        Vec2 m_Size;  // in pixels
+        bool m_IsFullScreen = false;
+    };
+    void SetResolution(Vec2 pixels, bool isFullScreen) {
+        if (pixels.x >= 1 && pixels.y >= 1) m_WindowWish = {pixels, isFullScreen};
+    }
+    std::optional<WindowWish> TakeWindowWish() { return std::exchange(m_WindowWish, std::nullopt); }
     float GetDensity() const { return m_Density; }  // pixels in an inch of the screen
     void SetDensity(float density) {
         if (density > 0) m_Density = density;
@@ -28,7 +38,7 @@ public:
     int GetQualityLevel() const { return m_QualityLevel; }
     void SetQualityLevel(int level) { m_QualityLevel = std::clamp(level, 0, 5); }
     int GetRefreshes() const { return m_Refreshes; }
-    void SetRefreshes(int count) { m_Refreshes = count; }
+    void SetRefreshes(int count) { m_Refreshes = std::clamp(count, 1, 2); }
 
     std::vector<Camera*> GetCameras();  // those that run
     Ptr<Camera> GetMainCamera();        // the first one marked as such
@@ -50,6 +60,7 @@ private:
     Vec2 m_Size{1280, 720};
     int m_QualityLevel = 2, m_Refreshes = 1;
     float m_Density = 96;
+    std::optional<WindowWish> m_WindowWish;
     std::vector<Ref<Camera>> m_Cameras;
     std::vector<Ref<Light>> m_Lights;
     std::vector<Ref<Renderer>> m_Renderers;
