@@ -24,7 +24,10 @@ function ProcedureArena:GoOn()
     GameEntry.Base:ResetGameSpeed()
 end
 
+-- Also called when the fight has never begun.
 function ProcedureArena:OnLeave()
+    if not self.court then return end
     self:GoOn()
     self.court:Close()
+    self.court = nil
 end

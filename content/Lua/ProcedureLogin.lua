@@ -19,7 +19,10 @@ function ProcedureLogin:OnEnter()
     Sound.PlayMusic("title", self.place)
 end
 
+-- Also called when the title has never come.
 function ProcedureLogin:OnLeave()
+    if not self.title then return end
     self.title:Close()
     self.place:Destroy()
+    self.title = nil
 end

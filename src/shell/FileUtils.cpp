@@ -61,4 +61,9 @@ std::vector<std::string> FileUtils::GetSpecifyFilesInFolder(const std::filesyste
 
 std::string OtherTool::FileReadAllBytes(const std::string& path) { return ReadFile(path); }
 
+std::optional<std::string> OtherTool::ToBin(const Record& record) {
+    std::string bytes;
+    return EncodeRecord(record, bytes) ? std::optional(std::move(bytes)) : std::nullopt;
+}
+
 }  // namespace game

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "base/records/Codec.h"
 
 namespace game {
 
@@ -29,6 +32,14 @@ std::vector<std::string> GetSpecifyFilesInFolder(const std::filesystem::path& fo
 namespace OtherTool {
 
 std::string FileReadAllBytes(const std::string& path);  // throws when it cannot be read
+
+// A record of schema/ from its bytes, and back. Nothing for no bytes, and for what does not fit.
+template <class T>
+std::optional<T> FromBin(std::string_view bytes) {
+    T record;
+    return !bytes.empty() && DecodeRecord(bytes, record) ? std::optional(std::move(record)) : std::nullopt;
+}
+std::optional<std::string> ToBin(const Record& record);
 
 }  // namespace OtherTool
 }  // namespace game

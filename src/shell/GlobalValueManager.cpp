@@ -30,7 +30,7 @@ void Values::SetPSW(const std::string& password) {
 }
 
 std::string Values::GetAccount() {
-    const std::string account = Read<std::string>(CONFIGURE_ACCOUNT, "0");
+    const std::string account = GetValue<std::string>(CONFIGURE_ACCOUNT, "0");
     return account == "0" ? "Dunmor_001" : account;
 }
 

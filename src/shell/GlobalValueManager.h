@@ -71,36 +71,36 @@ public:
     static void Open(Preferences& preferences, const std::string& defaultIp,
                      const std::string& defaultPassword = {});
 
-#define GAME_SETTING(key, kind, name, initial)                   \
-    static constexpr const char* key = #key;                     \
-    static kind Get##name() { return Read<kind>(key, initial); } \
-    static void Set##name(const kind& value) { Write(key, value); }
+#define GAME_SETTING(key, kind, name, initial)                       \
+    static constexpr const char* key = #key;                         \
+    static kind Get##name() { return GetValue<kind>(key, initial); } \
+    static void Set##name(const kind& value) { SetValue(key, value); }
     GAME_SETTINGS(GAME_SETTING)
 #undef GAME_SETTING
 #define GAME_KEY(key) static constexpr const char* key = #key;
     GAME_OTHER_KEYS(GAME_KEY)
 #undef GAME_KEY
 
-    static std::string GetIP() { return Read<std::string>(CONFIGURE_IP, s_DefaultIp); }
-    static void SetIP(const std::string& address) { Write(CONFIGURE_IP, address); }
+    static std::string GetIP() { return GetValue<std::string>(CONFIGURE_IP, s_DefaultIp); }
+    static void SetIP(const std::string& address) { SetValue(CONFIGURE_IP, address); }
     static std::string GetAccount();
-    static void SetAccount(const std::string& account) { Write(CONFIGURE_ACCOUNT, account); }
+    static void SetAccount(const std::string& account) { SetValue(CONFIGURE_ACCOUNT, account); }
     // In the protected store. One that an older version left in the preferences moves there.
     static std::string GetPSW();
     static void SetPSW(const std::string& password);
-    static bool GetGreenHandOpen() { return Read<bool>(CONFIGURE_GREENHAND_OPEN, true); }
+    static bool GetGreenHandOpen() { return GetValue<bool>(CONFIGURE_GREENHAND_OPEN, true); }
     static std::optional<std::string> GetActivityPush();
-    static void SetActivityPush(const std::string& push) { Write(CONFIGURE_ACTIVITY_PUSH, push); }
+    static void SetActivityPush(const std::string& push) { SetValue(CONFIGURE_ACTIVITY_PUSH, push); }
 
     // 2 until it is set; then 0 when messages of strangers are received and 1 when they are not.
-    static int32_t GetIsReceiveStrangerMsg() { return Read<int32_t>(CONFIG_IS_RECEIVE_STRANGER_MSG, 2); }
+    static int32_t GetIsReceiveStrangerMsg() { return GetValue<int32_t>(CONFIG_IS_RECEIVE_STRANGER_MSG, 2); }
     static void SetIsReceiveStrangerMsg(bool receive) {
-        Write<int32_t>(CONFIG_IS_RECEIVE_STRANGER_MSG, receive ? 0 : 1);
+        SetValue<int32_t>(CONFIG_IS_RECEIVE_STRANGER_MSG, receive ? 0 : 1);
     }
 
     // Whether the packaged config files have been copied to the folder that updates write to.
-    static bool GetHadMoveABs() { return Read<int32_t>(CONFIG_HAD_MOVE_ABS, 0) > 0; }
-    static void SetHadMoveABs(bool moved) { Write(CONFIG_HAD_MOVE_ABS, moved); }
+    static bool GetHadMoveABs() { return GetValue<int32_t>(CONFIG_HAD_MOVE_ABS, 0) > 0; }
+    static void SetHadMoveABs(bool moved) { SetValue(CONFIG_HAD_MOVE_ABS, moved); }
 
     // Only for this run.
     static constexpr float DefaultBackgroundVolume = 1, DefaultEffectVolume = 1, DefaultTotalVolume = 1;
@@ -110,9 +110,9 @@ public:
     static std::string GetClientVersion(int32_t /*serverVersion*/) { return S_ClientVersion; }
     static uint32_t GetVersionRes();
 
-private:
+    // Any other key; T is int32_t, float, bool or std::string.
     template <class T>
-    static T Read(const char* key, const T& fallback) {
+    static T GetValue(const char* key, const T& fallback) {
         const Preferences* preferences = s_Preferences;
         if (!preferences) return fallback;
         if constexpr (std::is_same_v<T, bool>) return preferences->GetInt(key, fallback) == 1;
@@ -121,12 +121,13 @@ private:
         else return preferences->GetText(key, fallback);
     }
     template <class T>
-    static void Write(const char* key, const T& value) {
+    static void SetValue(const char* key, const T& value) {
         if constexpr (std::is_same_v<T, float>) s_Preferences->SetFloat(key, value);
         else if constexpr (std::is_arithmetic_v<T>) s_Preferences->SetInt(key, value);
         else s_Preferences->SetText(key, value);
     }
 
+private:
     static inline Ref<Preferences> s_Preferences;
     static inline std::string s_DefaultIp, s_DefaultPassword;
 };

@@ -4,6 +4,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Log.h"
+#include "framework/ProcedureModule.h"
 #include "script/Scripts.h"
 #include "shell/GameEntry.h"
 #include "shell/GameEvent.h"
@@ -78,6 +79,17 @@ TEST_F(Start, HoldsAllThatGameEntryBinds) {
             const std::string code = std::string("return GameEntry.") + member.m_Name + " ~= nil";
             EXPECT_TRUE(m_World.Get<Scripts>().Open().Run(code, "test").ToBool()) << member.m_Name;
         }
+}
+
+TEST_F(Start, LooksForUpdatesWhileItRuns) {
+    ASSERT_TRUE(WaitFor("UITitlePanel"));
+    TakeLog();
+    BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
+    for (int i = 0; i < 10; ++i) m_Game.Step(kFrame, kWindow);
+    ASSERT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureMain>());
+    BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, "ProcedureArena|1001|0");
+    EXPECT_TRUE(WaitFor("UIBattlePanel"));
+    EXPECT_EQ(TakeLog(), "");
 }
 
 TEST_F(Start, LeavesNothingOfALevelBehind) {

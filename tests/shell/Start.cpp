@@ -32,7 +32,7 @@ TEST_F(StartTest, GroupsTheStartPathsAndRunsTheScripts) {
     EXPECT_EQ(TakeScriptLog(), "start login+ ");
     EXPECT_EQ(TakeLog(), "");
 
-    GameEntry::Procedure->ChangeTo<ProcedureCheckVersion>();  // an update is looked for: the scripts go on
+    BGEvent.SendEvent(EVENT_UI_CHECKVERSION);  // an update is looked for: the scripts go on
     ASSERT_TRUE(RunTo<ProcedureMain>());
     EXPECT_EQ(GameEntry::Procedure->GetData("NextLevelId").ToInt(), -1);
     EXPECT_EQ(TakeScriptLog(), "login- ");

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "base/Files.h"
+#include "schema/ConfigModel.h"
 #include "shell/CommonFunction.h"
 #include "shell/FileUtils.h"
 #include "shell/OtherTool.h"
@@ -117,6 +118,16 @@ TEST(Tools, WriteTimesColoursAndNumbers) {
     EXPECT_EQ(OtherTool::SetBit(0, 32, 1), INT32_MIN);
     EXPECT_EQ(OtherTool::GetNowTickTime().size(), 18u);
     EXPECT_GT(OtherTool::GuidToInt64(), 0);
+}
+
+TEST(Records, TravelAsBytes) {
+    ConfigModel::LanguageInfo row;
+    row.Key = "START";
+    const std::optional<std::string> bytes = OtherTool::ToBin(row);
+    ASSERT_TRUE(bytes);
+    EXPECT_EQ(OtherTool::FromBin<ConfigModel::LanguageInfo>(*bytes)->Key, "START");
+    EXPECT_FALSE(OtherTool::FromBin<ConfigModel::LanguageInfo>(""));
+    EXPECT_FALSE(OtherTool::FromBin<ConfigModel::LanguageInfo>("x"));
 }
 
 TEST(Files, AreFoundByExtension) {

@@ -1,5 +1,6 @@
 #include "shell/procedures/ProcedureMain.h"
 
+#include "framework/ResourceModule.h"
 #include "hud/UIHUDManager.h"
 #include "scene/SceneDataManager.h"
 #include "shell/Constant.h"
@@ -70,6 +71,14 @@ void ProcedureMain::OnLoadNextLevel(const Value& request) {
 }
 
 void ProcedureMain::OnBackToLogin() { m_ProcedureOwner->ChangeTo<ProcedureChangeToLogin>(); }
-void ProcedureMain::OnCheckVersion() { m_ProcedureOwner->ChangeTo<ProcedureCheckVersion>(); }
+
+// The check compares with what is installed now.
+void ProcedureMain::OnCheckVersion() {
+    ResourceModule& resources = *GameEntry::Resource;
+    const ResourceMode mode = resources.GetMode();
+    resources.ResetMode();
+    resources.Initialize(mode);
+    m_ProcedureOwner->ChangeTo<ProcedureCheckVersion>();
+}
 
 }  // namespace game
