@@ -31,6 +31,8 @@ std::vector<float> Tone(float seconds, float frequency = 100, float height = 0.5
 
 class Sound : public testing::Test {
 protected:
+    Sound() { TakeLog(); }  // of other tests
+
     AudioSource& AddSource(float seconds, Vec3 place = {}) {
         Object& object = m_World.GetRoot().AddChild("Source");
         object.SetPosition(place);
