@@ -44,8 +44,10 @@ int64_t ConfigInfo::GetBytes() const { return std::max<int64_t>(StringUtil::ToIn
 const ClassOf<ConfigManager, Component> ConfigManager::s_Class{"ConfigManager"};
 
 void ConfigManager::OnStart() {
-    GameEntry::Event->Subscribe(kDownloadSucceeded, On(&ConfigManager::OnDownLoadSuccess, this));
-    GameEntry::Event->Subscribe(kDownloadFailed, On(&ConfigManager::OnDownLoadFailure, this));
+    EventModule* events = GameEntry::Event;
+    if (!events) return;  // the tables alone are read
+    events->Subscribe(kDownloadSucceeded, On(&ConfigManager::OnDownLoadSuccess, this));
+    events->Subscribe(kDownloadFailed, On(&ConfigManager::OnDownLoadFailure, this));
 }
 
 void ConfigManager::CheckConfigVersion(const Callback<bool, int32_t, int64_t>& done) {
