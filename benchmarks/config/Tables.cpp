@@ -11,6 +11,8 @@
 #include "config/ConfigComponent.h"
 #include "config/Tables.h"
 #include "engine/World.h"
+#include "framework/EventModule.h"
+#include "shell/GameEntry.h"
 
 // Loads all config tables of a game that has been out for years, one a frame, beside protoc's code for the
 // same bytes.
@@ -92,6 +94,8 @@ void BenchTables(Rows& rows) {
     IConfig::SetFolder(folder);
 
     World world(ConfigClasses());
+    world.GetRoot().AddChild("Entry").Add<GameEntry>();
+    world.GetRoot().AddChild("Events").Add<EventModule>();
     ConfigComponent& config = world.GetRoot().AddChild("Config").Add<ConfigComponent>();
     std::vector<std::vector<double>> ratios(tables.size());
     for (int round = 0; round < 5; ++round) {
