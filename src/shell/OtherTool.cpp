@@ -13,6 +13,7 @@
 #include "shell/Classes.h"
 #include "shell/FileUtils.h"
 #include "shell/Geometry.h"
+#include "shell/NullTexts.h"
 #include "shell/ObjectTools.h"
 #include "shell/StringUtil.h"
 #include "shell/platform/DeviceUtils.h"
@@ -168,16 +169,16 @@ const ClassInfo kOtherTool{
     "OtherTool",
     nullptr,
     {
-        Function("SplitToInt", &OtherTool::SplitToInt),
-        Function("SplitToUInt", &OtherTool::SplitToUInt),
-        Function("SplitToFloat", &OtherTool::SplitToFloat),
-        Function("SplitToString", &OtherTool::SplitToString),
-        Function("SplitToIntList", &OtherTool::SplitToIntList),
-        Function("SplitTofloatList", &OtherTool::SplitTofloatList),
-        Function("SplitToStringList", &OtherTool::SplitToStringList),
-        Function("SplitToFloatArrayList", &OtherTool::SplitToFloatArrayList),
-        Function("SplitToStringArrayList", &OtherTool::SplitToStringArrayList),
-        Function("SplitToVector3", &OtherTool::SplitToVector3),
+        Function("SplitToInt", EmptyIsNone<&OtherTool::SplitToInt>),
+        Function("SplitToUInt", EmptyIsNone<&OtherTool::SplitToUInt>),
+        Function("SplitToFloat", EmptyIsNone<&OtherTool::SplitToFloat>),
+        Function("SplitToString", EmptyIsNone<&OtherTool::SplitToString>),
+        Function("SplitToIntList", EmptyIsNone<&OtherTool::SplitToIntList>),
+        Function("SplitTofloatList", EmptyIsNone<&OtherTool::SplitTofloatList>),
+        Function("SplitToStringList", EmptyIsNone<&OtherTool::SplitToStringList>),
+        Function("SplitToFloatArrayList", EmptyIsNone<&OtherTool::SplitToFloatArrayList>),
+        Function("SplitToStringArrayList", EmptyIsNone<&OtherTool::SplitToStringArrayList>),
+        Function("SplitToVector3", NullIsEmpty<&OtherTool::SplitToVector3>),
         Function("IsInStringList", &OtherTool::IsInStringList),
         Function("GetIndexInList", &OtherTool::GetIndexInList),
         Function("GetNumberString", &OtherTool::GetNumberString),
@@ -186,7 +187,7 @@ const ClassInfo kOtherTool{
         Function("GetTimeToHourAndMinutes", &OtherTool::GetTimeToHourAndMinutes),
         Function("GetNowTickTime", &OtherTool::GetNowTickTime),
         Function("GetFormatStringText", &OtherTool::FormatForScript),
-        Function("GetStringTextInVertical", &OtherTool::GetStringTextInVertical),
+        Function("GetStringTextInVertical", NullIsEmpty<&OtherTool::GetStringTextInVertical>),
         Function("ConvertColorToWidgetColor", Overload<const Color&>(&OtherTool::ConvertColorToWidgetColor)),
         Function("ConvertColorToWidgetColor",
                  Overload<float, float, float, float>(&OtherTool::ConvertColorToWidgetColor)),

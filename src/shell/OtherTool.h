@@ -7,8 +7,8 @@
 #include "base/Value.h"
 
 // The lists that table rows carry as text, such as "101|102" or "10&3|20&5", and small tools that the game
-// and its scripts share. An empty text is an empty list. Further tools stand beside what they work on, in the
-// same namespace; OtherTool.cpp names them all to the scripts.
+// and its scripts share. An empty text is an empty list, nil for scripts. Further tools stand beside what
+// they work on, in the same namespace; OtherTool.cpp names them all to the scripts.
 namespace game::OtherTool {
 
 std::vector<int32_t> SplitToInt(std::string_view text, std::string_view separator);  // a bad piece is 0

@@ -7,6 +7,7 @@
 #include "base/Class.h"
 #include "base/Text.h"
 #include "shell/Classes.h"
+#include "shell/NullTexts.h"
 
 namespace game::StringUtil {
 namespace {
@@ -146,21 +147,21 @@ namespace game {
 const ClassInfo kStringUtil{"StringUtil",
                             nullptr,
                             {
-                                Function("ToInt", &StringUtil::ToInt),
-                                Function("ToLong", &StringUtil::ToLong),
-                                Function("ToShort", &StringUtil::ToShort),
-                                Function("ToFloat", &StringUtil::ToFloat),
-                                Function("ToDouble", &StringUtil::ToDouble),
+                                Function("ToInt", NullIsEmpty<&StringUtil::ToInt>),
+                                Function("ToLong", NullIsEmpty<&StringUtil::ToLong>),
+                                Function("ToShort", NullIsEmpty<&StringUtil::ToShort>),
+                                Function("ToFloat", NullIsEmpty<&StringUtil::ToFloat>),
+                                Function("ToDouble", NullIsEmpty<&StringUtil::ToDouble>),
                                 Function("Split", &StringUtil::Split),
                                 Function("SplitRemoveEmpty", &StringUtil::SplitRemoveEmpty),
-                                Function("SplitToInt", &StringUtil::SplitToInt),
+                                Function("SplitToInt", EmptyIsNone<&StringUtil::SplitToInt>),
                                 Function("Replace", &StringUtil::Replace),
                                 Function("Contains", &StringUtil::Contains),
                                 Function("StartsWith", &StringUtil::StartsWith),
                                 Function("IndexOf", &StringUtil::IndexOf),
                                 Function("Remove", &StringUtil::Remove),
                                 Function("GetLength", &StringUtil::GetLength),
-                                Function("IsNullOrEmpty", &StringUtil::IsNullOrEmpty),
+                                Function("IsNullOrEmpty", NullIsEmpty<&StringUtil::IsNullOrEmpty>),
                             }};
 
 }  // namespace game

@@ -59,6 +59,9 @@ TEST_F(Settings, AndHelpersAreKnownToScripts) {
     GlobalConst::ResourceHost.clear();
     for (const auto& [code, result] : std::initializer_list<std::pair<const char*, const char*>>{
              {"return table.concat(OtherTool.SplitToInt('3||x|5', '|'), ' ')", "3 0 0 5"},
+             {"return tostring(OtherTool.SplitToInt('', '|'))", "nil"},
+             {"return tostring(OtherTool.SplitToString(nil, '|'))", "nil"},
+             {"return StringUtil.ToInt(nil) .. tostring(StringUtil.IsNullOrEmpty(nil))", "0true"},
              {"return tostring(pcall(StringUtil.SplitToInt, '1|x', '|'))", "false"},
              {"return OtherTool.GetFormatStringText('%s1 of %s2', {3, 'five'})", "3 of five"},
              {"return OtherTool.ConvertColorToWidgetColor(255, 0, 16, 255)", "[FF0010FF]"},
