@@ -1,6 +1,6 @@
--- The first fight: a hero in the evening court, three imps, and a brute.
+-- The first fight: a hero, three imps, and a brute, in one of the courts or on the street.
 --
---     local court = require("Court").Open(place)   -- the court's scene; all that comes stands below it
+--     local court = require("Court").Open(place)   -- the level's scene; all that comes stands below it
 --     court:Close()
 
 local Hero = require "Court.Hero"
@@ -70,9 +70,10 @@ local function Open(place)
         if down and ready[number] <= 0 and hero:Cast(number) then ready[number] = 1 + number end
     end
 
+    local bounds = place:FindChild("CameraBounds")
     local function FollowHero()
-        local place = hero:GetPosition()
-        rig.Position = Vec3(math.max(-3, math.min(3, place.x + 1.5)), 0, 0)
+        local middle, most = bounds.Position.x, bounds.Scale.x / 2
+        rig.Position = Vec3(math.max(middle - most, math.min(middle + most, hero:GetPosition().x + 1.5)), 0, 0)
     end
 
     local function Update(seconds)

@@ -1,9 +1,11 @@
--- A level: the fight in the evening court, until the player leaves it.
+-- A level: the fight in its place, until the player leaves it.
 
 ProcedureArena = {}
 
 function ProcedureArena:OnEnter()
-    self.court = require("Court").Open(World:Find("Court"))
+    -- A level's first map bears its number.
+    local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(GameEntry.Procedure:GetData("NextLevelId"))
+    self.court = require("Court").Open(World:Find(map.SCENE_ID))
     self.court.hud.OnPause = function() self:Pause() end
 end
 

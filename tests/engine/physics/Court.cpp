@@ -27,8 +27,21 @@ struct CourtTest : testing::Test {
     CourtTest() { TakeLog(); }
 };
 
-TEST_F(CourtTest, TheStageHoldsItsFighters) {
-    ASSERT_TRUE(m_World.Spawn("Scenes/Court.scene"));
+struct Stage {
+    const char* m_Scene;
+    float m_Edge;  // where its left and right walls begin
+};
+
+class StageTest : public CourtTest, public testing::WithParamInterface<Stage> {};
+
+INSTANTIATE_TEST_SUITE_P(, StageTest,
+                         testing::Values(Stage{"Court", 9.3f}, Stage{"GongCourt", 9.3f},
+                                         Stage{"LanternStreet", 11.1f}),
+                         [](const auto& stage) { return std::string(stage.param.m_Scene); });
+
+TEST_P(StageTest, HoldsItsFighters) {
+    const auto [scene, edge] = GetParam();
+    ASSERT_TRUE(m_World.Spawn("Scenes/" + std::string(scene) + ".scene"));
     EXPECT_EQ(TakeLog(), "");
     Object& hero = m_World.GetRoot().AddChild("Hero");
     hero.SetLayer(layers::Player);
@@ -41,10 +54,10 @@ TEST_F(CourtTest, TheStageHoldsItsFighters) {
             controller.Move((Turn({0, 1, 0}, angle) * Vec3{0, 0, 6} + Vec3{0, fall, 0}) * (1 / 60.0f));
         }
         const Vec3 at = hero.GetPosition();
-        EXPECT_TRUE(std::fabs(at.x) < 9 && at.z > -3 && at.z < 3) << at.x << " " << at.z;
+        EXPECT_TRUE(std::fabs(at.x) < edge && at.z > -3 && at.z < 3) << at.x << " " << at.z;
         EXPECT_NEAR(at.y, 0, 0.01f) << angle;
     }
-    EXPECT_NEAR(m_World.Get<Paths>().FindNearest({-20, 0, 0})->x, -8.8f, 0.3f);
+    EXPECT_NEAR(m_World.Get<Paths>().FindNearest({-20, 0, 0})->x, 0.5f - edge, 0.3f);
 }
 
 TEST_F(CourtTest, ModelsAreSolidAsTheyLook) {
