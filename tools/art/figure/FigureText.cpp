@@ -1,7 +1,6 @@
 #include "art/figure/FigureText.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <optional>
 
@@ -9,14 +8,6 @@
 
 namespace art {
 namespace {
-
-vec3 ParseColour(const Line& line, const std::string& text) {
-    unsigned value = 0;
-    const char* end = text.data() + text.size();
-    if (text.size() != 7 || text[0] != '#' || std::from_chars(text.data() + 1, end, value, 16).ptr != end)
-        throw TextError(line, "'" + text + "' is not a colour like #ff8440");
-    return vec3(value >> 16, value >> 8 & 255, value & 255) / 255.f;
-}
 
 Kind ParseKind(const Line& line, const std::string& text) {
     for (const Kind kind : {Kind::Cloth, Kind::Skin, Kind::Metal, Kind::Glow, Kind::Hair})

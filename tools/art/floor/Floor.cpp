@@ -1,6 +1,5 @@
 #include "art/floor/Floor.h"
 
-#include <charconv>
 #include <cstdint>
 
 #include "art/base/Parallel.h"
@@ -122,14 +121,6 @@ vec3 ColourAt(const Floor& floor, const Pattern& pattern, vec2 p) {
     const vec3 edge = across.y < -across.x * .3f ? vec3(1.20f, 1.17f, 1.14f) : vec3(.84f, .82f, .90f);
     colour = glm::mix(colour, colour * edge, glm::smoothstep(-.075f, -.03f, outside) * pattern.bevel);
     return glm::mix(colour, floor.joints, glm::smoothstep(-.012f, .012f, outside));
-}
-
-vec3 ParseColour(const Line& line, const std::string& text) {
-    unsigned value = 0;
-    const char* end = text.data() + text.size();
-    if (text.size() != 7 || text[0] != '#' || std::from_chars(text.data() + 1, end, value, 16).ptr != end)
-        throw TextError(line, "'" + text + "' is not a colour like #ff8440");
-    return vec3(value >> 16, value >> 8 & 255, value & 255) / 255.f;
 }
 
 const Pattern* FindPattern(const std::string& name) {

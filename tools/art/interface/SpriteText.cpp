@@ -1,6 +1,5 @@
 #include "art/interface/SpriteText.h"
 
-#include <charconv>
 #include <map>
 
 #include "art/text/Blocks.h"
@@ -9,14 +8,6 @@ namespace art {
 namespace {
 
 constexpr float Degrees = 3.14159265f / 180;
-
-vec3 ParseColour(const Line& line, const std::string& text) {
-    unsigned value = 0;
-    const char* end = text.data() + text.size();
-    if (text.size() != 7 || text[0] != '#' || std::from_chars(text.data() + 1, end, value, 16).ptr != end)
-        throw TextError(line, "'" + text + "' is not a colour like #ff8440");
-    return vec3(value >> 16, value >> 8 & 255, value & 255) / 255.f;
-}
 
 vec3 ColourOption(Statement& words, const char* name, vec3 otherwise) {
     const std::string text = words.Option(name, std::string());

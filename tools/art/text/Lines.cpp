@@ -47,6 +47,14 @@ vec3 ParseVector(const Line& line, const std::string& text) {
     throw TextError(line, "'" + text + "' has more than three numbers");
 }
 
+vec3 ParseColour(const Line& line, const std::string& text) {
+    unsigned value = 0;
+    const char* end = text.data() + text.size();
+    if (text.size() != 7 || text[0] != '#' || std::from_chars(text.data() + 1, end, value, 16).ptr != end)
+        throw TextError(line, "'" + text + "' is not a colour like #ff8440");
+    return vec3(value >> 16, value >> 8 & 255, value & 255) / 255.f;
+}
+
 Statement::Statement(const Line& line) : m_Line(line) {
     for (const std::string& word : SplitWords(line.text)) {
         const size_t equals = word.find('=');

@@ -30,6 +30,7 @@ std::vector<std::string> SplitWords(const std::string& text);
 float ParseNumber(const Line& line, const std::string& text);
 // "x", "x,y" or "x,y,z"; what is missing stays 0.
 vec3 ParseVector(const Line& line, const std::string& text);
+vec3 ParseColour(const Line& line, const std::string& text);  // "#ff8440"
 
 // A line as plain words followed by name=value options. Finish() refuses what nobody asked for, so a
 // misspelt option is not silently ignored.
