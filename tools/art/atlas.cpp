@@ -1,9 +1,9 @@
 // atlas FOLDER SHAPES.txt... : writes FOLDER/SHAPES.png and FOLDER/SHAPES.atlas for each text of shapes.
 
 #include <cstdio>
-#include <exception>
 
 #include "art/base/Files.h"
+#include "art/base/Program.h"
 #include "art/interface/Atlas.h"
 
 namespace {
@@ -27,15 +27,8 @@ void Make(const std::filesystem::path& text, const std::filesystem::path& folder
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 3) {
-        std::fprintf(stderr, "usage: atlas FOLDER SHAPES.txt...\n");
-        return 2;
-    }
-    try {
+    return art::RunProgram(count >= 3, "atlas FOLDER SHAPES.txt...", [&] {
         std::filesystem::create_directories(arguments[1]);
         for (int i = 2; i < count; i++) Make(arguments[i], arguments[1]);
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    });
 }

@@ -1,11 +1,9 @@
 // clips FOLDER CAST.txt : bakes clips into the figures in FOLDER. A line of the cast names a figure and its
 // .clips texts, which lie beside the cast.
 
-#include <cstdio>
-#include <exception>
-
 #include "art/base/Files.h"
 #include "art/base/Parallel.h"
+#include "art/base/Program.h"
 #include "art/gltf/ClipFile.h"
 #include "art/motion/ClipText.h"
 #include "art/text/Lines.h"
@@ -38,16 +36,9 @@ void Make(const art::Line& role, const std::filesystem::path& texts, const std::
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 3) {
-        std::fprintf(stderr, "usage: clips FOLDER CAST.txt\n");
-        return 2;
-    }
-    try {
+    return art::RunProgram(count == 3, "clips FOLDER CAST.txt", [&] {
         const std::filesystem::path cast = arguments[2];
         const std::vector<art::Line> roles = art::ReadLines(cast);
         art::ParallelFor(roles.size(), [&](size_t i) { Make(roles[i], cast.parent_path(), arguments[1]); });
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    });
 }

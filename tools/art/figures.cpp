@@ -2,11 +2,10 @@
 // those with shared blocks first.
 
 #include <algorithm>
-#include <cstdio>
-#include <exception>
 
 #include "art/base/Files.h"
 #include "art/base/Parallel.h"
+#include "art/base/Program.h"
 #include "art/figure/FigureText.h"
 #include "art/figure/Modeller.h"
 #include "art/gltf/FigureFile.h"
@@ -38,11 +37,7 @@ std::vector<std::filesystem::path> Texts(const std::filesystem::path& list) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 3) {
-        std::fprintf(stderr, "usage: figures FOLDER LIST.txt\n");
-        return 2;
-    }
-    try {
+    return art::RunProgram(count == 3, "figures FOLDER LIST.txt", [&] {
         const std::filesystem::path folder = arguments[1];
         std::filesystem::create_directories(folder);
         std::vector<art::Figure> figures = art::ReadFigures(Texts(arguments[2]));
@@ -51,8 +46,5 @@ int main(int count, char** arguments) {
             return a.triangles > b.triangles;
         });
         art::ParallelFor(figures.size(), [&](size_t i) { Make(figures[i], folder); });
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    });
 }

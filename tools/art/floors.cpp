@@ -1,18 +1,12 @@
 // floors FOLDER FLOORS.txt : paints FOLDER/NAME.png for each floor of the text.
 
-#include <cstdio>
-#include <exception>
-
 #include "art/base/Files.h"
+#include "art/base/Program.h"
 #include "art/floor/Floor.h"
 
 int main(int count, char** arguments) {
     constexpr int Size = 1536;  // texels for the eight metres
-    if (count != 3) {
-        std::fprintf(stderr, "usage: floors FOLDER FLOORS.txt\n");
-        return 2;
-    }
-    try {
+    return art::RunProgram(count == 3, "floors FOLDER FLOORS.txt", [&] {
         std::filesystem::create_directories(arguments[1]);
         const uint64_t inputs = art::Digest(art::ReadFile(arguments[2]), art::ProgramDigest());
         for (const art::Floor& floor : art::ReadFloors(arguments[2])) {
@@ -22,8 +16,5 @@ int main(int count, char** arguments) {
             art::WriteFile(path, art::Draw(floor, Size).Png());
             stamp.Set(inputs);
         }
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    });
 }

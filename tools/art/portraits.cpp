@@ -1,10 +1,8 @@
 // portraits FOLDER PORTRAITS.txt FIGURES : draws FOLDER/NAME.png from the figures' finished files.
 
-#include <cstdio>
-#include <exception>
-
 #include "art/base/Files.h"
 #include "art/base/Parallel.h"
+#include "art/base/Program.h"
 #include "art/text/Lines.h"
 #include "art/view/Portrait.h"
 
@@ -46,18 +44,11 @@ void Make(const art::Portrait& portrait, const std::filesystem::path& figures, c
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 4) {
-        std::fprintf(stderr, "usage: portraits FOLDER PORTRAITS.txt FIGURES\n");
-        return 2;
-    }
-    try {
+    return art::RunProgram(count == 4, "portraits FOLDER PORTRAITS.txt FIGURES", [&] {
         std::filesystem::create_directories(arguments[1]);
         const std::string text = art::ReadFile(arguments[2]);
         const std::vector<art::Portrait> portraits = ReadPortraits(arguments[2]);
         art::ParallelFor(portraits.size(),
                          [&](size_t i) { Make(portraits[i], arguments[3], text, arguments[1]); });
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    });
 }

@@ -1,12 +1,11 @@
 // sounds FOLDER TEXT... : makes NAME_1.ogg to NAME_3.ogg for each effect in the texts, and NAME.ogg for each
 // song, or one a variant where it has several.
 
-#include <cstdio>
-#include <exception>
 #include <set>
 
 #include "art/base/Files.h"
 #include "art/base/Parallel.h"
+#include "art/base/Program.h"
 #include "art/sound/Effect.h"
 #include "art/sound/Mix.h"
 #include "art/sound/OggFile.h"
@@ -89,11 +88,7 @@ std::vector<Job> ListJobs(const std::vector<Recipe>& recipes) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 3) {
-        std::fprintf(stderr, "usage: sounds FOLDER TEXT...\n");
-        return 2;
-    }
-    try {
+    return art::RunProgram(count >= 3, "sounds FOLDER TEXT...", [&] {
         const std::filesystem::path folder = arguments[1];
         const std::vector<Recipe> recipes = art::ReadRecipes({arguments + 2, arguments + count});
         std::vector<Recipe> instruments;
@@ -102,8 +97,5 @@ int main(int count, char** arguments) {
         const std::vector<Job> jobs = ListJobs(recipes);
         std::filesystem::create_directories(folder);
         art::ParallelFor(jobs.size(), [&](size_t i) { MakeIfChanged(jobs[i], instruments, folder); });
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    });
 }
