@@ -2,8 +2,7 @@
 
 #include <GLES3/gl3.h>
 
-#include <cstddef>
-
+#include "render/MeshCache.h"
 #include "render/Spheres.h"
 #include "widget/Screen.h"
 
@@ -12,12 +11,6 @@ using namespace game;
 namespace {
 
 constexpr size_t kAlignment = 64;  // floats
-
-void Describe(unsigned place, int count, GLenum type, size_t offset) {
-    glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, count, type, type != GL_FLOAT, sizeof(Mesh::Vertex),
-                          reinterpret_cast<const void*>(offset));
-}
 
 }  // namespace
 
@@ -34,15 +27,7 @@ unsigned Plain::MakeArray(const Mesh& mesh) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers[1]);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.m_Indices.size() * sizeof(uint32_t)),
                  mesh.m_Indices.data(), GL_STATIC_DRAW);
-    Describe(0, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Position));
-    Describe(1, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Normal));
-    Describe(2, 2, GL_FLOAT, offsetof(Mesh::Vertex, m_Uv));
-    Describe(3, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Color));
-    Describe(4, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Look));
-    Describe(6, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Weights));
-    glEnableVertexAttribArray(5);
-    glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Vertex),
-                           reinterpret_cast<const void*>(offsetof(Mesh::Vertex, m_Bones)));
+    MeshCache::Describe();
     return array;
 }
 

@@ -2,11 +2,7 @@
 
 #include <GLES3/gl3.h>
 
-#include <cstddef>
 #include <cstdint>
-
-#include "render/Program.h"
-#include "render/ShaderCache.h"
 
 namespace game {
 namespace {
@@ -86,24 +82,10 @@ Color Solid(Color color, float glow = 0) { return {color.r, color.g, color.b, gl
 
 }  // namespace
 
-Backdrop::Backdrop() : m_Program(MakeProgram(kVertex, kFragment)) {
-    glGenVertexArrays(1, &m_Array);
-    glGenBuffers(1, &m_Buffer);
-    glBindVertexArray(m_Array);
-    glBindBuffer(GL_ARRAY_BUFFER, m_Buffer);
-    const auto describe = [](unsigned place, int count, size_t offset) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(Vertex),
-                              reinterpret_cast<const void*>(offset));
-    };
-    describe(0, 3, offsetof(Vertex, m_Position));
-    describe(1, 2, offsetof(Vertex, m_Uv));
-    describe(2, 4, offsetof(Vertex, m_Color));
-}
+Backdrop::Backdrop() : m_Triangles(kVertex, kFragment) {}
 
 void Backdrop::AddQuad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color low, Color high) {
-    const Vertex corners[] = {{a, {}, low}, {b, {}, low}, {c, {}, high}, {d, {}, high}};
-    for (const int i : {0, 1, 2, 0, 2, 3}) m_Vertices.push_back(corners[i]);
+    m_Triangles.AddQuad({{{a, {}, low}, {b, {}, low}, {c, {}, high}, {d, {}, high}}});
 }
 
 void Backdrop::AddSky(const SceneLook& look) {
@@ -124,7 +106,7 @@ void Backdrop::AddSky(const SceneLook& look) {
     };
     for (int i = 0; i < kCorners; ++i)
         for (const Vec3 corner : {sun, rim(i), rim(i + 1)})
-            m_Vertices.push_back({corner, {}, Solid(look.m_Sun.m_Color)});
+            m_Triangles.m_Vertices.push_back({corner, {}, Solid(look.m_Sun.m_Color)});
 }
 
 void Backdrop::AddTower(const SceneLook& look, int range, int place) {
@@ -185,21 +167,16 @@ void Backdrop::AddHills(const SceneLook& look, int range, float x) {
 }
 
 void Backdrop::Build(const SceneLook& look, float x) {
-    m_Vertices.clear();
+    m_Triangles.m_Vertices.clear();
     if (look.m_Hills.m_Colors.size() >= 3 && look.m_Hills.m_Feet.size() >= 3)
         for (int range = 2; range >= 0; --range) AddHills(look, range, x);
-    m_SkyStart = m_Vertices.size();
+    m_SkyStart = m_Triangles.m_Vertices.size();
     AddSky(look);
-    m_HaloStart = m_Vertices.size();
+    m_HaloStart = m_Triangles.m_Vertices.size();
     const Vec3 sun{look.m_Sun.m_At.x, look.m_Sun.m_At.y, kSkyAway - 1};
     const float size = look.m_Sun.m_Size * 3.27f;
-    constexpr Vec2 kCorners[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
-    for (const int i : {0, 1, 2, 0, 2, 3})
-        m_Vertices.push_back(
-            {sun + Vec3{kCorners[i].x, kCorners[i].y, 0} * size, kCorners[i], look.m_Sun.m_Halo});
-    glBindBuffer(GL_ARRAY_BUFFER, m_Buffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_Vertices.size() * sizeof(Vertex)),
-                 m_Vertices.data(), GL_STATIC_DRAW);
+    m_Triangles.AddDisc(sun, {size, 0, 0}, {0, size, 0}, look.m_Sun.m_Halo);
+    m_Triangles.Send(GL_STATIC_DRAW);
     m_Sky = look.m_Sky;
     m_Sun = look.m_Sun;
     m_Hills = look.m_Hills;
@@ -211,13 +188,9 @@ void Backdrop::Draw(const SceneLook& look, const Frame& frame) {
     const float eye = std::isfinite(frame.m_Eye[0]) ? Clamp(frame.m_Eye[0], -50000, 50000) : 0;
     const float x = std::floor(eye / kStep + 0.5f) * kStep;
     const bool holds = m_Built == x && m_Sky == look.m_Sky && m_Sun == look.m_Sun && m_Hills == look.m_Hills;
-    if (!holds || m_Vertices.empty()) Build(look, x);
-    glUseProgram(m_Program);
-    glBindVertexArray(m_Array);
-    glUniformMatrix4fv(glGetUniformLocation(m_Program, "view"), 1, GL_FALSE, frame.m_View.m);
-    glUniformMatrix4fv(glGetUniformLocation(m_Program, "projection"), 1, GL_FALSE, frame.m_Projection.m);
-    const int halo = glGetUniformLocation(m_Program, "halo"),
-              shift = glGetUniformLocation(m_Program, "shift");
+    if (!holds || m_Triangles.m_Vertices.empty()) Build(look, x);
+    const unsigned program = m_Triangles.Begin(frame);
+    const int halo = glGetUniformLocation(program, "halo"), shift = glGetUniformLocation(program, "shift");
     glUniform1i(halo, 0);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);

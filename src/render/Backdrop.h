@@ -1,9 +1,7 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/picture/SceneLook.h"
-#include "render/Frame.h"
+#include "render/Triangles.h"
 
 namespace game {
 
@@ -15,20 +13,14 @@ public:
               const Frame& frame);  // after all that may hide it, which saves its pixels
 
 private:
-    struct Vertex {
-        Vec3 m_Position;
-        Vec2 m_Uv;      // across a halo; 0 = none
-        Color m_Color;  // as seen; alpha = the share that glows
-    };
     void Build(const SceneLook& look, float x);
     void AddSky(const SceneLook& look);
     void AddHills(const SceneLook& look, int range, float x);
     void AddTower(const SceneLook& look, int range, int place);
     void AddQuad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color low, Color high);
 
-    std::vector<Vertex> m_Vertices;
+    Triangles m_Triangles;  // the alpha of their colours is the share that glows
     size_t m_SkyStart = 0, m_HaloStart = 0;
-    unsigned m_Program, m_Array = 0, m_Buffer = 0;
     // What it is built for, and where the camera stood then.
     SceneLook::Sky m_Sky;
     SceneLook::Sun m_Sun;

@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 
 #include "base/Log.h"
+#include "render/Program.h"
 
 namespace game {
 namespace {
@@ -75,11 +76,8 @@ ImageSteps::ImageSteps(CameraTargets& targets)
     glBindBuffer(GL_ARRAY_BUFFER, m_Buffer);
     constexpr float kCorners[] = {-1, -1, 0, 0, 0, 3, -1, 0, 2, 0, -1, 3, 0, 0, 2};  // covers all
     glBufferData(GL_ARRAY_BUFFER, sizeof kCorners, kCorners, GL_STATIC_DRAW);
-    for (const auto& [location, count, offset] : {std::array<size_t, 3>{0, 3, 0}, {2, 2, 3}}) {
-        glEnableVertexAttribArray(static_cast<unsigned>(location));
-        glVertexAttribPointer(static_cast<unsigned>(location), static_cast<int>(count), GL_FLOAT, GL_FALSE,
-                              5 * sizeof(float), reinterpret_cast<const void*>(offset * sizeof(float)));
-    }
+    DescribeInput(0, 3, GL_FLOAT, 5 * sizeof(float), 0);
+    DescribeInput(2, 2, GL_FLOAT, 5 * sizeof(float), 3 * sizeof(float));
 }
 
 Texture& ImageSteps::Take(int width, int height) {

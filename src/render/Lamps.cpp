@@ -2,10 +2,6 @@
 
 #include <GLES3/gl3.h>
 
-#include <cstddef>
-
-#include "render/Program.h"
-
 namespace game {
 namespace {
 
@@ -35,30 +31,15 @@ void main() {
 
 }  // namespace
 
-Lamps::Lamps() : m_Program(MakeProgram(kVertex, kFragment)) {
-    glGenVertexArrays(1, &m_Array);
-    glGenBuffers(1, &m_Buffer);
-    glBindVertexArray(m_Array);
-    glBindBuffer(GL_ARRAY_BUFFER, m_Buffer);
-    const auto describe = [](unsigned place, int count, size_t offset) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(Vertex),
-                              reinterpret_cast<const void*>(offset));
-    };
-    describe(0, 3, offsetof(Vertex, m_Position));
-    describe(1, 2, offsetof(Vertex, m_Uv));
-    describe(2, 4, offsetof(Vertex, m_Color));
-}
+Lamps::Lamps() : m_Triangles(kVertex, kFragment) {}
 
 void Lamps::AddDisc(Vec3 centre, Vec3 right, Vec3 up, Color color, float strength) {
     color.a = strength;
-    constexpr Vec2 kCorners[] = {{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
-    for (const int i : {0, 1, 2, 0, 2, 3})
-        m_Vertices.push_back({centre + right * kCorners[i].x + up * kCorners[i].y, kCorners[i], color});
+    m_Triangles.AddDisc(centre, right, up, color);
 }
 
 void Lamps::Draw(const std::vector<Light*>& lights, const Frame& frame) {
-    m_Vertices.clear();
+    m_Triangles.m_Vertices.clear();
     const float* view = frame.m_View.m;
     const Vec3 right{view[0], view[4], view[8]}, up{view[1], view[5], view[9]},
         back{view[2], view[6], view[10]};
@@ -86,20 +67,15 @@ void Lamps::Draw(const std::vector<Light*>& lights, const Frame& frame) {
             AddDisc(at + back * 0.25f, right * (range * 0.62f), up * (range * 0.62f), light->m_Color,
                     light->m_Intensity * light->m_Halo);
     }
-    if (m_Vertices.empty()) return;
-    glUseProgram(m_Program);
-    glBindVertexArray(m_Array);
-    glBindBuffer(GL_ARRAY_BUFFER, m_Buffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(m_Vertices.size() * sizeof(Vertex)),
-                 m_Vertices.data(), GL_STREAM_DRAW);
-    glUniformMatrix4fv(glGetUniformLocation(m_Program, "view"), 1, GL_FALSE, frame.m_View.m);
-    glUniformMatrix4fv(glGetUniformLocation(m_Program, "projection"), 1, GL_FALSE, frame.m_Projection.m);
+    if (m_Triangles.m_Vertices.empty()) return;
+    m_Triangles.Send(GL_STREAM_DRAW);
+    m_Triangles.Begin(frame);
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_FALSE);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE);
-    glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(m_Vertices.size()));
+    glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(m_Triangles.m_Vertices.size()));
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
 }

@@ -4,16 +4,9 @@
 
 #include <cstddef>
 
+#include "render/Program.h"
+
 namespace game {
-namespace {
-
-void DescribeMember(unsigned place, int count, GLenum type, size_t offset) {
-    glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, count, type, type != GL_FLOAT, sizeof(Mesh::Vertex),
-                          reinterpret_cast<const void*>(offset));
-}
-
-}  // namespace
 
 void MeshCache::Free(const Copy& copy) {
     glDeleteVertexArrays(1, &copy.m_Array);
@@ -21,12 +14,12 @@ void MeshCache::Free(const Copy& copy) {
 }
 
 void MeshCache::Describe() {
-    DescribeMember(0, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Position));
-    DescribeMember(1, 3, GL_FLOAT, offsetof(Mesh::Vertex, m_Normal));
-    DescribeMember(2, 2, GL_FLOAT, offsetof(Mesh::Vertex, m_Uv));
-    DescribeMember(3, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Color));
-    DescribeMember(4, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Look));
-    DescribeMember(6, 4, GL_UNSIGNED_BYTE, offsetof(Mesh::Vertex, m_Weights));
+    DescribeInput(0, 3, GL_FLOAT, sizeof(Mesh::Vertex), offsetof(Mesh::Vertex, m_Position));
+    DescribeInput(1, 3, GL_FLOAT, sizeof(Mesh::Vertex), offsetof(Mesh::Vertex, m_Normal));
+    DescribeInput(2, 2, GL_FLOAT, sizeof(Mesh::Vertex), offsetof(Mesh::Vertex, m_Uv));
+    DescribeInput(3, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Vertex), offsetof(Mesh::Vertex, m_Color));
+    DescribeInput(4, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Vertex), offsetof(Mesh::Vertex, m_Look));
+    DescribeInput(6, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Vertex), offsetof(Mesh::Vertex, m_Weights));
     glEnableVertexAttribArray(5);
     glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Vertex),
                            reinterpret_cast<const void*>(offsetof(Mesh::Vertex, m_Bones)));

@@ -49,4 +49,10 @@ unsigned MakeProgram(const std::string& vertex, const std::string& fragment) {
     throw std::runtime_error(words);
 }
 
+void DescribeInput(unsigned place, int count, unsigned type, size_t vertexSize, size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, type != GL_FLOAT, static_cast<GLsizei>(vertexSize),
+                          reinterpret_cast<const void*>(offset));
+}
+
 }  // namespace game
