@@ -132,6 +132,16 @@ void PushMembers(lua_State* L, const ClassInfo& itsClass) {
     }
 }
 
+void SetAccess(lua_State* L, const ClassInfo& itsClass, lua_CFunction read, lua_CFunction write) {
+    for (const auto& [name, function] : {std::pair("__index", read), std::pair("__newindex", write)}) {
+        lua_pushvalue(L, -1);
+        lua_pushlightuserdata(L, const_cast<ClassInfo*>(&itsClass));
+        lua_pushcclosure(L, function, 2);
+        lua_setfield(L, -3, name);
+    }
+    lua_pop(L, 1);
+}
+
 void PushClass(lua_State* L, const ClassInfo& itsClass) {
     lua_newtable(L);  // the class
     lua_newtable(L);  // its metatable
@@ -157,14 +167,7 @@ void PushClass(lua_State* L, const ClassInfo& itsClass) {
             }
         }
     }
-    for (const auto& [name, function] :
-         {std::pair("__index", &Guarded<IndexClass>), std::pair("__newindex", &Guarded<NewIndexClass>)}) {
-        lua_pushvalue(L, -1);
-        lua_pushlightuserdata(L, const_cast<ClassInfo*>(&itsClass));
-        lua_pushcclosure(L, function, 2);
-        lua_setfield(L, -3, name);
-    }
-    lua_pop(L, 1);
+    SetAccess(L, itsClass, &Guarded<IndexClass>, &Guarded<NewIndexClass>);
     lua_setmetatable(L, -2);
 }
 

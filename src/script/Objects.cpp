@@ -53,14 +53,7 @@ void PushMetatable(lua_State* L, const ClassInfo& itsClass) {
     lua_pop(L, 1);
     lua_newtable(L);
     PushMembers(L, itsClass);
-    for (const auto& [name, function] :
-         {std::pair("__index", &Guarded<Index>), std::pair("__newindex", &Guarded<NewIndex>)}) {
-        lua_pushvalue(L, -1);
-        lua_pushlightuserdata(L, const_cast<ClassInfo*>(&itsClass));
-        lua_pushcclosure(L, function, 2);
-        lua_setfield(L, -3, name);
-    }
-    lua_pop(L, 1);
+    SetAccess(L, itsClass, &Guarded<Index>, &Guarded<NewIndex>);
     lua_pushcfunction(L, Collect<ObjectBox>);
     lua_setfield(L, -2, "__gc");
     for (const char* key : {"__name", "__metatable"}) {  // the second hides the table from scripts

@@ -97,6 +97,8 @@ const ClassInfo* ClassOfObject(lua_State* L, int index);  // none when it is no 
 // Members.cpp
 void PushClass(lua_State* L, const ClassInfo& itsClass);    // the table that stands for the class itself
 void PushMembers(lua_State* L, const ClassInfo& itsClass);  // of its objects, by name
+// Gives the metatable below such a table, which it takes off, what reads and writes by name.
+void SetAccess(lua_State* L, const ClassInfo& itsClass, lua_CFunction read, lua_CFunction write);
 const Member* FindMember(lua_State* L);  // by name, argument 2; a method is on the stack then
 int CallMember(lua_State* L, const Overloads& overloads, Live* self, int first);
 
