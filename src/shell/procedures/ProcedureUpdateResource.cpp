@@ -32,15 +32,7 @@ void ProcedureUpdateResource::OnEnter(ProcedureModule&) {
     m_UpdateTotalZipLength = 0;
     m_UpdateLengthData.clear();
 
-    EventModule& events = *GameEntry::Event;
-    events.Subscribe(kResourceUpdateStarted, On(&ProcedureUpdateResource::OnResourceUpdateStart, this));
-    events.Subscribe(kResourceUpdateChanged, On(&ProcedureUpdateResource::OnResourceUpdateChanged, this));
-    events.Subscribe(kResourceUpdateSucceeded, On(&ProcedureUpdateResource::OnResourceUpdateSuccess, this));
-    events.Subscribe(kResourceUpdateFailed, On(&ProcedureUpdateResource::OnResourceUpdateFailure, this));
-    events.Subscribe(kDownloadStarted, On(&ProcedureUpdateResource::OnDownloadStart, this));
-    events.Subscribe(kDownloadSucceeded, On(&ProcedureUpdateResource::OnDownloadSuccess, this));
-    events.Subscribe(kDownloadFailed, On(&ProcedureUpdateResource::OnDownloadFailure, this));
-
+    Listen(true);
     if (!GameEntry::Builtin->HasServer()) {
         m_UpdateConfigComplete = m_UpdateAllComplete = true;
         return;
@@ -55,15 +47,20 @@ void ProcedureUpdateResource::OnEnter(ProcedureModule&) {
     else GameEntry::Resource->CheckResources(On(&ProcedureUpdateResource::OnCheckResourcesComplete, this));
 }
 
-void ProcedureUpdateResource::OnLeave(ProcedureModule&, bool) {
-    EventModule& events = *GameEntry::Event;
-    events.Unsubscribe(kResourceUpdateStarted, On(&ProcedureUpdateResource::OnResourceUpdateStart, this));
-    events.Unsubscribe(kResourceUpdateChanged, On(&ProcedureUpdateResource::OnResourceUpdateChanged, this));
-    events.Unsubscribe(kResourceUpdateSucceeded, On(&ProcedureUpdateResource::OnResourceUpdateSuccess, this));
-    events.Unsubscribe(kResourceUpdateFailed, On(&ProcedureUpdateResource::OnResourceUpdateFailure, this));
-    events.Unsubscribe(kDownloadStarted, On(&ProcedureUpdateResource::OnDownloadStart, this));
-    events.Unsubscribe(kDownloadSucceeded, On(&ProcedureUpdateResource::OnDownloadSuccess, this));
-    events.Unsubscribe(kDownloadFailed, On(&ProcedureUpdateResource::OnDownloadFailure, this));
+void ProcedureUpdateResource::OnLeave(ProcedureModule&, bool) { Listen(false); }
+
+void ProcedureUpdateResource::Listen(bool on) {
+    const auto listen = [on](const auto& event, const auto& handler) {
+        if (on) GameEntry::Event->Subscribe(event, handler);
+        else GameEntry::Event->Unsubscribe(event, handler);
+    };
+    listen(kResourceUpdateStarted, On(&ProcedureUpdateResource::OnResourceUpdateStart, this));
+    listen(kResourceUpdateChanged, On(&ProcedureUpdateResource::OnResourceUpdateChanged, this));
+    listen(kResourceUpdateSucceeded, On(&ProcedureUpdateResource::OnResourceUpdateSuccess, this));
+    listen(kResourceUpdateFailed, On(&ProcedureUpdateResource::OnResourceUpdateFailure, this));
+    listen(kDownloadStarted, On(&ProcedureUpdateResource::OnDownloadStart, this));
+    listen(kDownloadSucceeded, On(&ProcedureUpdateResource::OnDownloadSuccess, this));
+    listen(kDownloadFailed, On(&ProcedureUpdateResource::OnDownloadFailure, this));
 }
 
 void ProcedureUpdateResource::OnUpdate(ProcedureModule& machine, float, float unscaledSeconds) {

@@ -29,6 +29,7 @@ private:
     void OnEnter(ProcedureModule&) override;
     void OnUpdate(ProcedureModule& machine, float, float unscaledSeconds) override;
     void OnLeave(ProcedureModule&, bool) override;
+    void Listen(bool on);  // to what downloads and packages tell
 
     void OnCheckConfigXmlComplete(bool result, int32_t count, int64_t size);
     void OnCheckResourcesComplete(int32_t removedCount, int32_t updateCount, int64_t totalLength,
