@@ -16,7 +16,6 @@ class Regex {
 public:
     explicit Regex(std::string_view pattern);
 
-    bool IsValid() const { return m_Code != nullptr; }
     bool Test(std::string_view text) const;                      // whether it is found anywhere
     bool Replace(std::string& text, std::string_view by) const;  // all places; whether there were any
 

@@ -24,7 +24,6 @@ public:
     explicit Device(World& world) : System(world, {Phase::Start}) {}
 
     void SetBridge(std::unique_ptr<DeviceBridge> bridge) { m_Bridge = std::move(bridge); }
-    bool HasBridge() const { return m_Bridge != nullptr; }
     Value Call(const std::string& method, std::initializer_list<std::string> arguments = {});
 
     // The methods in this object's class table are what the phone can call, with one text or nothing.
