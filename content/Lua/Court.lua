@@ -1,6 +1,7 @@
 -- The first fight: a hero, three imps, and a brute, in one of the courts or on the street.
 --
 --     local court = require("Court").Open(place)   -- the level's scene; all that comes stands below it
+--     function court.OnWon() ... end               -- the boss is beaten, and the hero goes on to the right
 --     court:Close()
 
 local Hero = require "Court.Hero"
@@ -61,7 +62,10 @@ local function Open(place)
         end
     end
 
-    function boss.OnBeaten() hero:WearEffect("Common_LevelUp") end
+    function boss.OnBeaten()
+        hero:WearEffect("Common_LevelUp")
+        hud:ShowGo(true)
+    end
 
     function hud.OnAttack(down) if down then hero:Attack() end end
     function hud.OnJump() hero:Jump() end
@@ -70,6 +74,8 @@ local function Open(place)
         if down and ready[number] <= 0 and hero:Cast(number) then ready[number] = 1 + number end
     end
 
+    local court = {hud = hud}
+    local exit = place:FindChild("Right").Position.x - 1.5
     local bounds = place:FindChild("CameraBounds")
     local function FollowHero()
         local middle, most = bounds.Position.x, bounds.Scale.x / 2
@@ -87,6 +93,11 @@ local function Open(place)
         if way.x == 0 and way.y == 0 then way = hud.Move end
         hero:Update(way, seconds)
         for _, enemy in ipairs(enemies) do enemy:Update(hero, seconds) end
+        if not boss:IsAlive() and hero:GetPosition().x > exit and court.OnWon then
+            local won = court.OnWon
+            court.OnWon = nil
+            return won()  -- which closes all this
+        end
 
         clock, comboTime = math.max(0, clock - seconds), comboTime - seconds
         if comboTime <= 0 then combo = 0 end
@@ -114,7 +125,6 @@ local function Open(place)
 
     UpdateBeat:Add(Update)
     LateUpdateBeat:Add(LateUpdate)
-    local court = {hud = hud}
     -- Blurred and without its screen, behind a dialog.
     function court:SetVeiled(veiled)
         local filter = rig:Find("Main Camera"):Get("ScreenFilter")

@@ -4,9 +4,15 @@ ProcedureArena = {}
 
 function ProcedureArena:OnEnter()
     -- A level's first map bears its number.
-    local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(GameEntry.Procedure:GetData("NextLevelId"))
+    local level = GameEntry.Procedure:GetData("NextLevelId")
+    local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(level)
     self.court = require("Court").Open(World:Find(map.SCENE_ID))
     self.court.hud.OnPause = function() self:Pause() end
+    self.court.OnWon = function()
+        -- After the last level the first one again.
+        local next = DataConfigMapConfigInfoList.Singleton():GetInfoById(level + 1) and level + 1 or 1001
+        BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_LOADNEXTLEVEL, "ProcedureArena|" .. next .. "|0")
+    end
 end
 
 function ProcedureArena:Pause()

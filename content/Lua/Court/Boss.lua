@@ -19,10 +19,10 @@ end
 function Boss:IsAlive() return self.hp > 0 end
 
 function Boss:Suffer(blow, from)
-    self.hp = self.hp - blow.damage
-    if self.hp <= 0 then  -- he never falls for long
-        self.hp, self.state = self.most, "roar"
-        self:Play("roar", 0.2)
+    self.hp = math.max(0, self.hp - blow.damage)
+    if self.hp == 0 then
+        self.state = "dead"
+        self:Play("death", 0.1)
         self.OnBeaten()
     elseif blow.push > 5 and self.state == nil then
         self.state = "hit"
@@ -54,12 +54,13 @@ function Boss:Update(hero, seconds)
             self.state = "slam"
             self:Play("slam", 0.15)
         end
-    elseif self:IsOver() then
+    elseif self.state ~= "dead" and self:IsOver() then
         self.state = nil
         self:Play("idle", 0.2)
     end
     self:Move(Vec3(0, 0, 0), seconds)
-    self.hud:ShowBoss("熔炉魔像 Forge Brute", self.hp, self.most, 4, "Boss")
+    if self.hp > 0 then self.hud:ShowBoss("熔炉魔像 Forge Brute", self.hp, self.most, 4, "Boss")
+    else self.hud:ShowBoss(nil) end
 end
 
 return Boss
