@@ -16,10 +16,7 @@ namespace {
 constexpr int kWidth = 960, kHeight = 540;
 
 std::vector<const ClassInfo*> ListClasses() {
-    std::vector<const ClassInfo*> classes;
-    for (const auto& some : {PictureClasses(), PhysicsClasses(), ModelClasses(), WidgetClasses()})
-        classes.insert(classes.end(), some.begin(), some.end());
-    return classes;
+    return JoinClasses({PictureClasses(), PhysicsClasses(), ModelClasses(), WidgetClasses()});
 }
 
 // A hero, a boss and ten imps, all running.

@@ -18,15 +18,12 @@
 namespace game {
 
 std::span<const ClassInfo* const> AllClasses() {
-    static const std::vector<const ClassInfo*> classes = [] {
-        std::vector<const ClassInfo*> all{&World::s_Class, &Object::s_Class, &Keys::s_Class,
-                                          &Walker::s_Class};
-        for (const auto part : {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
-                                VideoClasses(), FrameworkClasses(), ConfigClasses(), NetClasses(),
-                                ScriptClasses(), ShellClasses(), UiClasses(), WidgetClasses()})
-            all.insert(all.end(), part.begin(), part.end());
-        return all;
-    }();
+    static const ClassInfo* const own[] = {&World::s_Class, &Object::s_Class, &Keys::s_Class,
+                                           &Walker::s_Class};
+    static const std::vector<const ClassInfo*> classes =
+        JoinClasses({own, ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), VideoClasses(),
+                     FrameworkClasses(), ConfigClasses(), NetClasses(), ScriptClasses(), ShellClasses(),
+                     UiClasses(), WidgetClasses()});
     return classes;
 }
 

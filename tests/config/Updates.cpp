@@ -26,12 +26,8 @@ struct Updates : testing::Test {
     const fs::path m_Server = m_Root / "server", m_Shipped = m_Root / "shipped", m_Local = m_Root / "local";
 
     static std::span<const ClassInfo* const> Classes() {
-        static const std::vector<const ClassInfo*> all = [] {
-            std::vector<const ClassInfo*> classes;
-            for (const auto part : {FrameworkClasses(), ConfigClasses(), ShellClasses()})
-                classes.insert(classes.end(), part.begin(), part.end());
-            return classes;
-        }();
+        static const std::vector<const ClassInfo*> all =
+            JoinClasses({FrameworkClasses(), ConfigClasses(), ShellClasses()});
         return all;
     }
 

@@ -13,10 +13,7 @@ namespace game {
 
 // Models and what their templates stand on.
 inline std::vector<const ClassInfo*> ListModelClasses() {
-    std::vector<const ClassInfo*> classes;
-    for (const auto& some : {ModelClasses(), PhysicsClasses(), PictureClasses()})
-        classes.insert(classes.end(), some.begin(), some.end());
-    return classes;
+    return JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses()});
 }
 
 // A world with the game's own figures.

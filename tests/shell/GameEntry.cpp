@@ -10,8 +10,7 @@ namespace game {
 namespace {
 
 TEST(GameEntry, BindsWhatTheSceneHoldsWhenAllOfItStands) {
-    std::vector<const ClassInfo*> classes(ShellClasses().begin(), ShellClasses().end());
-    classes.insert(classes.end(), FrameworkClasses().begin(), FrameworkClasses().end());
+    const std::vector<const ClassInfo*> classes = JoinClasses({ShellClasses(), FrameworkClasses()});
     {
         World world(classes);
         world

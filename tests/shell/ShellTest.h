@@ -29,13 +29,9 @@ struct ShellTest : testing::Test {
     }
 
     static std::span<const ClassInfo* const> Classes() {
-        static const std::vector<const ClassInfo*> all = [] {
-            std::vector<const ClassInfo*> classes;
-            for (const auto part : {ModelClasses(), PhysicsClasses(), PictureClasses(), WidgetClasses(),
-                                    FrameworkClasses(), ShellClasses()})
-                classes.insert(classes.end(), part.begin(), part.end());
-            return classes;
-        }();
+        static const std::vector<const ClassInfo*> all =
+            JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses(), WidgetClasses(),
+                         FrameworkClasses(), ShellClasses()});
         return all;
     }
 

@@ -115,14 +115,10 @@ children:
     std::string TakeScriptLog() { return Run("local all = log log = '' return all"); }
 
     static std::span<const ClassInfo* const> Classes() {
-        static const std::vector<const ClassInfo*> all = [] {
-            std::vector<const ClassInfo*> classes{&World::s_Class, &Object::s_Class};
-            for (const auto part :
-                 {ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), WidgetClasses(),
-                  FrameworkClasses(), ScriptClasses(), ShellClasses(), ConfigClasses()})
-                classes.insert(classes.end(), part.begin(), part.end());
-            return classes;
-        }();
+        static const ClassInfo* const own[] = {&World::s_Class, &Object::s_Class};
+        static const std::vector<const ClassInfo*> all = JoinClasses(
+            {own, ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), WidgetClasses(),
+             FrameworkClasses(), ScriptClasses(), ShellClasses(), ConfigClasses()});
         return all;
     }
 

@@ -11,12 +11,8 @@ namespace game {
 namespace {
 
 std::span<const ClassInfo* const> AllClasses() {
-    static const std::vector<const ClassInfo*> all = [] {
-        std::vector<const ClassInfo*> classes;
-        for (const auto& some : {ModelClasses(), PhysicsClasses(), PictureClasses()})
-            classes.insert(classes.end(), some.begin(), some.end());
-        return classes;
-    }();
+    static const std::vector<const ClassInfo*> all =
+        JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses()});
     return all;
 }
 
