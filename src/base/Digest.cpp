@@ -10,6 +10,8 @@
 #include <stdexcept>
 #include <vector>
 
+#include "base/Text.h"
+
 namespace game {
 
 static const unsigned char* Raw(std::string_view bytes) {
@@ -29,12 +31,7 @@ public:
         std::array<unsigned char, EVP_MAX_MD_SIZE> digest{};
         unsigned size = 0;
         Check(EVP_DigestFinal_ex(m_Context.get(), digest.data(), &size));
-        std::string text;
-        for (unsigned i = 0; i < size; ++i) {
-            text += "0123456789abcdef"[digest[i] >> 4];
-            text += "0123456789abcdef"[digest[i] & 15];
-        }
-        return text;
+        return BytesToDigits({reinterpret_cast<const char*>(digest.data()), size});
     }
 
 private:

@@ -42,6 +42,15 @@ std::optional<Color> TextToColor(std::string_view text) {
     return Color{part(24), part(16), part(8), part(0)};
 }
 
+std::string BytesToDigits(std::string_view bytes) {
+    std::string digits;
+    for (const char byte : bytes) {
+        digits += "0123456789abcdef"[byte >> 4 & 15];
+        digits += "0123456789abcdef"[byte & 15];
+    }
+    return digits;
+}
+
 size_t CountUnits(std::string_view text) {
     size_t count = 0;
     while (!text.empty()) count += UnitsOf(TakeLetter(text));

@@ -15,6 +15,8 @@ std::string NumberToText(double number);
 std::optional<double> TextToNumber(std::string_view text);  // the whole text must be a number
 std::optional<Color> TextToColor(std::string_view text);    // "#rrggbb" or "#rrggbbaa"
 
+std::string BytesToDigits(std::string_view bytes);  // hexadecimal ones, in small letters
+
 // Texts are UTF-8, but scripts and tables count in 16-bit units, two for a rare letter.
 size_t CountUnits(std::string_view text);
 std::string SliceUnits(std::string_view text, size_t first, size_t count);

@@ -9,6 +9,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "base/Text.h"
 #include "base/packages/Packages.h"
 #include "base/records/Codec.h"
 #include "schema/Archives.h"
@@ -114,10 +115,7 @@ std::string GetBuildId() {
                 const auto& head = *reinterpret_cast<const ElfW(Nhdr)*>(note);
                 const char* text = note + sizeof head + align(head.n_namesz);
                 if (head.n_type == NT_GNU_BUILD_ID)
-                    for (size_t byte = 0; byte < head.n_descsz; ++byte) {
-                        *static_cast<std::string*>(result) += "0123456789abcdef"[text[byte] >> 4 & 15];
-                        *static_cast<std::string*>(result) += "0123456789abcdef"[text[byte] & 15];
-                    }
+                    *static_cast<std::string*>(result) += BytesToDigits({text, head.n_descsz});
                 note = text + align(head.n_descsz);
             }
         }

@@ -45,8 +45,6 @@ Light Reflect(int kind, Vec3 n) {
             kind == Mesh::Metal ? Step(0.93f, 0.975f, shine) : Step(0.88f, 0.99f, shine) * 0.35f};
 }
 
-uint8_t ToByte(float part) { return static_cast<uint8_t>(Clamp(part, 0, 1) * 255 + 0.5f); }
-
 }  // namespace
 
 unsigned MakeSpheres() {

@@ -2,6 +2,7 @@
 
 #include "Server.h"
 #include "base/Log.h"
+#include "base/Text.h"
 #include "net/Classes.h"
 #include "net/HttpComponent.h"
 #include "net/PacketBuffer.h"
@@ -31,15 +32,6 @@ struct NetScripts : testing::Test {
     }
 };
 
-std::string Digits(std::string_view bytes) {
-    std::string text;
-    for (const char c : bytes) {
-        text += "0123456789abcdef"[static_cast<uint8_t>(c) >> 4];
-        text += "0123456789abcdef"[c & 15];
-    }
-    return text;
-}
-
 TEST_F(NetScripts, BuffersHaveTheLayoutThatServersExpect) {
     const struct {
         const char* m_Class;
@@ -58,8 +50,9 @@ TEST_F(NetScripts, BuffersHaveTheLayoutThatServersExpect) {
         {"BGByteBuffer", "WriteBytesNoLength('\\1\\2')", "0102"},
     };
     for (const auto& [name, write, bytes] : cases)
-        EXPECT_EQ(Digits(Run(std::string("local b = ") + name + "() b:" + write + " return b:ToBytes()")),
-                  bytes)
+        EXPECT_EQ(
+            BytesToDigits(Run(std::string("local b = ") + name + "() b:" + write + " return b:ToBytes()")),
+            bytes)
             << write;
 
     EXPECT_EQ(Run(R"(

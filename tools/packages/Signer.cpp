@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "base/Files.h"
+#include "base/Text.h"
 #include "base/packages/Packages.h"
 #include "base/records/Codec.h"
 
@@ -70,12 +71,7 @@ std::string Signer::GetPublicKey() const {
     unsigned char key[32];
     size_t length = sizeof key;
     EVP_PKEY_get_raw_public_key(m_Key.get(), key, &length);
-    std::string text;
-    for (const unsigned char byte : key) {
-        text += "0123456789abcdef"[byte >> 4];
-        text += "0123456789abcdef"[byte & 15];
-    }
-    return text;
+    return BytesToDigits({reinterpret_cast<const char*>(key), length});
 }
 
 }  // namespace game

@@ -5,8 +5,6 @@
 namespace game {
 namespace {
 
-uint8_t ToByte(float part) { return static_cast<uint8_t>(Clamp(part, 0, 1) * 255 + 0.5f); }
-
 // How the material throws light back: as the figure tool has written it, else as well as the standard tells.
 Mesh::Surface SurfaceOf(const tinygltf::Material& material) {
     const tinygltf::Value& kind = GltfFile::Extra(material.extras, "kind");

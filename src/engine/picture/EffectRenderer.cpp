@@ -29,8 +29,6 @@ private:
     uint64_t m_Made = 0;
 };
 
-uint8_t ToByte(float part) { return static_cast<uint8_t>(part > 0 ? std::min(part, 1.0f) * 255 + 0.5f : 0); }
-
 }  // namespace
 
 const ClassOf<EffectRenderer, Renderer> EffectRenderer::s_Class{
