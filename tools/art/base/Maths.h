@@ -40,4 +40,10 @@ inline mat3 WithoutScale(const mat4& m) {
 inline vec3 Place(const mat4& m) { return vec3(m[3]); }
 inline vec3 Transform(const mat4& m, vec3 p) { return vec3(m * vec4(p, 1)); }
 
+// Smoothly from 0 to 1 while x goes from one to the other, which may be the smaller one.
+inline float Step(float from, float to, float x) {
+    const float t = glm::clamp((x - from) / (to - from), 0.f, 1.f);
+    return t * t * (3 - 2 * t);
+}
+
 }  // namespace art

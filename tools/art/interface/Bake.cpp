@@ -7,11 +7,6 @@ namespace art {
 namespace {
 
 // Also from high to low.
-float Step(float from, float to, float x) {
-    const float t = glm::clamp((x - from) / (to - from), 0.f, 1.f);
-    return t * t * (3 - 2 * t);
-}
-
 void Cover(vec4& pixel, vec3 colour, float alpha) {
     pixel = vec4(colour * alpha, alpha) + pixel * (1 - alpha);
 }

@@ -8,11 +8,6 @@ namespace {
 
 constexpr int Skin = 1, Metal = 2, Glow = 3, Hair = 4;
 
-float Step(float from, float to, float x) {
-    const float t = glm::clamp((x - from) / (to - from), 0.f, 1.f);
-    return t * t * (3 - 2 * t);
-}
-
 // What a material of one kind throws back by the direction it looks to. Alpha = highlight.
 vec4 Reflected(int kind, vec3 n) {
     const vec3 light = glm::normalize(vec3(-.45f, .72f, .55f));
