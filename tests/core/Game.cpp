@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "ErrorOf.h"
 #include "base/Log.h"
 #include "core/duel/BuffManager.h"
 #include "core/duel/Character.h"
@@ -29,12 +30,7 @@ struct GameTest : testing::Test {
     }
     Value Run(std::string_view code) { return m_Lua.Run(code, "test"); }
     std::string ErrorOf(std::string_view code) {
-        try {
-            Run(code);
-        } catch (const std::exception& error) {
-            return std::string(error.what()).substr(0, std::string(error.what()).find('\n'));
-        }
-        return "none";
+        return game::ErrorOf([&] { Run(code); });
     }
 };
 

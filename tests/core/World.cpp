@@ -1,13 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "ExpectNear.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/World.h"
 
 namespace game {
 namespace {
-
-void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT(Length(a - b), 1e-4f) << a.x << ' ' << a.y << ' ' << a.z; }
 
 TEST(Pose, FollowsParentsAndMirrors) {
     World world;

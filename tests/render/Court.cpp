@@ -2,9 +2,7 @@
 
 #include <functional>
 
-#include "EngineClasses.h"
-#include "base/Log.h"
-#include "engine/motion/Animation.h"
+#include "CourtScene.h"
 #include "engine/physics/Physics.h"
 #include "engine/picture/Plane.h"
 #include "engine/picture/ScreenFilter.h"
@@ -17,12 +15,8 @@ namespace {
 // The court as the game shows it, with the hero in its middle. PICTURE=file saves what it looks like.
 TEST(Court, StandsWholeAndShowsTheHero) {
     constexpr int kWidth = 640, kHeight = 360;
-    const std::vector<const ClassInfo*> classes = EngineClasses();
-    World world(classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
-    world.Get<Picture>().SetSize({kWidth, kHeight});
-    TakeLog();
-    world.Spawn("Scenes/Court.scene");
-    world.Spawn("Scenes/BattleCamera.template");
+    CourtScene court(kWidth, kHeight);
+    World& world = court.m_World;
     EXPECT_EQ(TakeLog(), "");
     EXPECT_NEAR(world.Get<Physics>().Cast({0, 3, 0}, {0, -1, 0}).m_Point.y, 0, 1e-3);
 
@@ -34,10 +28,7 @@ TEST(Court, StandsWholeAndShowsTheHero) {
         return painter.Read();
     };
     const std::vector<uint8_t> empty = draw();
-    Object& hero = *world.Spawn("Figures/hero.glb");
-    hero.SetTreeLayer(layers::Player);
-    hero.SetEuler({0, 120, 0});
-    hero.Get<Animation>()->Play("idle");
+    court.SpawnHero();
     const std::vector<uint8_t> full = draw();
     EXPECT_EQ(TakeLog(), "");
     if (const char* file = std::getenv("PICTURE")) painter.Save(file);

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "EngineClasses.h"
-#include "base/Log.h"
-#include "engine/motion/Animation.h"
+#include "CourtScene.h"
 #include "engine/picture/Line.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
@@ -13,17 +11,10 @@ namespace {
 // Every effect of the game before a hero in the court. PICTURE=folder/ saves them.
 TEST(Effects, AreAllSeenAndEnd) {
     constexpr int kWidth = 320, kHeight = 240;
-    const std::vector<const ClassInfo*> classes = EngineClasses();
-    World world(classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
-    world.Get<Picture>().SetSize({kWidth, kHeight});
-    TakeLog();
-    world.Spawn("Scenes/Court.scene");
-    Object& rig = *world.Spawn("Scenes/BattleCamera.template");
-    rig.GetBelow<Camera>()->SetFieldOfView(18);
-    Object& hero = *world.Spawn("Figures/hero.glb");
-    hero.SetTreeLayer(layers::Player);
-    hero.SetEuler({0, 120, 0});
-    hero.Get<Animation>()->Play("idle");
+    CourtScene court(kWidth, kHeight);
+    World& world = court.m_World;
+    court.m_Rig->GetBelow<Camera>()->SetFieldOfView(18);
+    court.SpawnHero();
     const Offscreen context;
     Painter painter;
     world.Step(0.02f);

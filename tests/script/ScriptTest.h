@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "ErrorOf.h"
 #include "base/Log.h"
 #include "script/Scripts.h"
 #include "script/Shop.h"
@@ -24,13 +25,8 @@ struct ScriptTest : testing::Test {
     }
     Value Run(std::string_view code) { return m_Scripts.GetLua()->Run(code, "test"); }
     std::string Text(std::string_view code) { return std::string(Run(code).ToText()); }
-    std::string ErrorOf(std::string_view code) {  // its first line
-        try {
-            Run(code);
-        } catch (const std::exception& error) {
-            return std::string(error.what()).substr(0, std::string(error.what()).find('\n'));
-        }
-        return "none";
+    std::string ErrorOf(std::string_view code) {
+        return game::ErrorOf([&] { Run(code); });
     }
 };
 

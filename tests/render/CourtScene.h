@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/Log.h"
+#include "engine/Layers.h"
+#include "engine/model/Classes.h"
+#include "engine/motion/Animation.h"
+#include "engine/physics/Classes.h"
+#include "engine/picture/Classes.h"
+#include "engine/picture/Picture.h"
+
+namespace game {
+
+// The court as the game shows it, in a window of the given size.
+struct CourtScene {
+    const std::vector<const ClassInfo*> m_Classes =
+        JoinClasses({PictureClasses(), PhysicsClasses(), ModelClasses()});
+    World m_World{m_Classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT})};
+    Ptr<Object> m_Rig;  // of the camera
+
+    CourtScene(float width, float height) {
+        m_World.Get<Picture>().SetSize({width, height});
+        TakeLog();
+        m_World.Spawn("Scenes/Court.scene");
+        m_Rig = m_World.Spawn("Scenes/BattleCamera.template");
+    }
+    void SpawnHero() {  // in the middle
+        Object& hero = *m_World.Spawn("Figures/hero.glb");
+        hero.SetTreeLayer(layers::Player);
+        hero.SetEuler({0, 120, 0});
+        hero.Get<Animation>()->Play("idle");
+    }
+};
+
+}  // namespace game
