@@ -113,10 +113,6 @@ local function Open(place)
         hud:Update(seconds)
     end
 
-    local function LateUpdate()
-        FollowHero()
-    end
-
     hud:ShowPlayer("岚 Lan", 28, "Hero")
     hud:ShowAmmunition(24, 60)
     hud:ShowGo(false)
@@ -124,7 +120,7 @@ local function Open(place)
     Sound.PlayMusic("battle", place)
 
     UpdateBeat:Add(Update)
-    LateUpdateBeat:Add(LateUpdate)
+    LateUpdateBeat:Add(FollowHero)
     -- Blurred and without its screen, behind a dialog.
     function court:SetVeiled(veiled)
         local filter = rig:Find("Main Camera"):Get("ScreenFilter")
@@ -133,7 +129,7 @@ local function Open(place)
     end
     function court:Close()
         UpdateBeat:Remove(Update)
-        LateUpdateBeat:Remove(LateUpdate)
+        LateUpdateBeat:Remove(FollowHero)
         hud:Close()
     end
     return court

@@ -22,8 +22,7 @@ static Deployment ReadDeployment() {
 }
 
 // Without a server only what came with the game counts.
-static PackagePlaces FindPlaces(const Options& options) {
-    const Deployment deployment = ReadDeployment();
+static PackagePlaces FindPlaces(const Options& options, const Deployment& deployment) {
     GlobalConst::ResourceHost = deployment.Get(kResourceHost);
     GlobalConst::ResourceAddress = options.m_Server;
     const bool hasServer = !options.m_Server.empty() || !GlobalConst::ResourceHost.empty();
@@ -35,13 +34,14 @@ static Content OpenContent(const PackagePlaces& places, bool isDeveloper) {
     return Packages::Open(places);
 }
 
-Game::Game(const Options& options)
-    : m_Places(FindPlaces(options)),
+Game::Game(const Options& options) : Game(options, ReadDeployment()) {}
+
+Game::Game(const Options& options, const Deployment& deployment)
+    : m_Places(FindPlaces(options, deployment)),
       m_World(AllClasses(), OpenContent(m_Places, options.m_Developer)),
       m_IsDeveloper(options.m_Developer) {
     if (!options.m_Input.empty()) m_Input.emplace(ReadFile(options.m_Input), options.m_Input);
     IConfig::SetFolder(MADE_CONTENT);
-    const Deployment deployment = ReadDeployment();
     GlobalValueManager::Open(m_World.Get<Preferences>(), deployment.Get(kGameServer),
                              deployment.Get(kGamePassword));
     if (!m_World.Spawn("Scenes/Splash.scene")) throw std::runtime_error("there is no first scene");

@@ -8,6 +8,7 @@
 
 namespace game {
 
+class Deployment;
 struct Options;
 
 // The whole game without window and sound. It begins with the first scene, or where a level begins.
@@ -21,6 +22,7 @@ public:
     World& GetWorld() { return m_World; }
 
 private:
+    Game(const Options& options, const Deployment& deployment);
     void EnterLevel(int level);
 
     PackagePlaces m_Places;

@@ -6,9 +6,8 @@
 namespace game {
 
 void Texture2DComponent::SetImage(TextureView& widget, const std::string& key, bool nativeSize) {
-    constexpr std::string_view kFolder = "Assets/Asset/";
-    const std::string name = key.starts_with(kFolder) ? key.substr(kFolder.size()) : key;
-    widget.SetTexture(GetWorld().GetAssets().Load<Texture>(name).Get());
+    const std::string name = ResourceModule::NameInContent(key);
+    widget.SetTexture(GetWorld().GetAssets().Load<Texture>(name.empty() ? key : name).Get());
     if (nativeSize) widget.TakePictureSize();
 }
 
