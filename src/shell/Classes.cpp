@@ -24,44 +24,41 @@
 namespace game {
 
 std::span<const ClassInfo* const> ShellClasses() {
+    static const ClassInfo* const own[] = {
+        &GameEntry::s_Class,
+        &BuiltinDataComponent::s_Class,
+        &HotFixComponent::s_Class,
+        &InitForm::s_Class,
+        &LuaComponent::s_Class,
+        &LuaPanelHelper::s_Class,
+        &PictureCarousel::s_Class,
+        &SplashScreenPanel::s_Class,
+        &MeshQualityPathSetting::s_Class,
+        &MobileDevicenfoComponent::s_Class,
+        &MovieComponent::s_Class,
+        &NoticeJson::s_Class,
+        &NoticeList::s_Class,
+        &NotificationInfo::s_Class,
+        &NotificationSender::s_Class,
+        &SDKManager::s_Class,
+        &SetTextureMipMap::s_Class,
+        &kAndroidNotificationSender,
+        &kAnimationExtension,
+        &kDeviceUtils,
+        &kLuaExtension,
+        &kObjectPoolExtension,
+        &kResourcesExtension,
+        &kSceneObjectTool,
+        &kSceneObjectUtil,
+        &kStringUtil,
+        &kOtherTool,
+        &kCommonFunction,
+        &kGlobalCacheValueManager,
+        &kGlobalValueManager,
+    };
     static const std::vector<const ClassInfo*> classes = [] {
-        std::vector<const ClassInfo*> all{
-            &GameEntry::s_Class,
-            &BuiltinDataComponent::s_Class,
-            &HotFixComponent::s_Class,
-            &InitForm::s_Class,
-            &LuaComponent::s_Class,
-            &LuaPanelHelper::s_Class,
-            &PictureCarousel::s_Class,
-            &SplashScreenPanel::s_Class,
-            &MeshQualityPathSetting::s_Class,
-            &MobileDevicenfoComponent::s_Class,
-            &MovieComponent::s_Class,
-            &NoticeJson::s_Class,
-            &NoticeList::s_Class,
-            &NotificationInfo::s_Class,
-            &NotificationSender::s_Class,
-            &SDKManager::s_Class,
-            &SetTextureMipMap::s_Class,
-            &kAndroidNotificationSender,
-            &kAnimationExtension,
-            &kDeviceUtils,
-            &kLuaExtension,
-            &kObjectPoolExtension,
-            &kResourcesExtension,
-            &kSceneObjectTool,
-            &kSceneObjectUtil,
-            &kStringUtil,
-            &kOtherTool,
-            &kCommonFunction,
-            &kGlobalCacheValueManager,
-            &kGlobalValueManager,
-        };
-        const auto procedures = ProcedureClasses();
-        all.insert(all.end(), procedures.begin(), procedures.end());
+        std::vector<const ClassInfo*> all = JoinClasses({own, ProcedureClasses(), StandInClasses()});
         for (const ClassInfo& assets : kAssetUtility) all.push_back(&assets);
-        const auto standIns = StandInClasses();
-        all.insert(all.end(), standIns.begin(), standIns.end());
         return all;
     }();
     return classes;
