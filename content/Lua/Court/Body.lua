@@ -19,6 +19,8 @@ function Body.New(place, template, position, yaw, height)
         controller = object:Get("CharacterController"), animation = animation,
         fall = 0, push = Vec3(0, 0, 0)}, Body)
     walker.OnEvent = function(text) self:Hear(text) end
+    self.turn = object:Find("Turn")
+    self.half = self.turn.LocalEuler.y  -- so far it turns to the viewer
     return self
 end
 
@@ -56,6 +58,7 @@ function Body:Move(speed, seconds)
     local most = TURN * seconds
     self.yaw = self.yaw + math.max(-most, math.min(most, turn))
     self.object.Euler = Vec3(0, self.yaw, 0)
+    self.turn.LocalEuler = Vec3(0, self.half * math.sin(math.rad(self.yaw)), 0)
 
     self.fall = self.fall + GRAVITY * seconds
     local way = speed + self.push + self:GetLunge()
@@ -68,7 +71,7 @@ end
 -- How far a clip carries the fighter ahead, and between which of its moments.
 local LUNGES = {
     punch1 = {0.05, 0.10, 0.15}, punch2 = {0.07, 0.12, 0.2}, punch3 = {0.22, 0.30, 0.4}, punch4 = {0.22, 0.28, 0.25},
-    roll = {0.04, 0.52, 2.6}, dash = {0.08, 0.32, 2.8},
+    roll = {0.02, 0.30, 3}, dash = {0.08, 0.32, 2.8},
 }
 
 function Body:GetLunge()

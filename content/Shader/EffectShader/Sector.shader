@@ -31,6 +31,8 @@ passes:
           float rim = 1.0 - smoothstep(0.0, pixel, -outside - 0.03);
           float line = max(rim, 0.85 * (1.0 - smoothstep(0.0, pixel, arcs)));
           vec3 own = mix(mix(_Dark.rgb, _Fill.rgb, away), vec3(1, 0.97, 0.94), line);
+          float pure = 1.0 - min(_Color.r, min(_Color.g, _Color.b));  // a pure colour takes the place of its own
+          own = mix(own, vec3(max(own.r, max(own.g, own.b))), pure);
           float cover = 1.0 - smoothstep(-pixel, 0.0, outside);
           color = vec4(own * _Color.rgb, cover * mix(0.55, 1.0, line) * _Color.a);
       }

@@ -32,7 +32,8 @@ class StageTest : public CourtTest, public testing::WithParamInterface<Stage> {}
 
 INSTANTIATE_TEST_SUITE_P(, StageTest,
                          testing::Values(Stage{"Court", 9.3f}, Stage{"GongCourt", 9.3f},
-                                         Stage{"LanternStreet", 11.1f}),
+                                         Stage{"LanternStreet", 11.1f}, Stage{"Wharf", 12.0f},
+                                         Stage{"Kilns", 12.0f}),
                          [](const auto& stage) { return std::string(stage.param.m_Scene); });
 
 TEST_P(StageTest, HoldsItsFighters) {

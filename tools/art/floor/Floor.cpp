@@ -27,6 +27,7 @@ const Pattern Patterns[] = {
     {"tiles", 2, {}, 2, false, .05f, .035f, .015f, .9f, true},
     {"seal", 2, {}, 2, false, .05f, .035f, .015f, .9f, true, true},
     {"cobble", .5f, {}, Width / 11, true, .20f, .035f, .035f, .9f},
+    {"bricks", .5f, {}, 1, true, .07f, .025f, .035f, .8f},
     {"planks", .5f, {0, 3.2f, 8}, 0, true, .04f, .018f, .035f, .45f},
 };
 

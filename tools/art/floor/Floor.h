@@ -10,7 +10,7 @@ namespace art {
 // A floor of laid stones or planks that repeats every eight metres.
 struct Floor {
     std::string name;
-    std::string style;              // stones, tiles, seal, cobble, planks
+    std::string style;              // stones, tiles, seal, cobble, bricks, planks
     std::array<vec3, 3> colours{};  // of the pieces
     vec3 joints{};
 };
