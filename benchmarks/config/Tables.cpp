@@ -7,12 +7,12 @@
 
 #include "Rows.h"
 #include "base/Files.h"
-#include "config/Classes.h"
+#include "common/Classes.h"
+#include "common/GameEntry.h"
 #include "config/ConfigComponent.h"
 #include "config/Tables.h"
 #include "engine/World.h"
 #include "framework/EventModule.h"
-#include "shell/GameEntry.h"
 
 // Loads all config tables of a game that has been out for years, one a frame, beside protoc's code for the
 // same bytes.

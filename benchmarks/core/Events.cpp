@@ -1,7 +1,7 @@
 #include <boost/signals2.hpp>
 
 #include "Rows.h"
-#include "base/Event.h"
+#include "core/Event.h"
 #include "engine/World.h"
 
 using namespace game;

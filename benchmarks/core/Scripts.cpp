@@ -1,5 +1,5 @@
 #include "Rows.h"
-#include "base/Event.h"
+#include "core/Event.h"
 #include "engine/World.h"
 #include "script/Lua.h"
 

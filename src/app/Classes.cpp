@@ -1,7 +1,6 @@
 #include "app/Classes.h"
 
 #include "app/FirstScene.h"
-#include "config/Classes.h"
 #include "engine/World.h"
 #include "engine/model/Classes.h"
 #include "engine/physics/Classes.h"
@@ -9,10 +8,8 @@
 #include "engine/sound/Classes.h"
 #include "engine/video/Classes.h"
 #include "framework/Module.h"
-#include "net/Classes.h"
 #include "script/Classes.h"
 #include "shell/Classes.h"
-#include "ui/Classes.h"
 #include "widget/Classes.h"
 
 namespace game {
@@ -22,8 +19,7 @@ std::span<const ClassInfo* const> AllClasses() {
                                            &Walker::s_Class};
     static const std::vector<const ClassInfo*> classes =
         JoinClasses({own, ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), VideoClasses(),
-                     FrameworkClasses(), ConfigClasses(), NetClasses(), ScriptClasses(), ShellClasses(),
-                     UiClasses(), WidgetClasses()});
+                     FrameworkClasses(), ScriptClasses(), WidgetClasses(), GameClasses()});
     return classes;
 }
 

@@ -5,13 +5,13 @@
 #include "app/Classes.h"
 #include "app/Options.h"
 #include "base/Deployment.h"
+#include "common/GameEvent.h"
+#include "common/GlobalConst.h"
+#include "common/GlobalValueManager.h"
 #include "config/tables/SceneTables.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
-#include "shell/GameEvent.h"
-#include "shell/GlobalConst.h"
-#include "shell/GlobalValueManager.h"
 #include "shell/procedures/ProcedureMain.h"
 
 namespace game {

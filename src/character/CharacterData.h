@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "base/Live.h"
+#include "core/Live.h"
 
 namespace game {
 

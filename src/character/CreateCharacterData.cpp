@@ -1,6 +1,6 @@
 #include "character/CreateCharacterData.h"
 
-#include "shell/OtherTool.h"
+#include "common/OtherTool.h"
 
 namespace game {
 

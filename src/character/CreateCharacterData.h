@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "base/Class.h"
+#include "core/Class.h"
 
 namespace game {
 

@@ -1,6 +1,5 @@
-#include "config/Classes.h"
+#include "common/Classes.h"
 
-#include "character/CreateCharacterData.h"
 #include "config/ConfigComponent.h"
 #include "config/DataComponent.h"
 #include "config/LuaTables.h"
@@ -33,7 +32,6 @@ std::span<const ClassInfo* const> ConfigClasses() {
         &DataConfigPropertyConfigInfoList::s_Class,
         &DataConfigPropertyTransformInfoList::s_Class,
         &DataConfigRoleLevelConfigInfoList::s_Class,
-        &CreateCharacterData::s_Class,
         &MonsterInformationInfo::s_Class,
         &MonsterLevelPropertyInfo::s_Class,
         &NpcInformationInfo::s_Class,

@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "base/Class.h"
 #include "base/records/FieldTable.h"
 #include "config/RowIndex.h"
+#include "core/Class.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/Callback.h"
 #include "config/ConfigBase.h"
+#include "core/Callback.h"
 #include "engine/Routine.h"
 #include "framework/Module.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Callback.h"
+#include "core/Callback.h"
 #include "engine/Routine.h"
 #include "framework/Events.h"
 

@@ -2,7 +2,7 @@
 
 #include <unordered_map>
 
-#include "base/Class.h"
+#include "core/Class.h"
 
 namespace game {
 

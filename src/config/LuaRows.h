@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Class.h"
+#include "core/Class.h"
 
 // The rows that scripts fill, and not table files. A column is told once, with what a new row holds; the
 // names are those that scripts write.

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "shell/StringUtil.h"
+#include "common/StringUtil.h"
 
 namespace game {
 

@@ -1,13 +1,13 @@
 #include "character/CharacterData.h"
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
+#include "common/GameEntry.h"
+#include "common/StringUtil.h"
 #include "config/LuaTables.h"
 #include "config/UILanguage.h"
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SmallTables.h"
 #include "schema/BGGameBase.h"
-#include "shell/GameEntry.h"
-#include "shell/StringUtil.h"
 
 namespace game {
 

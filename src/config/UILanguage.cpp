@@ -1,6 +1,6 @@
 #include "config/UILanguage.h"
 
-#include "shell/StringUtil.h"
+#include "common/StringUtil.h"
 
 namespace game {
 

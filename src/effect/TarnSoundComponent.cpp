@@ -2,7 +2,11 @@
 
 #include "framework/SettingModule.h"
 
-namespace game::SoundExtension {
+namespace game {
+
+const ClassOf<TarnSoundComponent, Module> TarnSoundComponent::s_Class{"TarnSoundComponent"};
+
+namespace SoundExtension {
 
 void Mute(TarnSoundComponent& sound, const std::string& group, bool mute, bool save) {
     if (group.empty() || !save) return;
@@ -18,4 +22,5 @@ void SetVolume(TarnSoundComponent& sound, const std::string& group, float volume
     settings.Save();
 }
 
-}  // namespace game::SoundExtension
+}  // namespace SoundExtension
+}  // namespace game

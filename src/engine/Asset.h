@@ -3,8 +3,8 @@
 #include <map>
 #include <memory>
 
-#include "base/Class.h"
 #include "base/Files.h"
+#include "core/Class.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "base/Callback.h"
+#include "core/Callback.h"
 #include "engine/World.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Event.h"
+#include "core/Event.h"
 #include "engine/Object.h"
 
 // The events of the framework's own modules, for EventModule.

@@ -2,8 +2,8 @@
 
 #include <deque>
 
-#include "base/Callback.h"
 #include "base/packages/Packages.h"
+#include "core/Callback.h"
 #include "engine/World.h"
 #include "framework/Events.h"
 

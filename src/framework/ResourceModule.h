@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
-#include "base/Callback.h"
+#include "core/Callback.h"
 #include "framework/Module.h"
 #include "framework/PackageUpdate.h"
 #include "framework/TextAsset.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Event.h"
+#include "core/Event.h"
 #include "framework/EntityLogic.h"
 
 // What the framework and the game's sound module agree on. The module itself is the game's.

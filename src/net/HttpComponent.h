@@ -2,8 +2,8 @@
 
 #include <deque>
 
-#include "base/Callback.h"
 #include "base/Http.h"
+#include "core/Callback.h"
 #include "framework/Module.h"
 
 namespace game {

@@ -7,8 +7,14 @@
 
 #include "base/Log.h"
 #include "base/Regex.h"
+#include "engine/device/Facts.h"
 
 namespace game {
+
+std::span<const EnumName> NamesOf(ADDRESSFAM) {
+    static constexpr EnumName names[] = {{"IPv4", 0}, {"IPv6", 1}};
+    return names;
+}
 
 bool IPV6Helper::IsIPAddress(std::string_view str) {
     static const Regex kAddress(R"(\b\d{1,3}\.\d{1,3}\.\d{1,3}\.\d{1,3}\b)");

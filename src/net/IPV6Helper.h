@@ -4,7 +4,14 @@
 #include <string>
 #include <string_view>
 
-#include "shell/platform/DeviceUtils.h"
+#include "core/Value.h"
+
+namespace game {
+
+enum class ADDRESSFAM : int32_t { IPv4, IPv6 };
+std::span<const EnumName> NamesOf(ADDRESSFAM);
+
+}  // namespace game
 
 // Links go over IPv4, so addresses stay as they are.
 namespace game::IPV6Helper {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/Class.h"
 #include "base/Text.h"
+#include "core/Class.h"
 
 namespace game {
 

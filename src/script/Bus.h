@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Event.h"
+#include "core/Event.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
-#include "shell/AnimationExtension.h"
+#include "common/AnimationExtension.h"
 
 #include "config/tables/CharacterTables.h"
-#include "shell/Classes.h"
 
 namespace game {
 namespace AnimationExtension {

@@ -1,17 +1,15 @@
 #include "shell/Classes.h"
 
+#include "common/Classes.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
 #include "script/Lua.h"
-#include "shell/BuiltinDataComponent.h"
-#include "shell/Constant.h"
-#include "shell/GameEntry.h"
-#include "shell/GameEvent.h"
 #include "shell/HotFixComponent.h"
 #include "shell/InitForm.h"
 #include "shell/MeshQualityPathSetting.h"
 #include "shell/PictureCarousel.h"
-#include "shell/SetTextureMipMap.h"
 #include "shell/SplashScreenPanel.h"
-#include "shell/StandIns.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/lua/LuaPanelHelper.h"
 #include "shell/platform/DeviceUtils.h"
@@ -23,16 +21,13 @@
 
 namespace game {
 
-std::span<const ClassInfo* const> ShellClasses() {
+static std::span<const ClassInfo* const> ShellClasses() {
     static const ClassInfo* const own[] = {
         &GameEntry::s_Class,
-        &BuiltinDataComponent::s_Class,
         &HotFixComponent::s_Class,
         &InitForm::s_Class,
         &LuaComponent::s_Class,
         &LuaPanelHelper::s_Class,
-        &PictureCarousel::s_Class,
-        &SplashScreenPanel::s_Class,
         &MeshQualityPathSetting::s_Class,
         &MobileDevicenfoComponent::s_Class,
         &MovieComponent::s_Class,
@@ -40,27 +35,21 @@ std::span<const ClassInfo* const> ShellClasses() {
         &NoticeList::s_Class,
         &NotificationInfo::s_Class,
         &NotificationSender::s_Class,
+        &PictureCarousel::s_Class,
         &SDKManager::s_Class,
-        &SetTextureMipMap::s_Class,
+        &SplashScreenPanel::s_Class,
         &kAndroidNotificationSender,
-        &kAnimationExtension,
         &kDeviceUtils,
         &kLuaExtension,
-        &kObjectPoolExtension,
-        &kResourcesExtension,
-        &kSceneObjectTool,
-        &kSceneObjectUtil,
-        &kStringUtil,
-        &kOtherTool,
-        &kCommonFunction,
-        &kGlobalCacheValueManager,
-        &kGlobalValueManager,
     };
-    static const std::vector<const ClassInfo*> classes = [] {
-        std::vector<const ClassInfo*> all = JoinClasses({own, ProcedureClasses(), StandInClasses()});
-        for (const ClassInfo& assets : kAssetUtility) all.push_back(&assets);
-        return all;
-    }();
+    static const std::vector<const ClassInfo*> classes = JoinClasses({own, ProcedureClasses()});
+    return classes;
+}
+
+std::span<const ClassInfo* const> GameClasses() {
+    static const std::vector<const ClassInfo*> classes = JoinClasses(
+        {CommonClasses(), ConfigClasses(), CharacterClasses(), CombatClasses(), SceneClasses(),
+         EffectClasses(), NetClasses(), ChatClasses(), HudClasses(), UiClasses(), ShellClasses()});
     return classes;
 }
 

@@ -1,15 +1,15 @@
-#include "shell/Geometry.h"
+#include "common/Geometry.h"
 
 #include <cmath>
 
+#include "common/GameEntry.h"
+#include "common/OtherTool.h"
 #include "engine/path/Paths.h"
 #include "engine/physics/Physics.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
 #include "scene/CameraComponent.h"
 #include "schema/ConfigModel.h"
-#include "shell/GameEntry.h"
-#include "shell/OtherTool.h"
 
 namespace game::OtherTool {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "base/Digest.h"
 #include "base/Files.h"
+#include "common/GameEntry.h"
 #include "framework/CodePatch.h"
 #include "framework/ResourceModule.h"
-#include "shell/GameEntry.h"
 
 namespace game {
 

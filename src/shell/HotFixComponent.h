@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Callback.h"
+#include "core/Callback.h"
 #include "framework/Module.h"
 
 namespace game {

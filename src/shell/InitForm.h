@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Callback.h"
+#include "core/Callback.h"
 #include "engine/Object.h"
 #include "engine/Routine.h"
 

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "common/AssetUtility.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
 #include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
-#include "shell/AssetUtility.h"
-#include "shell/Constant.h"
-#include "shell/GameEntry.h"
-#include "shell/GameEvent.h"
 
 namespace game {
 

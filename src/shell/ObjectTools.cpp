@@ -1,11 +1,10 @@
-#include "shell/ObjectTools.h"
+#include "common/ObjectTools.h"
 
+#include "common/GameEntry.h"
+#include "common/SmoothSlider.h"
 #include "engine/Layers.h"
 #include "engine/picture/Camera.h"
 #include "framework/ObjectPoolModule.h"
-#include "shell/Classes.h"
-#include "shell/GameEntry.h"
-#include "shell/SmoothSlider.h"
 #include "ui/Texture2DComponent.h"
 #include "widget/Controls.h"
 

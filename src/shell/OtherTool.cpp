@@ -1,21 +1,20 @@
-#include "shell/OtherTool.h"
+#include "common/OtherTool.h"
 
 #include <cmath>
 #include <ctime>
 #include <random>
 
-#include "base/Class.h"
 #include "base/Random.h"
 #include "base/Text.h"
+#include "common/ChatText.h"
+#include "common/FileUtils.h"
+#include "common/Geometry.h"
+#include "common/NullTexts.h"
+#include "common/ObjectTools.h"
+#include "common/StringUtil.h"
 #include "config/tables/SmallTables.h"
+#include "core/Class.h"
 #include "schema/ConfigModel.h"
-#include "shell/ChatText.h"
-#include "shell/Classes.h"
-#include "shell/FileUtils.h"
-#include "shell/Geometry.h"
-#include "shell/NullTexts.h"
-#include "shell/ObjectTools.h"
-#include "shell/StringUtil.h"
 #include "shell/platform/DeviceUtils.h"
 #include "shell/platform/Notice.h"
 #include "widget/Label.h"

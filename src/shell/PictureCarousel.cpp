@@ -1,10 +1,10 @@
 #include "shell/PictureCarousel.h"
 
 #include "base/Random.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
 #include "engine/World.h"
 #include "framework/SettingModule.h"
-#include "shell/Constant.h"
-#include "shell/GameEntry.h"
 #include "shell/platform/MovieComponent.h"
 #include "widget/Sprite.h"
 #include "widget/Tween.h"

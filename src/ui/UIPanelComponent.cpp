@@ -6,6 +6,12 @@
 
 namespace game {
 
+const ClassOf<UIPanelComponent, Module> UIPanelComponent::s_Class{
+    "UIPanelComponent",
+    Method("AllUICannotTouch", &UIPanelComponent::AllUICannotTouch),
+    Method("AllUICanTouch", &UIPanelComponent::AllUICanTouch),
+};
+
 void UIPanelComponent::CallLua(const char* function, std::initializer_list<Value> args) {
     if (Lua* lua = GetWorld().Get<Scripts>().GetLua()) lua->Call("LuaUtil." + std::string(function), args);
 }

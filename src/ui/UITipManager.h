@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/Callback.h"
 #include "base/Log.h"
+#include "core/Callback.h"
 #include "engine/Component.h"
 
 namespace game {

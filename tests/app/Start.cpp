@@ -4,10 +4,10 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Log.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
 #include "framework/ProcedureModule.h"
 #include "script/Scripts.h"
-#include "shell/GameEntry.h"
-#include "shell/GameEvent.h"
 #include "shell/procedures/ProcedureMain.h"
 #include "widget/Screen.h"
 

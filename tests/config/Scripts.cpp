@@ -4,7 +4,7 @@
 
 #include "base/Files.h"
 #include "base/records/Codec.h"
-#include "config/Classes.h"
+#include "common/Classes.h"
 #include "config/DataComponent.h"
 #include "config/LuaTables.h"
 #include "config/UILanguage.h"

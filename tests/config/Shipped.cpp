@@ -2,6 +2,8 @@
 
 #include "app/Classes.h"
 #include "character/CreateCharacterData.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
 #include "config/ConfigComponent.h"
 #include "config/LuaTables.h"
 #include "config/Tables.h"
@@ -17,8 +19,6 @@
 #include "engine/picture/Atlas.h"
 #include "schema/BGGameBase.h"
 #include "script/Scripts.h"
-#include "shell/OtherTool.h"
-#include "shell/StringUtil.h"
 
 // The tables that the game ships name rows of each other, clips, sounds, models and pictures. All of them
 // exist.

@@ -1,5 +1,7 @@
 #include "config/Tables.h"
-#include "config/Classes.h"
+#include "common/Classes.h"
+#include "common/GlobalCacheValueManager.h"
+#include "common/GlobalConst.h"
 #include "config/ConfigComponent.h"
 #include "config/TablesTest.h"
 #include "config/UILanguage.h"
@@ -11,8 +13,6 @@
 #include "config/tables/SkillTables.h"
 #include "config/tables/SmallTables.h"
 #include "script/Scripts.h"
-#include "shell/GlobalCacheValueManager.h"
-#include "shell/GlobalConst.h"
 
 namespace game {
 namespace {

@@ -4,15 +4,15 @@
 #include "base/Digest.h"
 #include "base/Files.h"
 #include "base/Log.h"
-#include "config/Classes.h"
+#include "common/BuiltinDataComponent.h"
+#include "common/Classes.h"
+#include "common/GameEntry.h"
+#include "common/GlobalValueManager.h"
 #include "config/ConfigComponent.h"
 #include "config/ConfigManager.h"
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
-#include "shell/BuiltinDataComponent.h"
 #include "shell/Classes.h"
-#include "shell/GameEntry.h"
-#include "shell/GlobalValueManager.h"
 #include "ui/UITipManager.h"
 
 namespace game {
@@ -26,8 +26,7 @@ struct Updates : testing::Test {
     const fs::path m_Server = m_Root / "server", m_Shipped = m_Root / "shipped", m_Local = m_Root / "local";
 
     static std::span<const ClassInfo* const> Classes() {
-        static const std::vector<const ClassInfo*> all =
-            JoinClasses({FrameworkClasses(), ConfigClasses(), ShellClasses()});
+        static const std::vector<const ClassInfo*> all = JoinClasses({FrameworkClasses(), GameClasses()});
         return all;
     }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "engine/device/Facts.h"
 #include "net/ByteArray.h"
 #include "net/IPV6Helper.h"
 #include "net/TextEncode.h"

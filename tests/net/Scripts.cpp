@@ -3,7 +3,7 @@
 #include "Server.h"
 #include "base/Log.h"
 #include "base/Text.h"
-#include "net/Classes.h"
+#include "common/Classes.h"
 #include "net/HttpComponent.h"
 #include "net/PacketBuffer.h"
 #include "net/TcpNetClient.h"

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "base/Event.h"
 #include "base/records/FieldTable.h"
+#include "core/Event.h"
 #include "schema/BGLogin.h"
 #include "schema/ConfigModel.h"
 

@@ -1,4 +1,4 @@
-#include "shell/AnimationExtension.h"
+#include "common/AnimationExtension.h"
 
 #include "ShellTest.h"
 #include "base/Files.h"

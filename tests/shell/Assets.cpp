@@ -1,12 +1,12 @@
 #include "ShellTest.h"
+#include "common/AssetObject.h"
+#include "common/AssetUtility.h"
+#include "common/Constant.h"
+#include "common/GameEvent.h"
+#include "common/ResourcesExtension.h"
 #include "engine/picture/Renderer.h"
 #include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
-#include "shell/AssetObject.h"
-#include "shell/AssetUtility.h"
-#include "shell/Constant.h"
-#include "shell/GameEvent.h"
-#include "shell/ResourcesExtension.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "StartTest.h"
+#include "common/GameEvent.h"
 #include "framework/SceneModule.h"
 #include "scene/SceneDataManager.h"
-#include "shell/GameEvent.h"
 #include "shell/procedures/ProcedureChangeScene.h"
 #include "shell/procedures/ProcedureMain.h"
 

@@ -1,4 +1,4 @@
-#include "shell/ChatText.h"
+#include "common/ChatText.h"
 
 #include "ShellTest.h"
 #include "widget/Label.h"

@@ -1,9 +1,9 @@
 #include "framework/CodePatch.h"
 
 #include "StartTest.h"
+#include "common/BuiltinDataComponent.h"
 #include "framework/ResourceModule.h"
 #include "packages/Signer.h"
-#include "shell/BuiltinDataComponent.h"
 #include "shell/procedures/ProcedureMain.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "shell/GameEntry.h"
+#include "common/GameEntry.h"
 
 #include <gtest/gtest.h>
 
@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 TEST(GameEntry, BindsWhatTheSceneHoldsWhenAllOfItStands) {
-    const std::vector<const ClassInfo*> classes = JoinClasses({ShellClasses(), FrameworkClasses()});
+    const std::vector<const ClassInfo*> classes = JoinClasses({GameClasses(), FrameworkClasses()});
     {
         World world(classes);
         world

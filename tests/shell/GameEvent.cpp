@@ -1,4 +1,4 @@
-#include "shell/GameEvent.h"
+#include "common/GameEvent.h"
 
 #include <gtest/gtest.h>
 

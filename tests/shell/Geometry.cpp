@@ -1,4 +1,4 @@
-#include "shell/Geometry.h"
+#include "common/Geometry.h"
 
 #include "ShellTest.h"
 #include "scene/CameraComponent.h"

@@ -1,7 +1,7 @@
 #include "shell/platform/MovieComponent.h"
 
 #include "ShellTest.h"
-#include "shell/GameEvent.h"
+#include "common/GameEvent.h"
 #include "widget/Sprite.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "shell/ObjectTools.h"
+#include "common/ObjectTools.h"
 
 #include "ShellTest.h"
 #include "engine/Layers.h"

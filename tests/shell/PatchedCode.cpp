@@ -1,6 +1,6 @@
 // What CodePatch.cpp loads into the test: other bodies for functions of the game, and a variable that the
 // test has too.
-#include "shell/BuiltinDataComponent.h"
+#include "common/BuiltinDataComponent.h"
 #include "shell/procedures/ProcedureUpdateResource.h"
 
 extern "C" __attribute__((visibility("hidden"))) int __cxa_atexit(void (*)(void*), void*, void*) { return 0; }

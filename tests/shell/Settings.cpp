@@ -1,16 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "common/GlobalCacheValueManager.h"
+#include "common/GlobalConst.h"
+#include "common/GlobalValueManager.h"
 #include "script/Scripts.h"
 #include "shell/Classes.h"
-#include "shell/GlobalCacheValueManager.h"
-#include "shell/GlobalConst.h"
-#include "shell/GlobalValueManager.h"
 
 namespace game {
 namespace {
 
 struct Settings : testing::Test {
-    World m_World{ShellClasses()};
+    World m_World{GameClasses()};
     Preferences& m_Preferences = m_World.Get<Preferences>();
     Settings() { GlobalValueManager::Open(m_Preferences, "10.0.0.1"); }
 };

@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "common/GameEntry.h"
 #include "engine/model/Classes.h"
 #include "engine/physics/Classes.h"
 #include "engine/picture/Classes.h"
 #include "framework/Module.h"
 #include "script/Scripts.h"
 #include "shell/Classes.h"
-#include "shell/GameEntry.h"
 #include "widget/Classes.h"
 
 namespace game {
@@ -31,7 +31,7 @@ struct ShellTest : testing::Test {
     static std::span<const ClassInfo* const> Classes() {
         static const std::vector<const ClassInfo*> all =
             JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses(), WidgetClasses(),
-                         FrameworkClasses(), ShellClasses()});
+                         FrameworkClasses(), GameClasses()});
         return all;
     }
 

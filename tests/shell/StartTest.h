@@ -4,7 +4,8 @@
 #include <unistd.h>
 
 #include "base/records/Codec.h"
-#include "config/Classes.h"
+#include "common/Classes.h"
+#include "common/GameEntry.h"
 #include "config/ConfigBase.h"
 #include "engine/model/Classes.h"
 #include "engine/physics/Classes.h"
@@ -15,7 +16,6 @@
 #include "script/Classes.h"
 #include "script/Scripts.h"
 #include "shell/Classes.h"
-#include "shell/GameEntry.h"
 #include "widget/Classes.h"
 
 namespace game {
@@ -116,9 +116,9 @@ children:
 
     static std::span<const ClassInfo* const> Classes() {
         static const ClassInfo* const own[] = {&World::s_Class, &Object::s_Class};
-        static const std::vector<const ClassInfo*> all = JoinClasses(
-            {own, ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), WidgetClasses(),
-             FrameworkClasses(), ScriptClasses(), ShellClasses(), ConfigClasses()});
+        static const std::vector<const ClassInfo*> all =
+            JoinClasses({own, ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
+                         WidgetClasses(), FrameworkClasses(), ScriptClasses(), GameClasses()});
         return all;
     }
 

@@ -4,10 +4,10 @@
 #include <filesystem>
 
 #include "base/Files.h"
+#include "common/CommonFunction.h"
+#include "common/FileUtils.h"
+#include "common/OtherTool.h"
 #include "schema/ConfigModel.h"
-#include "shell/CommonFunction.h"
-#include "shell/FileUtils.h"
-#include "shell/OtherTool.h"
 
 namespace game {
 namespace {

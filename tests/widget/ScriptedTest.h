@@ -7,7 +7,7 @@ namespace game {
 
 // With the game's scripts and their screens. Nothing may go wrong unseen.
 struct ScriptedTest : WidgetTest {
-    Lua m_Lua{GameClasses()};
+    Lua m_Lua{SampleClasses()};
 
     ScriptedTest() {
         m_Lua.Set("World", m_World);

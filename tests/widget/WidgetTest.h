@@ -14,7 +14,7 @@ namespace game {
 
 // A window of 1280 x 720, so that a window pixel is a design pixel.
 struct WidgetTest : testing::Test {
-    World m_World{GameClasses(), Content({CONTENT, GAME_CONTENT, MADE_CONTENT})};
+    World m_World{SampleClasses(), Content({CONTENT, GAME_CONTENT, MADE_CONTENT})};
     Screen& m_Screen = m_World.Get<Screen>();
 
     WidgetTest() { TakeLog(); }

@@ -1,8 +1,8 @@
 #include "config/tables/ItemTables.h"
 
-#include "shell/AssetUtility.h"
-#include "shell/OtherTool.h"
-#include "shell/StringUtil.h"
+#include "common/AssetUtility.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #include "config/tables/SkillTables.h"
 
+#include "common/AssetUtility.h"
+#include "common/OtherTool.h"
 #include "config/TableClass.h"
-#include "shell/AssetUtility.h"
-#include "shell/OtherTool.h"
 
 namespace game {
 

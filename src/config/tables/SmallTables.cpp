@@ -1,10 +1,10 @@
 #include "config/tables/SmallTables.h"
 
+#include "common/GameEntry.h"
+#include "common/GlobalCacheValueManager.h"
+#include "common/GlobalConst.h"
+#include "common/StringUtil.h"
 #include "scene/CameraComponent.h"
-#include "shell/GameEntry.h"
-#include "shell/GlobalCacheValueManager.h"
-#include "shell/GlobalConst.h"
-#include "shell/StringUtil.h"
 #include "ui/DeveloperWindows.h"
 
 namespace game {

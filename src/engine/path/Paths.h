@@ -4,7 +4,7 @@
 #include <memory>
 #include <optional>
 
-#include "base/Callback.h"
+#include "core/Callback.h"
 #include "engine/World.h"
 #include "engine/path/WalkMap.h"
 

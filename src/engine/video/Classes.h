@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "base/Class.h"
+#include "core/Class.h"
 
 namespace game {
 

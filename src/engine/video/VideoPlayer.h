@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "base/Callback.h"
+#include "core/Callback.h"
 #include "engine/Component.h"
 #include "engine/Texture.h"
 #include "engine/sound/AudioSource.h"

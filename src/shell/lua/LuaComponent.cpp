@@ -2,12 +2,12 @@
 
 #include <stdexcept>
 
+#include "common/GameEntry.h"
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
 #include "script/ScriptTable.h"
 #include "script/Scripts.h"
 #include "shell/Classes.h"
-#include "shell/GameEntry.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "base/Callback.h"
+#include "core/Callback.h"
 #include "framework/Module.h"
 #include "script/Lua.h"
 
@@ -77,5 +77,7 @@ private:
     std::string m_LuaDebuggerPath = "C:/LuaDebugger/client";
     ScriptRef profiler;
 };
+
+extern const ClassInfo kLuaExtension;  // for scripts
 
 }  // namespace game

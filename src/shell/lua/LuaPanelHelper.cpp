@@ -1,6 +1,6 @@
 #include "shell/lua/LuaPanelHelper.h"
 
-#include "shell/ObjectTools.h"
+#include "common/ObjectTools.h"
 
 namespace game {
 

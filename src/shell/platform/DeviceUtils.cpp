@@ -4,7 +4,6 @@
 #include <ctime>
 
 #include "engine/device/Device.h"
-#include "shell/Classes.h"
 
 namespace game {
 namespace DeviceUtils {
@@ -45,11 +44,6 @@ std::optional<std::string> GetDeviceIP(const Interfaces& interfaces, ADDRESSFAM 
 }
 
 }  // namespace DeviceUtils
-
-std::span<const EnumName> NamesOf(ADDRESSFAM) {
-    static constexpr EnumName names[] = {{"IPv4", 0}, {"IPv6", 1}};
-    return names;
-}
 
 const ClassInfo kDeviceUtils{"DeviceUtils",
                              nullptr,

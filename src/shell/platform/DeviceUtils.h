@@ -4,11 +4,9 @@
 
 #include "engine/device/Facts.h"
 #include "framework/Module.h"
+#include "net/IPV6Helper.h"
 
 namespace game {
-
-enum class ADDRESSFAM : int32_t { IPv4, IPv6 };
-std::span<const EnumName> NamesOf(ADDRESSFAM);
 
 // What scripts may know of the machine.
 namespace DeviceUtils {
@@ -36,5 +34,7 @@ public:
 private:
     int64_t Ask(const std::string& method) const;
 };
+
+extern const ClassInfo kDeviceUtils;  // for scripts
 
 }  // namespace game

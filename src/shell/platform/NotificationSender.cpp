@@ -2,11 +2,10 @@
 
 #include <stdexcept>
 
+#include "common/GameEntry.h"
 #include "engine/device/Device.h"
 #include "engine/device/Notifications.h"
 #include "framework/BaseModule.h"
-#include "shell/Classes.h"
-#include "shell/GameEntry.h"
 
 namespace game {
 namespace {

@@ -47,4 +47,6 @@ public:
     int32_t m_NextBadge = 1;
 };
 
+extern const ClassInfo kAndroidNotificationSender;  // for scripts
+
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Class.h"
+#include "core/Class.h"
 
 namespace game {
 

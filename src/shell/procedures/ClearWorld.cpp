@@ -2,6 +2,7 @@
 
 #include "action/AnimationEventCallBack.h"
 #include "character/CharacterManager.h"
+#include "common/GameEntry.h"
 #include "effect/EffectManager.h"
 #include "effect/TarnSoundComponent.h"
 #include "framework/EntityModule.h"
@@ -9,7 +10,6 @@
 #include "net/GameRealTimeComponent.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
-#include "shell/GameEntry.h"
 #include "ui/UITipManager.h"
 
 namespace game {

@@ -1,11 +1,11 @@
 #include "shell/procedures/LuaScripts.h"
 
+#include "common/BuiltinDataComponent.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/StringUtil.h"
 #include "framework/BaseModule.h"
-#include "shell/BuiltinDataComponent.h"
-#include "shell/Constant.h"
-#include "shell/GameEntry.h"
 #include "shell/InitForm.h"
-#include "shell/StringUtil.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/procedures/ProcedureMain.h"
 

@@ -1,9 +1,9 @@
 #include "shell/procedures/ProcedureChangeToLogin.h"
 
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
 #include "framework/ObjectPoolModule.h"
-#include "shell/Constant.h"
-#include "shell/GameEntry.h"
-#include "shell/GameEvent.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/procedures/ClearWorld.h"
 #include "shell/procedures/ProcedureMain.h"

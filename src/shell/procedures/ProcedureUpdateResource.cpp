@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "common/AssetUtility.h"
+#include "common/BuiltinDataComponent.h"
+#include "common/GameEntry.h"
+#include "common/StringUtil.h"
 #include "config/ConfigComponent.h"
 #include "config/ConfigManager.h"
 #include "config/UILanguage.h"
@@ -10,11 +14,7 @@
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"
 #include "framework/ResourceModule.h"
-#include "shell/AssetUtility.h"
-#include "shell/BuiltinDataComponent.h"
-#include "shell/GameEntry.h"
 #include "shell/InitForm.h"
-#include "shell/StringUtil.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/procedures/Launch.h"
 #include "shell/procedures/ProcedureCheckVersion.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/GameEntry.h"
 #include "framework/ResourceModule.h"
-#include "shell/GameEntry.h"
 #include "shell/InitForm.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/procedures/Preload.h"

@@ -1,11 +1,11 @@
 #include "widget/sample/Classes.h"
 
+#include "common/Classes.h"
 #include "engine/World.h"
 #include "engine/physics/Classes.h"
 #include "engine/picture/Classes.h"
 #include "shell/InitForm.h"
 #include "shell/PictureCarousel.h"
-#include "ui/Classes.h"
 #include "widget/Classes.h"
 #include "widget/sample/Bell.h"
 
@@ -13,7 +13,7 @@ namespace game {
 
 const ClassOf<Bell, Component> Bell::s_Class{"Bell", Method("OnRing", &Bell::OnRing)};
 
-std::span<const ClassInfo* const> GameClasses() {
+std::span<const ClassInfo* const> SampleClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
         std::vector<const ClassInfo*> all{&Bell::s_Class, &InitForm::s_Class, &PictureCarousel::s_Class};
         for (const auto& more : {PhysicsClasses(), PictureClasses(), UiClasses(), WidgetClasses()})

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/Class.h"
+#include "core/Class.h"
 
 namespace game {
 
-std::span<const ClassInfo* const> GameClasses();
+std::span<const ClassInfo* const> SampleClasses();
 
 }  // namespace game

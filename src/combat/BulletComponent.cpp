@@ -1,0 +1,7 @@
+#include "combat/BulletComponent.h"
+
+namespace game {
+
+const ClassOf<BulletComponent, Module> BulletComponent::s_Class{"BulletComponent"};
+
+}  // namespace game

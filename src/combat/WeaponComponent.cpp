@@ -1,0 +1,7 @@
+#include "combat/WeaponComponent.h"
+
+namespace game {
+
+const ClassOf<WeaponComponent, Module> WeaponComponent::s_Class{"WeaponComponent"};
+
+}  // namespace game
