@@ -1,12 +1,16 @@
 #include "common/Classes.h"
 
+#include "hud/HUDInfo.h"
+#include "hud/TopUnits.h"
 #include "hud/UIHUDManager.h"
+#include "hud/controls/SkillInfo.h"
 
 namespace game {
 
 std::span<const ClassInfo* const> HudClasses() {
     static const ClassInfo* const classes[] = {
-        &UIHUDManager::s_Class,
+        &CharacterUnitUI::s_Class, &DropItemHelper::s_Class, &HUDInfo::s_Class,      &IndicatorInfo::s_Class,
+        &ShowHUDInfo::s_Class,     &SkillInfo::s_Class,      &UIHUDManager::s_Class, &UITalkHud::s_Class,
     };
     return classes;
 }

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/Object.h"
+
+// Loose things that hang over fighters and places. They are copies of templates that were loaded before the
+// fight, named without folder, and place themselves in each frame.
+namespace game {
+
+class Character;
+
+// Says the lines of a story, one after the other. A new bubble takes the place of the old one.
+//     UITalkHud::Create(&imp, "TalkPrefabs", 12, 1, 0);
+class UITalkHud final : public Component {
+public:
+    static const ClassOf<UITalkHud, Component> s_Class;
+    static void Create(Ptr<Character> owner, const std::string& assetName, int32_t storyId, int32_t stageId,
+                       float offset);
+};
+
+// Something over a character, until it is cleared by EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, its time is over
+// (0: never) or the character is gone.
+class CharacterUnitUI final : public Component {
+public:
+    static const ClassOf<CharacterUnitUI, Component> s_Class;
+    static void Create(Ptr<Character> owner, const std::string& assetName, float duration);
+};
+
+// Keeps its object over another one, and goes with that.
+//     tag.Add<DropItemHelper>().HeadPoint = &chest;
+class DropItemHelper final : public Component {
+public:
+    static const ClassOf<DropItemHelper, Component> s_Class;
+    Ref<Object> HeadPoint;
+};
+
+}  // namespace game
