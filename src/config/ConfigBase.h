@@ -124,6 +124,7 @@ public:
     using KeyType = std::conditional_t<std::is_integral_v<Column>, Column, std::string_view>;
 
     Row* GetInfoById(KeyType key) const { return m_Infos.Find(key); }  // none when there is no such row
+    bool IsWhole() const { return m_IsWhole; }                         // all rows are in the index
 
 protected:
     void Index() override {
@@ -138,7 +139,6 @@ protected:
         }
         m_IsWhole = true;
     }
-    bool IsWhole() const { return m_IsWhole; }  // all rows are in the index
 
     RowIndex<KeyType, Row> m_Infos;
 

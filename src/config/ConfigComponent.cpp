@@ -10,11 +10,14 @@ namespace game {
 const ClassOf<ConfigComponent, Module> ConfigComponent::s_Class{
     "ConfigComponent",
     Method("Clear", &ConfigComponent::Clear),
+    Method("OnCheckUpdateDisconnection", &ConfigComponent::OnCheckUpdateDisconnection),
 };
 
 void ConfigComponent::OnCreated() { m_ConfigManager = &GetObject().Add<ConfigManager>(); }
 
 ConfigManager& ConfigComponent::GetManager() const { return *m_ConfigManager; }
+
+void ConfigComponent::OnCheckUpdateDisconnection() { m_ConfigManager->OnCheckUpdateDisconnection(); }
 
 void ConfigComponent::LoadConfig(const Callback<bool, std::string>& result) {
     if (!m_LocalConfigs.empty())

@@ -17,6 +17,8 @@ public:
 
     ConfigManager& GetManager() const;
 
+    void OnCheckUpdateDisconnection();  // its manager's, for scripts
+
     // Makes every table anew and reads it. `result` hears (true, "") after the last one, or (false, names)
     // when files could not be read; the other tables are there all the same.
     void LoadConfig(const Callback<bool, std::string>& result);

@@ -11,13 +11,10 @@
 #include "common/GameEntry.h"
 #include "common/GlobalValueManager.h"
 #include "common/StringUtil.h"
-#include "config/UILanguage.h"
-#include "framework/BaseModule.h"
+#include "config/ConfigBase.h"
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"
 #include "framework/ResourceModule.h"
-#include "shell/InitForm.h"
-#include "ui/UITipManager.h"
 
 namespace game {
 namespace {
@@ -66,7 +63,7 @@ void ConfigManager::CheckConfigVersion(const Callback<bool, int32_t, int64_t>& d
                                     "'");
     }
     if (version[0] != GameEntry::Builtin->MainVersion || version[1] != GameEntry::Builtin->ChildVersion)
-        return TellOldClient();
+        return m_News(ConfigNews::OldClient);
 
     IConfig::SetFolder(Folder());  // from now on the tables come from here
     m_Configs.clear();
@@ -114,17 +111,6 @@ Routine ConfigManager::MarkChanged(Callback<bool, int32_t, int64_t> done) {
     done(count > 0, count, bytes);
 }
 
-void ConfigManager::TellOldClient() {
-    const std::string title = "客户端检查", text = "客户端版本过旧请重新下载";
-    if (const Ptr<InitForm> form = InitForm::Instance())
-        return form->OpenDialog(title, text, On(&ConfigManager::GameQuit, this), {});
-    if (const Ptr<UITipManager> tips = UITipManager::Singleton())
-        tips->OpenDialogTips({UILanguage::GetText(title), UILanguage::GetText(text),
-                              UILanguage::GetText("UPDATE_YES"), On(&ConfigManager::GameQuit, this)});
-}
-
-void ConfigManager::GameQuit() { GameEntry::Base->Quit(); }
-
 void ConfigManager::UpdateConfig(const Callback<bool>& done) {
     m_UpdateConfigResult = done;
     m_IsUpdating = true;
@@ -158,8 +144,8 @@ void ConfigManager::OnDownLoadSuccess(const Download& download) {
 
 void ConfigManager::OnDownLoadFailure(const Download& download) {
     if (download.m_Data.Find<const CheckData>()) {
-        if (++m_ListTries < kListTries) FetchList();
-        return;
+        if (++m_ListTries < kListTries) return FetchList();
+        return m_News(ConfigNews::Nothing);
     }
     const auto found = Find(download);
     if (found == m_NeedUpdateConfigs.end() || !m_IsUpdating) return;
@@ -176,7 +162,6 @@ void ConfigManager::Report(bool isWhole) {
 }
 
 void ConfigManager::OnCheckUpdateDisconnection() {
-    if (const Ptr<UITipManager> tips = UITipManager::Singleton()) tips->ForceQuit = false;
     m_ListTries = 0;
     FetchList();
 }
@@ -188,11 +173,7 @@ void ConfigManager::FetchList() {
 }
 
 void ConfigManager::OnListChecked(bool isNew, int32_t, int64_t) {
-    const Ptr<UITipManager> tips = UITipManager::Singleton();
-    if (!isNew || !tips) return;
-    tips->OpenDialogTips({UILanguage::GetText("UPDATE_NEW"), UILanguage::GetText("UPDATE_TEXT_NEW"),
-                          UILanguage::GetText("UPDATE_BUTTON_YES"), On(&ConfigManager::GameQuit, this)});
-    tips->ForceQuit = true;
+    m_News(isNew ? ConfigNews::NewFiles : ConfigNews::Nothing);
 }
 
 }  // namespace game

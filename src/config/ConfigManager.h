@@ -22,6 +22,9 @@ public:
     int32_t RetryCount = 0;
 };
 
+// What a check may find that its caller does not hear.
+enum class ConfigNews : uint8_t { Nothing, NewFiles, OldClient };
+
 // Brings the config files up to date with "ConfigVersion.xml", which has been fetched before and lies in the
 // same folder. ConfigComponent passes its calls on.
 class ConfigManager final : public Component {
@@ -30,17 +33,19 @@ public:
 
     int32_t UpdateRetryCount = 5;  // how often a file that failed is asked for again
 
+    // Whoever tells the player: of a list for another version of the game, with which there is nothing left
+    // but to quit, and of what OnCheckUpdateDisconnection has found.
+    Callback<ConfigNews> m_News;
+
     // `done` hears whether files are to be fetched, how many, and how many bytes. When the list is for
-    // another version of the game nobody hears, but the player is told, and can only quit. Throws when the
-    // list cannot be read.
+    // another version of the game only m_News hears. Throws when the list cannot be read.
     void CheckConfigVersion(const Callback<bool, int32_t, int64_t>& done);
 
     // Fetches what the check has found; `done` hears whether all of it has come. It may be called again after
     // a failure.
     void UpdateConfig(const Callback<bool>& done);
 
-    // While the game runs: fetches the list again and checks it. When there is something new, the player is
-    // told to start the game anew.
+    // While the game runs: fetches the list again and checks it. The answer goes to m_News.
     void OnCheckUpdateDisconnection();
 
 private:
@@ -49,8 +54,6 @@ private:
     void OnStart() override;
     void ReadEntry(const pugi::xml_node& file);
     Routine MarkChanged(Callback<bool, int32_t, int64_t> done);
-    void TellOldClient();
-    void GameQuit();
 
     void FetchList();
     void OnListChecked(bool isNew, int32_t count, int64_t bytes);

@@ -13,6 +13,7 @@
 #include "config/tables/SkillTables.h"
 #include "config/tables/SmallTables.h"
 #include "script/Scripts.h"
+#include "shell/ApplyTables.h"
 
 namespace game {
 namespace {
@@ -168,6 +169,7 @@ TEST_F(Tables, ConstantsGoWhereTheyAreUsed) {
     Load<DataConfigSystemConstantInfoList>(
         {constant("Gravity", "23.5"), constant("Gravity_Skill", "30"), constant("JoySticks", "0.8")},
         &SystemConstantInfoList::listInfo);
+    ApplyTables();
     EXPECT_EQ(GlobalConst::Gravity, 0) << "a whole number is wanted";
     EXPECT_EQ(GlobalConst::Gravity_Fly, 30);
     EXPECT_EQ(GlobalConst::Gravity_Down, 0);
@@ -175,6 +177,7 @@ TEST_F(Tables, ConstantsGoWhereTheyAreUsed) {
     EXPECT_EQ(GlobalCacheValueManager::MPValue, 100) << "without a row the old value stays";
     Load<DataConfigSystemConstantInfoList>({constant("Gravity", "9"), constant("Gravity", "8")},
                                            &SystemConstantInfoList::listInfo);
+    ApplyTables();
     EXPECT_EQ(GlobalConst::Gravity, 0) << "a damaged table sets nothing";
     GlobalConst::Gravity = GlobalConst::Gravity_Fly = GlobalConst::Gravity_Down = 23;
     GlobalCacheValueManager::JoyRun = 0.9f;

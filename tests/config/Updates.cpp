@@ -13,7 +13,6 @@
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
 #include "shell/Classes.h"
-#include "ui/UITipManager.h"
 
 namespace game {
 namespace {
@@ -36,7 +35,9 @@ struct Updates : testing::Test {
             m_Checked = std::to_string(isNew) + " " + std::to_string(count) + " " + std::to_string(bytes);
         }
         void OnUpdated(bool isWhole) { m_Updated += isWhole ? "whole " : "failed "; }
+        void OnNews(ConfigNews news) { m_News = news; }
         std::string m_Checked, m_Updated;
+        std::optional<ConfigNews> m_News;
     };
 
     Updates() {
@@ -44,13 +45,14 @@ struct Updates : testing::Test {
         m_World
             .ReadTemplate(
                 "components: [GameEntry, BaseModule, EventModule, DownloadModule, ResourceModule,"
-                " BuiltinDataComponent, ConfigComponent, UITipManager]",
+                " BuiltinDataComponent, ConfigComponent]",
                 "main")
             ->Copy(m_World.GetRoot());
         m_World.Step(0);
         GlobalValueManager::Open(m_World.Get<Preferences>(), "");
         GameEntry::Resource->SetPlaces({m_Shipped, m_Local});
         GlobalConst::ResourceAddress = m_Server;
+        Manager().m_News = On(&Listener::OnNews, &m_Listener);
         TakeLog();
     }
     ~Updates() override {
@@ -126,7 +128,7 @@ TEST_F(Updates, StayInTheirFolder) {
 TEST_F(Updates, RefuseListsOfOtherVersionsAndWhatIsNone) {
     PutList(Entry("A", "a"), "1.1");
     EXPECT_EQ(Check(), "");
-    EXPECT_NE(TakeLog().find("客户端版本过旧请重新下载"), std::string::npos);
+    EXPECT_EQ(m_Listener.m_News, ConfigNews::OldClient);
     EXPECT_EQ(Manager().UpdateRetryCount, 5);
 
     for (const char* text : {"", "<Root", "<Root ClientVersion='1'/>", "<List ClientVersion='1.0'/>"}) {
@@ -137,14 +139,24 @@ TEST_F(Updates, RefuseListsOfOtherVersionsAndWhatIsNone) {
     EXPECT_ANY_THROW(Manager().CheckConfigVersion({}));
 }
 
-TEST_F(Updates, TellThePlayerWhileTheGameRuns) {
-    Manager().OnCheckUpdateDisconnection();
-    WriteFile(m_Server / "ConfigVersion.xml", "<Root ClientVersion=\"1.0\">" + Entry("A", "a") + "</Root>");
-    for (int i = 0; i < 500 && !UITipManager::Singleton()->ForceQuit; ++i) {
-        m_World.Step(0.02f);
-        usleep(1000);
-    }
-    EXPECT_TRUE(UITipManager::Singleton()->ForceQuit) << "nothing but quitting is left";
+TEST_F(Updates, AreAnnouncedWhileTheGameRuns) {
+    const auto ask = [&] {
+        m_Listener.m_News.reset();
+        GameEntry::Config->OnCheckUpdateDisconnection();
+        for (int i = 0; i < 500 && !m_Listener.m_News; ++i) {
+            m_World.Step(0.02f);
+            usleep(1000);
+        }
+        return m_Listener.m_News;
+    };
+    EXPECT_EQ(ask(), ConfigNews::Nothing) << "there is no list";
+    const auto offer = [&](const std::string& entries) {
+        WriteFile(m_Server / "ConfigVersion.xml", "<Root ClientVersion=\"1.0\">" + entries + "</Root>");
+    };
+    offer("");
+    EXPECT_EQ(ask(), ConfigNews::Nothing);
+    offer(Entry("A", "a"));
+    EXPECT_EQ(ask(), ConfigNews::NewFiles);
 }
 
 }  // namespace

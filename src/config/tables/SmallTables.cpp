@@ -1,30 +1,8 @@
 #include "config/tables/SmallTables.h"
 
-#include "common/GameEntry.h"
-#include "common/GlobalCacheValueManager.h"
-#include "common/GlobalConst.h"
 #include "common/StringUtil.h"
-#include "scene/CameraComponent.h"
-#include "ui/DeveloperWindows.h"
 
 namespace game {
-
-void DataConfigSystemConstantInfoList::Index() {
-    KeyedConfig::Index();
-    if (!IsWhole()) return;
-    using StringUtil::ToFloat, StringUtil::ToInt;
-    if (const Row* row = GetInfoById("JoySticks")) GlobalCacheValueManager::JoyRun = ToFloat(row->VALUE1);
-    if (const Row* row = GetInfoById("Fight_SkillPower_Value"))
-        GlobalCacheValueManager::MPValue = ToInt(row->VALUE1);
-    if (const Row* row = GetInfoById("Gravity")) GlobalConst::Gravity = ToInt(row->VALUE1);
-    if (const Row* row = GetInfoById("Gravity_Skill")) {
-        GlobalConst::Gravity_Fly = ToInt(row->VALUE1);
-        GlobalConst::Gravity_Down = ToInt(row->VALUE2);
-    }
-    CameraComponent* camera = GameEntry::Camera;
-    if (const Row* row = GetInfoById("Camera_Offset_Backtime"); row && camera)
-        camera->CameraOffsetReturnTime = ToFloat(row->VALUE1);
-}
 
 void DataConfigUIStoryInfoList::Index() { m_Stories.Fill(GetRows(), &Row::STORY_ID); }
 
@@ -59,15 +37,6 @@ std::tuple<bool, std::string> DataConfigForbiddenStrList::ContainForbiddenWords(
         }
     }
     return {found, masked};
-}
-
-void DataConfigGMTableInfo::Index() {
-    KeyedConfig::Index();
-    DebuggerModule* debugger = GameEntry::Debugger;
-    if (!debugger) return;
-    debugger->GetNetWindow().SetHelper(std::make_shared<NetWindow>());
-    debugger->GetCustomSettingWindow().SetHelper(std::make_shared<CustomSettingWindow>());
-    debugger->GetProtocolWindow().SetHelper(std::make_shared<ProtocolWindow>());
 }
 
 auto DataConfigGMTableInfo::GetGMConfigList() const -> std::vector<Row*> {

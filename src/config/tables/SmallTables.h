@@ -8,17 +8,13 @@
 
 namespace game {
 
-// Numbers that tune the whole game, as texts by name. Some go to GlobalCacheValueManager and GlobalConst as
-// soon as they are read.
+// Numbers that tune the whole game, as texts by name. ApplyTables hands some of them out.
 class DataConfigSystemConstantInfoList final
     : public KeyedConfig<DataConfigSystemConstantInfoList, &ConfigModel::SystemConstantInfoList::listInfo,
                          &ConfigModel::SystemConstantInfo::FIELD> {
 public:
     static constexpr const char* kName = "SystemConstant";
     List<Row>* GetAllSystemConstantInfo() const { return GetRows(); }
-
-private:
-    void Index() override;
 };
 
 // What characters say in bubbles, by story and stage.
@@ -53,7 +49,7 @@ private:
     std::vector<std::optional<Regex>> m_Patterns;  // one for each row; none for plain words
 };
 
-// Commands for developers. With it the developer windows that show them are made anew.
+// Commands for developers.
 class DataConfigGMTableInfo final
     : public KeyedConfig<DataConfigGMTableInfo, &ConfigModel::GMConfigList::GMConfigListInfo,
                          &ConfigModel::GMConfigInfo::ID, Repeated::IsLeftOut> {
@@ -61,9 +57,6 @@ public:
     static constexpr const char* kName = "Table";
     std::vector<Row*> GetGMConfigList() const;  // each id once
     Row* GetGMConfigByID(int32_t id) const { return GetInfoById(id); }
-
-private:
-    void Index() override;
 };
 
 // The servers that a player can choose.

@@ -9,6 +9,7 @@
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
 #include "hud/UIHUDManager.h"
+#include "shell/ApplyTables.h"
 #include "shell/InitForm.h"
 #include "shell/procedures/LuaScripts.h"
 #include "ui/UIPanelComponent.h"
@@ -80,6 +81,7 @@ void ProcedurePreload::OnUIRelation(const std::string& key, Object& relation) {
 }
 
 void ProcedurePreload::OnConfig(bool isWhole, const std::string& tables) {
+    ApplyTables();
     isWhole ? Finish("Config") : Fail("Config", tables);
 }
 

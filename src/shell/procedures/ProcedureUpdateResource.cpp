@@ -25,6 +25,12 @@ namespace game {
 
 const ClassOf<ProcedureUpdateResource, Procedure> ProcedureUpdateResource::s_Class{"ProcedureUpdateResource"};
 
+void ProcedureUpdateResource::OnInit(ProcedureModule& machine) {
+    m_ProcedureOwner = &machine;
+    if (const Ptr<ConfigComponent> config = GameEntry::Config.Get())
+        config->GetManager().m_News = On(&ProcedureUpdateResource::OnConfigNews, this);
+}
+
 void ProcedureUpdateResource::OnEnter(ProcedureModule&) {
     needUpdateConfig = needUpdateResource = m_UpdateConfigComplete = m_UpdateAllComplete = m_HasFailed =
         false;
@@ -108,6 +114,25 @@ void ProcedureUpdateResource::AskToUpdate() {
                               StringUtil::Replace(UILanguage::GetText("UPDATE_TEXT_NEW"), "{0}", size),
                               UILanguage::GetText("UPDATE_BUTTON_YES"),
                               On(&ProcedureUpdateResource::GameQuit, this)});
+}
+
+// Also while another procedure is current.
+void ProcedureUpdateResource::OnConfigNews(ConfigNews news) {
+    const auto quit = On(&ProcedureUpdateResource::GameQuit, this);
+    const Ptr<InitForm> screen = InitForm::Instance();
+    const Ptr<UITipManager> tips = UITipManager::Singleton();
+    if (tips) tips->ForceQuit = false;
+    if (news == ConfigNews::OldClient) {
+        const std::string title = "客户端检查", text = "客户端版本过旧请重新下载";
+        if (screen) return screen->OpenDialog(title, text, quit, {});
+        if (tips)
+            tips->OpenDialogTips({UILanguage::GetText(title), UILanguage::GetText(text),
+                                  UILanguage::GetText("UPDATE_YES"), quit});
+    } else if (news == ConfigNews::NewFiles && tips) {
+        tips->OpenDialogTips({UILanguage::GetText("UPDATE_NEW"), UILanguage::GetText("UPDATE_TEXT_NEW"),
+                              UILanguage::GetText("UPDATE_BUTTON_YES"), quit});
+        tips->ForceQuit = true;
+    }
 }
 
 void ProcedureUpdateResource::GameQuit() { GameEntry::Base->Quit(); }

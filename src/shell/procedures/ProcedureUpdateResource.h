@@ -5,6 +5,7 @@
 
 namespace game {
 
+enum class ConfigNews : uint8_t;
 class Object;
 
 // Compares config tables and packages with the server's lists, asks the player once for both, and fetches
@@ -25,12 +26,13 @@ private:
         int64_t Length;  // bytes that have come
     };
 
-    void OnInit(ProcedureModule& machine) override { m_ProcedureOwner = &machine; }
+    void OnInit(ProcedureModule& machine) override;
     void OnEnter(ProcedureModule&) override;
     void OnUpdate(ProcedureModule& machine, float, float unscaledSeconds) override;
     void OnLeave(ProcedureModule&, bool) override;
     void Listen(bool on);  // to what downloads and packages tell
 
+    void OnConfigNews(ConfigNews news);
     void OnCheckConfigXmlComplete(bool result, int32_t count, int64_t size);
     void OnCheckResourcesComplete(int32_t removedCount, int32_t updateCount, int64_t totalLength,
                                   int64_t totalZipLength);
