@@ -1,10 +1,283 @@
 #include "scene/CameraComponent.h"
 
+#include "base/Text.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "config/tables/SceneTables.h"
+#include "engine/physics/Physics.h"
+#include "engine/picture/Picture.h"
+#include "framework/SettingModule.h"
+#include "scene/SceneDataManager.h"
+
 namespace game {
+namespace {
+
+constexpr float kWidened = 10;        // how much further to the sides a close-up may go
+constexpr float kGlideTime = 1;       // seconds in which the pose comes back
+constexpr int32_t kMainCity = 10201;  // a LEVEL_TYPE
+
+struct Shake {
+    Vec3 m_Strength;
+    float m_Seconds;
+};
+constexpr Shake kShakes[] = {
+    {{}, 0},                // none
+    {{0, 0.04f, 0}, 0.2f},  // forced: slight, medium, violent, very violent
+    {{0, 0.12f, 0}, 0.5f},
+    {{0, 0.7f, 0}, 0.7f},
+    {{0, 1, 0}, 0.8f},
+    {{0.045f, 0.045f, -0.045f}, 0.5f},  // of a hit: the same
+    {{0.12f, 0.12f, -0.12f}, 0.5f},
+    {{0, 2, 0}, 0.7f},
+    {{0, 1.5f, 0}, 0.8f},
+    {{0.0825f, 0.0825f, -0.0825f}, 0.5f},  // between slight and medium
+    {{0.21f, 0.16f, -0.01f}, 0.6f},        // between medium and violent
+};
+
+}  // namespace
 
 const ClassOf<CameraComponent, Module> CameraComponent::s_Class{
     "CameraComponent",
-    Property("MainCamera", &CameraComponent::GetMainCamera),
+    Field("Speed", &CameraComponent::m_Speed),
+    Property("MainCamera", &CameraComponent::GetMainCamera, &CameraComponent::SetMainCamera),
+    Property("CameraNode", &CameraComponent::GetCameraNode),
+    Property("ProjectShadow", &CameraComponent::GetProjectShadow),
+    Property("LookTarget", &CameraComponent::GetLookTarget, &CameraComponent::SetLookTarget),
+    Field("LookAtTarget", &CameraComponent::LookAtTarget),
+    Field("MaxDistance", &CameraComponent::MaxDistance),
+    Property("MaxLeft", &CameraComponent::GetMaxLeft, &CameraComponent::SetMaxLeft),
+    Property("MaxRight", &CameraComponent::GetMaxRight, &CameraComponent::SetMaxRight),
+    Property("MaxBack", &CameraComponent::GetMaxBack, &CameraComponent::SetMaxBack),
+    Property("MaxForward", &CameraComponent::GetMaxForward, &CameraComponent::SetMaxForward),
+    Property("MaxPosLeft", &CameraComponent::GetMaxPosLeft),
+    Property("MaxPosRight", &CameraComponent::GetMaxPosRight),
+    Field("Position", &CameraComponent::Position),
+    Field("Rotation", &CameraComponent::Rotation),
+    Field("YRotation", &CameraComponent::YRotation),
+    Property("LockY", &CameraComponent::IsLockY, &CameraComponent::SetLockY),
+    Field("m_LockY", &CameraComponent::m_LockY),
+    Field("ScriptLockY", &CameraComponent::ScriptLockY),
+    Property("LockCameraLeftRight", &CameraComponent::GetLockCameraLeftRight,
+             &CameraComponent::SetLockCameraLeftRight),
+    Property("LockCameraUpDown", &CameraComponent::GetLockCameraUpDown,
+             &CameraComponent::SetLockCameraUpDown),
+    Property("IsInCloseUP", &CameraComponent::IsInCloseUP),
+    Field("m_bShowOtherPlayerShadow", &CameraComponent::m_bShowOtherPlayerShadow),
+    Field("ShowOtherPlayerShadow", &CameraComponent::m_bShowOtherPlayerShadow),
+    Method("SetCameraEnable", &CameraComponent::SetCameraEnable),
+    Method("CameraClose_Up",
+           Overload<float, const std::string&, const std::string&, const std::string&, const std::string&>(
+               &CameraComponent::CameraClose_Up)),
+    Method("GetPosLookTarget", &CameraComponent::GetPosLookTarget),
+    Method("ResetCameraSetting", Overload<>(&CameraComponent::ResetCameraSetting)),
+    Method("ResetCameraSetting", Overload<Vec3, Vec3, float>(&CameraComponent::ResetCameraSetting)),
+    Method("GetCameraFOV", &CameraComponent::GetCameraFOV),
+    Method("SetCameraFOV", &CameraComponent::SetCameraFOV),
+    Method("SetCameraFilter", &CameraComponent::SetCameraFilter),
+    Method("SetMainCityCamera", &CameraComponent::SetMainCityCamera),
+    Method("ResetData", &CameraComponent::ResetData),
+    Method("IsInView", &CameraComponent::IsInView),
 };
+
+void CameraComponent::OnCreated() {
+    FindRig();
+    Hear(EVENT_FIGHT_CAMERA_SHAKE, &CameraComponent::OnHandleCameraShake);
+    Hear(EVENT_SYS_REALTIMESHADOW_TRIGGER, &CameraComponent::OnRealtimeShadow);
+    Hear(EVENT_SYS_CameraEffect_Trigger, &CameraComponent::OnCameraEffectChange);
+}
+
+void CameraComponent::FindRig() {
+    const Object& rig = GetObject();
+    const auto find = [&]<class T>(const char* path, Ref<T>& part) {
+        if (const Ptr<Object> found = rig.FindChild(path)) part = found->Get<T>();
+    };
+    m_Node = rig.FindChild("CameraNode");
+    m_ProjectShadow = rig.FindChild("ProjectorShadow");
+    find("CameraNode/CameraAnim", m_Anim);
+    find("CameraNode/CameraAnim/Main Camera", m_Camera);
+    find("CameraNode/CameraAnim/Main Camera", m_CameraFilter);
+    find("CameraNode/CameraAnim/Main Camera/EffectCamera", m_EffectCamera);
+    find("ProjectorShadow", m_ShadowProjectorCamera);
+    if (m_EffectCamera) m_EffectCamera->GetObject().SetActive(false);
+}
+
+void CameraComponent::OnStart() {
+    OnRealtimeShadow();
+    OnCameraEffectChange();
+}
+
+Ptr<Camera> CameraComponent::GetMainCamera() const {
+    if (m_Camera) return m_Camera.Get();
+    return GetWorld().Get<Picture>().GetMainCamera();
+}
+
+void CameraComponent::OnUpdate() {
+    const float seconds = GetWorld().GetClock().m_FrameTime;
+    if (m_FovKick.IsRunning() && m_Camera) m_Camera->SetFieldOfView(m_FovKick.Advance(seconds));
+    m_CloseUp.Update(seconds);
+    GlideBack(seconds);
+}
+
+// Each frame goes on from where the node is, so that it comes to rest softly.
+void CameraComponent::GlideBack(float seconds) {
+    if (!m_IsInRotate) return;
+    m_LerpRotateTime += seconds;
+    if (m_LerpRotateTime > kGlideTime || !m_Node) {
+        m_IsInRotate = false;
+        return;
+    }
+    const float part = m_LerpRotateTime / kGlideTime;
+    m_Node->SetLocalEuler(Lerp(m_Node->GetLocalEuler(), Rotation, part));
+    m_Node->SetLocalPosition(Lerp(m_Node->GetLocalPosition(), Position, part));
+}
+
+void CameraComponent::OnLateUpdate() {
+    if (!m_Camera || !m_LookTarget) return;
+    FadeScenery();
+    if (!LookAtTarget) return;
+    Object& rig = GetObject();
+    const Vec3 target = m_LookTarget->GetPosition();
+    if (m_Box.IsPoint()) {
+        rig.SetPosition({m_Box.m_Left, target.y, m_Box.m_Back});
+        return;
+    }
+    FindDistanceCorners();
+    const Vec3 now = rig.GetPosition();
+    Vec3 next = m_Box.Follow(now, target, GetHalfWidth(), IsInCloseUP() ? kWidened : 0, m_Speed,
+                             GetWorld().GetClock().m_FrameTime);
+    if (m_LockY) next.y = now.y;
+    rig.SetPosition(next);
+}
+
+// What stands between the camera and the fighter lets him shine through.
+void CameraComponent::FadeScenery() {}
+
+std::vector<Vec3> CameraComponent::GetCorners(float distance) const {
+    const Ptr<Camera> camera = GetMainCamera();
+    const Object& eye = camera->GetObject();
+    const float high = std::tan(camera->GetFieldOfView() * 0.5f * 0.017453292f) * distance;
+    const Vec3 up = eye.GetUp() * high, right = eye.GetRight() * (high * camera->GetAspect());
+    const Vec3 middle = eye.GetPosition() + eye.GetForward() * distance;
+    return {middle - right + up, middle + right + up, middle - right - up, middle + right - up};
+}
+
+void CameraComponent::FindDistanceCorners() {
+    if (m_Node) m_Corners = GetCorners(-(m_Node->GetLocalPosition().z + 2));  // 2 m before the target
+}
+
+Vec3 CameraComponent::GetPosLookTarget(Object& target) {
+    FindDistanceCorners();
+    return m_Box.GetGoal(target.GetPosition(), GetHalfWidth());
+}
+
+bool CameraComponent::IsInView(Vec3 point) const {
+    const Ptr<Camera> camera = GetMainCamera();
+    if (!camera || !camera->IsRunning()) return false;
+    const Vec3 place = camera->WorldToViewport(point);
+    return place.z > 0 && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
+}
+
+void CameraComponent::ResetCameraSetting(Vec3 position, Vec3 rotation, float yRotation) {
+    if (m_Node) {
+        m_Node->SetLocalPosition(position);
+        m_Node->SetLocalEuler(rotation);
+    }
+    GetObject().SetLocalEuler({0, yRotation, 0});
+}
+
+void CameraComponent::ResetData() {
+    m_Box.m_LockLeftRight = LockCameraLeftRight::None;
+    m_Box.m_LockUpDown = LockCameraUpDown::None;
+}
+
+void CameraComponent::SetCameraEnable(bool enabled) {
+    for (const Ref<Camera>& camera :
+         {m_Camera, m_ShadowProjectorCamera, m_MainCityCamera, m_MainCityShadowProjectorCamera})
+        if (camera) camera->SetEnabled(enabled);
+}
+
+void CameraComponent::SetMainCityCamera() {
+    const auto* level = GameEntry::SceneData->GetCurrentLevelData();
+    const bool isCity = level && level->LEVEL_TYPE == kMainCity;
+    if (m_Node) m_Node->SetActive(!isCity);
+    const Ptr<Object> place = isCity ? GetWorld().Find("RolePostion") : nullptr;
+    const auto find = [&](const char* path) -> Ptr<Camera> {
+        const Ptr<Object> holder = place ? place->FindChild(path) : nullptr;
+        return holder ? holder->Get<Camera>() : nullptr;
+    };
+    m_MainCityCamera = find("Animation/Camera");
+    m_MainCityShadowProjectorCamera = find("Animation/ProjectorShadow");
+}
+
+void CameraComponent::OnHandleCameraShake(const Value& argument) {
+    if (!m_Camera) return;
+    Object& eye = m_Camera->GetObject();
+    Tweens& tweens = GetWorld().Get<Tweens>();
+    const auto* info = argument.Find<const CameraShakeInfo>();
+    const int64_t kind = info ? info->nType : argument.ToInt();
+    tweens.RewindAll(eye);
+    if (kind <= 0 || kind >= std::ssize(kShakes)) return;
+    const Shake& shake = kShakes[kind];
+    tweens.Shake(eye, shake.m_Strength, info ? info->Duration : shake.m_Seconds);
+}
+
+void CameraComponent::CameraClose_Up(float seconds, const std::string& pose, const std::string& roomEffect,
+                                     const std::string& clip, const std::string&) {
+    m_CloseUp.Begin(seconds, pose, roomEffect, clip);
+}
+void CameraComponent::CameraClose_Up(float seconds, float speed) { m_CloseUp.BeginSlow(seconds, speed); }
+
+void CameraComponent::SetCameraFOV(float degrees) {
+    for (const Ref<Camera>& camera : {m_Camera, m_EffectCamera})
+        if (camera) camera->SetFieldOfView(degrees);
+}
+
+void CameraComponent::CameraFOVChange(float change, float seconds, float delay) {
+    if (!m_Camera || change == 0 || seconds == 0 || m_FovKick.IsRunning()) return;
+    const float before = m_Camera->GetFieldOfView();
+    m_Camera->SetFieldOfView(before + change);
+    if (delay > 0) m_FovKick.Add(before + change, before + change, delay);
+    m_FovKick.Add(before + change, before, seconds);
+}
+
+void CameraComponent::SetCameraFilter(int32_t cameraConfigID) {
+    const auto* row = DataConfigCameraConfigInfoList::Singleton().GetInfoById(cameraConfigID);
+    if (!m_CameraFilter || !row) return;
+    ScreenFilter& filter = *m_CameraFilter;
+    filter.m_Blur = row->Blur == 1;
+    filter.m_BlurAmount = row->BlurAmount;
+    filter.m_NumberOfPasses = Truncate(row->NumberOfPasses);
+    filter.m_Bloom = row->Bloom == 1;
+    filter.m_BloomColor = TextToColor("#" + std::string(row->BloomColor)).value_or(filter.m_BloomColor);
+    filter.m_BloomAmount = row->BloomAmount;
+    filter.m_BloomThreshold = row->BlomThreshold;
+    filter.m_Lut = row->LUT == 1;
+    filter.m_LutDimension = Truncate(row->LutDimension);
+    filter.m_LutAmount = row->LutAmount;
+    filter.m_ImageFiltering = row->ImageFiltering == 1;
+    filter.m_Contrast = row->Contrast;
+    filter.m_Brightness = row->Brightness;
+    filter.m_Saturation = row->Saturation;
+    filter.m_Exposure = row->Exposure;
+    filter.m_Gamma = row->Gamma;
+    filter.m_Vignette = row->Vignette == 1;
+    filter.m_VignetteValue = row->VignetteValue;
+}
+
+void CameraComponent::OnCameraEffectChange() {
+    if (m_CameraFilter)
+        m_CameraFilter->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect, false));
+}
+
+// Who throws a real shadow: 3 everybody, 2 the player, 1 nobody.
+void CameraComponent::OnRealtimeShadow() {
+    if (!m_ShadowProjectorCamera) return;
+    const int quality = GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2);
+    m_ShadowProjectorCamera->ShowLayer(layers::SceneUnit, false);
+    if (quality < 1 || quality > 3) return;
+    m_ShadowProjectorCamera->ShowLayer(layers::Player, quality > 1);
+    m_ShadowProjectorCamera->ShowLayer(layers::Monster, quality == 3 && m_bShowOtherPlayerShadow);
+}
 
 }  // namespace game

@@ -1,11 +1,304 @@
 #include "scene/SceneDataManager.h"
 
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "config/LuaTables.h"
+#include "config/tables/CharacterTables.h"
+#include "config/tables/SceneTables.h"
+#include "config/tables/SkillTables.h"
+#include "framework/BaseModule.h"
+#include "framework/EventModule.h"
+#include "framework/ProcedureModule.h"
+#include "scene/CameraComponent.h"
+
 namespace game {
+namespace {
+
+constexpr float kMeasureTime = 0.5f;  // seconds of each count of frames
+
+}  // namespace
 
 const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     "SceneDataManager",
+    Method("ClearData", &SceneDataManager::ClearData),
+    Method("InitData", &SceneDataManager::InitData),
+    Method("InitSceneData", &SceneDataManager::InitSceneData),
+    Method("StartScript", &SceneDataManager::StartScript),
+    Method("ClearSkills", &SceneDataManager::ClearSkills),
+    Method("GetCurrentLevelData", &SceneDataManager::GetCurrentLevelData),
+    Method("GetCurrentSceneData", &SceneDataManager::GetCurrentSceneData),
+    Property("HidePet", &SceneDataManager::HidePet),
+    Property("CanDash", &SceneDataManager::CanDash),
+    Property("HideOtherCameraShock", &SceneDataManager::HideOtherCameraShock),
+    Method("GetBronPosition", &SceneDataManager::GetBronPosition),
+    Method("GetMonsterId", &SceneDataManager::GetMonsterId),
+    Method("GetStoryId", &SceneDataManager::GetStoryId),
+    Method("SetCustomFaceType", &SceneDataManager::SetCustomFaceType),
+    Method("GetCustomFaceTypeByLabel", &SceneDataManager::GetCustomFaceTypeByLabel),
+    Method("SetCharacterSpeed", &SceneDataManager::SetCharacterSpeed),
+    Method("GetCharacterSpeed", &SceneDataManager::GetCharacterSpeed),
+    Method("SetSceneUnitSpeed", &SceneDataManager::SetSceneUnitSpeed),
+    Method("GetSceneUnitSpeed", &SceneDataManager::GetSceneUnitSpeed),
+    Method("ResetPlayerState", &SceneDataManager::ResetPlayerState),
+
+    Method("DoLevelScriptGroup", &SceneDataManager::DoLevelScriptGroup),
+    Method("DoLevelScripts", &SceneDataManager::DoLevelScripts),
+    Method("StopLevelScriptStage", &SceneDataManager::StopLevelScriptStage),
+    Method("ClearScripts", &SceneDataManager::ClearScripts),
+    Method("GetScriptGroupId", &SceneDataManager::GetScriptGroupId),
+    Method("ExecuteScript", &SceneDataManager::ExecuteScript),
+
+    Method("GetTriggerObjById", &SceneDataManager::GetTriggerObjById),
+    Method("ProgressNodeLock",
+           Overload<int32_t, int32_t, bool, bool, int32_t, bool>(&SceneDataManager::ProgressNodeLock)),
+    Method("GetNodeLock", &SceneDataManager::GetNodeLock),
+    Method("GetAllWallTags", &SceneDataManager::GetAllWallTags),
+    Method("ClearSceneLock", &SceneDataManager::ClearSceneLock),
+    Method("ClearTriggers", &SceneDataManager::ClearTriggers),
+
+    Field("PauseGame", &SceneDataManager::PauseGame),
+    Field("PauseScript", &SceneDataManager::PauseScript),
+    Field("IsGameStart", &SceneDataManager::IsGameStart),
+    Field("IsStopInput", &SceneDataManager::IsStopInput),
+    Field("IsStopAllAI", &SceneDataManager::IsStopAllAI),
+    Field("IsStopPlayerAI", &SceneDataManager::IsStopPlayerAI),
+    Field("IsStopMonsterAI", &SceneDataManager::IsStopMonsterAI),
+    Field("IsStopAI_InCamera", &SceneDataManager::IsStopAI_InCamera),
+    Field("ShowAutoFightButton", &SceneDataManager::ShowAutoFightButton),
+    Field("AutoFindPoint", &SceneDataManager::AutoFindPoint),
     Field("PauseProcedure", &SceneDataManager::PauseProcedure),
+    Field("AutoFight", &SceneDataManager::AutoFight),
     Field("IsUseLuaScript", &SceneDataManager::IsUseLuaScript),
+    Field("RecommendPower", &SceneDataManager::RecommendPower),
+    Property("CurrentFPS", &SceneDataManager::GetCurrentFPS),
 };
+
+void SceneDataManager::OnCreated() {
+    Hear(EVENT_FIGHT_GAME_STOPINPUT, &SceneDataManager::OnStopInput);
+    Hear(EVENT_FIGHT_GAME_STOPAI, &SceneDataManager::OnHandleStopAI);
+    Hear(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, &SceneDataManager::OnAutoFight);
+    Hear(EVENT_FIGHT_IS_Show_AutoFightBtn, &SceneDataManager::OnShowAutoFightButton);
+    Hear(EVENT_SCENEUNIT_STATE_CHANGE, &SceneDataManager::OnSceneUnitState);
+}
+
+void SceneDataManager::OnStart() {
+    if (const Ptr<EventModule> events = GetModule<EventModule>())
+        events->Subscribe(kDeveloperCommand, On(&SceneDataManager::OnHandleSettingChange, this));
+}
+
+void SceneDataManager::OnHandleStopAI(const StopAIInfo& info) {
+    switch (info.StopType) {
+        case 0: IsStopPlayerAI = info.IsStop; break;
+        case -1: IsStopAllAI = info.IsStop; break;
+        case -2: IsStopMonsterAI = info.IsStop; break;
+        case -3: IsStopAI_InCamera = info.IsStop; break;
+    }
+}
+
+void SceneDataManager::OnUpdate() {
+    UpdateScripts(GetWorld().GetClock().m_FrameTime);
+    MeasureFrameRate();
+}
+
+void SceneDataManager::MeasureFrameRate() {
+    const float seconds = GetWorld().GetClock().m_UnscaledFrameTime;
+    ++m_Frames;
+    m_Accumulator += seconds;
+    m_TimeLeft -= seconds;
+    if (m_TimeLeft > 0) return;
+    m_CurrentFPS = m_Accumulator > 0 ? static_cast<float>(m_Frames) / m_Accumulator : 0;
+    m_Frames = 0;
+    m_Accumulator = 0;
+    m_TimeLeft += kMeasureTime;
+}
+
+void SceneDataManager::InitData(int32_t levelId) {
+    m_Level = DataConfigLevelConfigInfoList::Singleton().GetInfoById(levelId);
+    if (m_Level) GameEntry::Camera->SetMainCityCamera();
+}
+
+void SceneDataManager::InitSceneData(int32_t mapId) {
+    m_Map = DataConfigSceneDataList::Singleton().GetSceneData(mapId);
+    if (!m_Map) return;
+    if (!m_Map->PathFindPos.empty()) RelivePoint = m_Map->PathFindPos[0];
+    m_Volumes.AddTriggers(*m_Map);
+}
+
+void SceneDataManager::StartScript(int32_t) {
+    if (m_Level && !m_Level->SCRIPT_ID.empty() && m_Map) DoLevelScriptGroup(m_Level->SCRIPT_ID, 0);
+}
+
+void SceneDataManager::ClearData() {
+    AutoFindPoint = 0;
+    PauseGame = PauseScript = false;
+    ShowAutoFightButton = true;
+    IsGameStart = IsStopInput = IsStopAllAI = IsStopPlayerAI = IsStopMonsterAI = IsStopAI_InCamera = false;
+    m_Level = nullptr;
+    m_Map = nullptr;
+    GetWorld().StopRoutines(*this);
+    m_CustomFaceType.clear();
+    m_CharacterSpeed.clear();
+    m_SceneUnitSpeed.clear();
+    m_Stories.reset();
+    RelivePoint.reset();
+    ClearSceneLock();
+    ClearCharacterLock();
+    ClearTriggers();
+    m_Units.Clear();
+    ClearScripts();
+    m_Scripts.ForgetTables();
+    GameEntry::Base->ResetGameSpeed();  // a level may end in slow motion
+}
+
+ConfigModel::SceneTransform SceneDataManager::GetBronPosition() const {
+    if (!m_Map || m_Map->PlayerSpawnPostion.empty()) return {};
+    return m_Map->PlayerSpawnPostion[0];
+}
+
+int32_t SceneDataManager::GetMonsterId(std::string_view code) const {
+    if (!m_Level || code.empty()) return 0;
+    std::string_view list;
+    switch (code[0]) {
+        case 'M': list = m_Level->Monster_M; break;
+        case 'J': list = m_Level->Monster_J; break;
+        case 'B': list = m_Level->Monster_B; break;
+        case 'N': list = m_Level->Monster_N; break;
+    }
+    const std::vector<int32_t> monsters = OtherTool::SplitToInt(list, "|");
+    const int32_t place = StringUtil::ToInt(code.substr(1));
+    const bool isListed = place > 0 && static_cast<size_t>(place) <= monsters.size();
+    return isListed ? monsters[static_cast<size_t>(place) - 1] : 0;
+}
+
+int32_t SceneDataManager::GetStoryId(const std::string& key) {
+    if (!m_Level) return 0;
+    if (!m_Stories) {
+        m_Stories.emplace();
+        for (const auto& story : OtherTool::SplitToStringArrayList(m_Level->UISTORY_DATA, "|", "&"))
+            if (story.size() > 1) (*m_Stories)[story[0]] = StringUtil::ToInt(story[1]);
+    }
+    const auto story = m_Stories->find(key);
+    return story == m_Stories->end() ? 0 : story->second;
+}
+
+void SceneDataManager::SetCustomFaceType(int32_t label, SceneCharacterFace face) {
+    m_CustomFaceType[label] = face;
+}
+
+SceneCharacterFace SceneDataManager::GetCustomFaceTypeByLabel(int32_t label) const {
+    for (const int32_t one : {label, -1})
+        if (const auto face = m_CustomFaceType.find(one); face != m_CustomFaceType.end()) return face->second;
+    return SceneCharacterFace{1};  // LeftAndRight
+}
+
+float SceneDataManager::GetCharacterSpeed(int32_t label, int32_t type) const {
+    const auto speed = m_CharacterSpeed.find({label, type});
+    return speed == m_CharacterSpeed.end() ? 0 : speed->second;
+}
+
+float SceneDataManager::GetSceneUnitSpeed(int32_t label, int32_t type) const {
+    const auto speed = m_SceneUnitSpeed.find({label, type});
+    return speed == m_SceneUnitSpeed.end() ? 0 : speed->second;
+}
+
+void SceneDataManager::DoLevelScriptGroup(std::string_view table, int32_t group) {
+    if (IsUseLuaScript) BGEvent.SendEvent(EVENT_SCENE_SCRIPT_DoLevelScriptGroup, table);
+    else m_Scripts.StartTable(table, group);
+}
+
+Shared<LevelScriptTable> SceneDataManager::GetLevelScriptTable() {
+    return m_Level ? m_Scripts.GetTable(m_Level->SCRIPT_ID) : nullptr;
+}
+
+void SceneDataManager::ClearScripts() {
+    if (IsUseLuaScript) BGEvent.SendEvent(EVENT_SCENE_SCRIPT_CLEARSCRIPT);
+    else m_Scripts.StopAll();
+}
+
+void SceneDataManager::ResetPlayerSkill() { m_SkillIDs.clear(); }
+void SceneDataManager::ResetPlayerState() {}
+void SceneDataManager::OnSceneUnitState(const SceneUnitStateChangeInfo&) {}
+
+void SceneDataManager::ProgressNodeLock(int32_t id, int32_t type, bool isTrigger, bool updatePaths,
+                                        int32_t lockType, bool destroyBullet) {
+    if (!m_Map) return;
+    if (type == 0) m_Volumes.RemoveLock(id);
+    else m_Volumes.AddLock(*m_Map, id, type, {isTrigger, updatePaths, lockType, destroyBullet});
+}
+
+void SceneDataManager::ExecuteScript(const std::string& command) {
+    const std::vector<std::string> parts = StringUtil::Split(command, "$");
+    if (parts.size() < 7) return;
+    if (IsUseLuaScript) {
+        BGEvent.SendEvent(EVENT_SCENE_SCRIPT_DoLevelScriptID, command);
+        return;
+    }
+    std::array<std::string, 6> parameters;
+    std::copy_n(parts.begin() + 1, 6, parameters.begin());
+    m_Scripts.StartKind(StringUtil::ToInt(parts[0]), parameters);
+}
+
+void SceneDataManager::KillAllMonster() { m_Scripts.StartKind(93); }
+
+void SceneDataManager::QucikLevel(const std::string& levelId) {
+    const std::optional<int32_t> level = StringUtil::Find<int32_t>(levelId);
+    const Ptr<Procedure> now = GameEntry::Procedure->GetCurrent();
+    if (level && now && now->GetClass()->m_Name == std::string_view("ProcedureMain"))
+        SceneExtension::StartLoadLevel("ProcedureLevel", *level, 0);
+}
+
+void SceneDataManager::OnHandleSettingChange(const TarnDebuggerSettingChangeEventArgs& command) {
+    switch (command.m_Command) {
+        case CommandType::QuickLevel: return QucikLevel(command.m_Param);
+        case CommandType::KillAllMonster: return KillAllMonster();
+        case CommandType::ExecuteScript: return ExecuteScript(command.m_Param);
+        default: return;
+    }
+}
+
+// The effects of a skill's stages, and what its projectiles look like.
+void SceneDataManager::PreLoadPlayerSkill() {
+    const auto preload = [&](std::string_view effect) {
+        if (!effect.empty()) m_Preloads.TryLoad(AssetUtility::Effect::GetEffectPrefabPath(effect));
+    };
+    for (const int32_t id : m_SkillIDs) {
+        const auto* skill = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(id);
+        if (!skill) continue;
+        const auto* stages =
+            DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill->SKILL_GROUP);
+        if (!stages) continue;
+        for (const auto* stage : *stages) {
+            for (const auto& effect : OtherTool::SplitToStringArrayList(stage->EFFECT_ID, "|", "&"))
+                preload(effect[0]);
+            const auto* projectile =
+                DataConfigProjectileInfoInfoList::Singleton().GetInfoById(stage->PROJECTILEINFO);
+            if (projectile) preload(projectile->PROJECTILE);
+        }
+    }
+}
+
+void SceneDataManager::PreLoadLevelCharacter(int32_t levelId) {
+    const auto* level = DataConfigLevelConfigInfoList::Singleton().GetInfoById(levelId);
+    if (!level) return;
+    for (const std::string_view list :
+         {level->Monster_M, level->Monster_J, level->Monster_B, level->Monster_N})
+        for (const int32_t id : OtherTool::SplitToInt(list, "|")) {
+            const auto* monster = DataConfigMonsterInformationInfoList::Singleton().GetInfoById(id);
+            if (!monster) continue;
+            const auto* character =
+                DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(monster->CHARACTER_ID);
+            if (character) m_Preloads.TryLoad(AssetUtility::Character::GetCharacterPath(character->MODEL_ID));
+        }
+}
+
+void SceneExtension::StartLoadLevel(const std::string& procedure, int32_t levelId, int32_t mapIndex) {
+    BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL,
+                      procedure + "|" + std::to_string(levelId) + "|" + std::to_string(mapIndex));
+}
+
+void SceneExtension::BackToLogin() { BGEvent.SendEvent(EVENT_SCENE_BackToLogin); }
 
 }  // namespace game

@@ -1,25 +1,151 @@
 #pragma once
 
+#include "framework/Events.h"
 #include "framework/Module.h"
+#include "scene/LevelScripts.h"
+#include "scene/LevelVolumes.h"
+#include "scene/Preloads.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneUnits.h"
 
 namespace game {
 
-// Holds the running level. A stand-in until there is such a thing: it answers as in an empty world.
+class Character;
+enum class SceneCharacterFace : int32_t;
+
+// The running level: what everybody asks of it and what its scripts do to it. Behind most operations stands
+// one of the classes included here.
 class SceneDataManager final : public Module {
 public:
     static const ClassOf<SceneDataManager, Module> s_Class;
 
-    void ClearData() {}
-    void InitSceneData(int /*mapId*/) {}
-    void ResetPlayerSkill() {}
-    void ClearAllPreLoad() {}
-    void PreLoadLevelCharacter(int /*levelId*/) {}
-    void PreLoadPlayerSkill() {}
-    bool IsAllPreLoadFinished() const { return true; }
-    void StartScript(int /*levelId*/) {}
+    // A level's course. The procedures call these in this order, InitSceneData for each map.
+    void ClearData();
+    void ResetPlayerSkill();  // notes whose effects the next level preloads
+    void ClearAllPreLoad() { m_Preloads.Clear(); }
+    void InitSceneData(int32_t mapId);
+    void PreLoadLevelCharacter(int32_t levelId);
+    void PreLoadPlayerSkill();
+    bool IsAllPreLoadFinished() const { return m_Preloads.IsFinished(); }
+    void InitData(int32_t levelId);  // scripts say so when they enter the level
+    void StartScript(int32_t levelId);
+    void ClearSkills() { m_SkillIDs.clear(); }
 
+    // The rows of the level and of its present map; none outside of a level.
+    const ConfigModel::LevelConfigInfo* GetCurrentLevelData() const { return m_Level; }
+    const ConfigModel::SceneData* GetCurrentSceneData() const { return m_Map; }
+    bool HidePet() const { return !m_Level || m_Level->HidePet == 1; }
+    bool CanDash() const { return m_Level && m_Level->IS_ATTACK_DASH == 1; }
+    bool HideOtherCameraShock() const { return !m_Level || m_Level->Camera_Shock_Other == 1; }
+    ConfigModel::SceneTransform GetBronPosition() const;  // all zero without a map
+    int32_t GetMonsterId(std::string_view code) const;    // "B2": the second boss; 0 when there is none
+    int32_t GetStoryId(const std::string& key);           // 0 when there is none
+
+    // What scripts set for a label; it holds for fighters and units that are spawned afterwards.
+    void SetCustomFaceType(int32_t label, SceneCharacterFace face);  // -1: for everybody else
+    SceneCharacterFace GetCustomFaceTypeByLabel(int32_t label) const;
+    void SetCharacterSpeed(int32_t label, float speed, int32_t type) {
+        m_CharacterSpeed[{label, type}] = speed;
+    }
+    float GetCharacterSpeed(int32_t label, int32_t type) const;  // type 1: alive, 2: dead; 0: none is set
+    void SetSceneUnitSpeed(int32_t label, float speed, int32_t type) {
+        m_SceneUnitSpeed[{label, type}] = speed;
+    }
+    float GetSceneUnitSpeed(int32_t label, int32_t type) const;
+
+    void ResetPlayerState();  // full weapon and power, no skill cools down
+
+    // Scripts.
+    void DoLevelScriptGroup(std::string_view table, int32_t group);
+    Ptr<LevelScriptBase> DoLevelScripts(const Shared<LevelScriptTable>& table, int32_t stage) {
+        return m_Scripts.Start(table, stage);
+    }
+    Shared<LevelScriptTable> GetLevelScriptTable();  // the level's own; none without one
+    void StopLevelScriptStage(int32_t stage) { m_Scripts.StopStage(stage); }
+    void UpdateScripts(float seconds) { m_Scripts.Update(seconds); }
+    void ClearScripts();
+    int32_t GetScriptGroupId() { return m_Scripts.NewGroup(); }
+
+    // Developers' commands.
+    void ExecuteScript(const std::string& command);  // "kind$Num1$...$Num6"
+    void KillAllMonster();
+    void QucikLevel(const std::string& levelId);
+
+    // Trigger volumes of the map, air walls and locks.
+    std::optional<std::vector<Ref<Object>>> GetTriggerObjById(int32_t id) const {
+        return m_Volumes.GetInside(id);
+    }
+    void ProgressNodeLock(int32_t id, int32_t type, bool isTrigger, bool updatePaths, int32_t lockType,
+                          bool destroyBullet);  // type 0 takes it away
+    void ProgressNodeLock(Character& character, int32_t type, Vec3 position, Vec3 scale);
+    Ptr<Object> GetNodeLock(int32_t id) const { return m_Volumes.GetLock(id); }
+    std::optional<std::vector<Ref<TriggerTag>>> GetAllWallTags() const { return m_Volumes.GetWallTags(); }
+    void ClearSceneLock() { m_Volumes.ClearLocks(); }
+    void ClearTriggers() { m_Volumes.ClearTriggers(); }
+    void ClearCharacterLock(Character& character) { m_Volumes.RemoveCharacterLock(character); }
+    void ClearCharacterLock() { m_Volumes.ClearCharacterLocks(); }
+
+    // Things that stand or lie about; see SceneUnits.
+    SceneUnits& GetUnits() { return m_Units; }
+
+    // These end with the level.
+    bool PauseGame = false;    // fighters, buffs and cool-downs stand still
+    bool PauseScript = false;  // the level's time limit does
+    bool IsGameStart = false;  // before, nobody may move
+    bool IsStopInput = false;
+    bool IsStopAllAI = false;
+    bool IsStopPlayerAI = false;
+    bool IsStopMonsterAI = false;
+    bool IsStopAI_InCamera = false;  // a close-up shows
+    bool ShowAutoFightButton = true;
+    int32_t AutoFindPoint = 0;  // the path point to which the player's AI walks; 0: none
+    std::optional<ConfigModel::SceneTransform> RelivePoint;
+
+    // These stay.
     bool PauseProcedure = false;  // the main procedure waits with its Lua table
-    bool IsUseLuaScript = true;   // scripts run the levels
+    bool AutoFight = false;
+    bool IsUseLuaScript = false;  // Lua runs the levels' scripts
+    float RecommendPower = 0;
+
+    float GetCurrentFPS() const { return m_CurrentFPS; }
+
+private:
+    using Speeds = std::map<std::pair<int32_t, int32_t>, float>;  // by label and type
+
+    void OnCreated() override;
+    void OnStart() override;
+    void OnUpdate() override;
+    void MeasureFrameRate();
+
+    void OnStopInput(bool stop) { IsStopInput = stop; }
+    void OnHandleStopAI(const StopAIInfo& info);
+    void OnAutoFight(bool on) { AutoFight = on; }
+    void OnShowAutoFightButton(bool show) { ShowAutoFightButton = show; }
+    void OnSceneUnitState(const SceneUnitStateChangeInfo& info);
+    void OnHandleSettingChange(const TarnDebuggerSettingChangeEventArgs& command);
+
+    const ConfigModel::LevelConfigInfo* m_Level = nullptr;
+    const ConfigModel::SceneData* m_Map = nullptr;
+    std::map<int32_t, SceneCharacterFace> m_CustomFaceType;
+    Speeds m_CharacterSpeed, m_SceneUnitSpeed;
+    std::optional<std::map<std::string, int32_t>> m_Stories;  // read when first asked for
+    std::vector<int32_t> m_SkillIDs;
+
+    LevelScripts m_Scripts;
+    LevelVolumes m_Volumes{*this};
+    SceneUnits m_Units{*this};
+    Preloads m_Preloads;
+
+    float m_CurrentFPS = 0;
+    int m_Frames = 0;
+    float m_Accumulator = 0, m_TimeLeft = 0;  // of the present measure, in real seconds
 };
 
+// Asks for another level, or for the way back to the start.
+namespace SceneExtension {
+
+void StartLoadLevel(const std::string& procedure, int32_t levelId, int32_t mapIndex);
+void BackToLogin();
+
+}  // namespace SceneExtension
 }  // namespace game

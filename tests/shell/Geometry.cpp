@@ -55,8 +55,9 @@ TEST_F(Ground, IsFoundUnderAPlaceAndKeepsPointsInTheCameraArea) {
     EXPECT_NEAR(GetPointOnGround_Y(1, 2), 3.02f, 0.001f);
     EXPECT_EQ(GetPointOnGround_Y(1, 20), 0);
 
-    const float right = GameEntry::Camera->GetMaxRight() - 0.7f;
-    EXPECT_EQ(GetPointOnCameraArea({12, 1, 4}), (Vec3{right, 1, 4}));
+    GameEntry::Camera->SetMaxLeft(-6);
+    GameEntry::Camera->SetMaxRight(6);
+    EXPECT_EQ(GetPointOnCameraArea({12, 1, 4}), (Vec3{6 - 0.7f, 1, 4}));
     EXPECT_EQ(GetPointOnCameraArea({0, 1, 20}), (Vec3{0, 1, 20})) << "without paths a hole changes nothing";
 }
 

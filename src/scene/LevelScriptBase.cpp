@@ -1,0 +1,125 @@
+#include "scene/LevelScriptBase.h"
+
+#include "base/Log.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "levelscript/Kinds.h"
+#include "scene/LevelScripts.h"
+
+namespace game {
+namespace {
+
+using Parameter = LastingText ScriptRow::*;
+constexpr Parameter kParameters[] = {&ScriptRow::Num1, &ScriptRow::Num2, &ScriptRow::Num3,
+                                     &ScriptRow::Num4, &ScriptRow::Num5, &ScriptRow::Num6};
+
+std::string Describe(const ScriptKind& kind, const ScriptRow& row) {
+    std::string text = "Script " + std::to_string(row.ScriptStage) + " " + kind.m_Name + "(";
+    for (const Parameter parameter : kParameters)
+        text += std::string(row.*parameter) + (parameter == kParameters[5] ? ")" : ", ");
+    return text;
+}
+
+}  // namespace
+
+const ClassOf<LevelScriptTable> LevelScriptTable::s_Class{"LevelScriptTable"};
+
+const ClassOf<LevelScriptBase> LevelScriptBase::s_Class{
+    "LevelScriptBase",
+    Property("enable", &LevelScriptBase::IsEnabled),
+    Property("CurrLevelScriptInfo", &LevelScriptBase::GetRow),
+    Property("LevelScriptInfos", &LevelScriptBase::GetTable),
+    Method("ChangeToNext", &LevelScriptBase::ChangeToNext),
+    Method("GoToNext", &LevelScriptBase::GoToNext),
+    Method("StopSelf", &LevelScriptBase::StopSelf),
+};
+
+LevelScriptTable::LevelScriptTable(const List<ScriptRow>& rows, int32_t group)
+    : Counted(&s_Class), m_Group(group) {
+    for (const ScriptRow& row : rows) m_Rows.push_back(&row);
+}
+
+const ScriptRow* LevelScriptTable::Find(int32_t stage) const {
+    for (const ScriptRow* row : m_Rows)
+        if (row->ScriptStage == stage) return row;
+    return nullptr;
+}
+
+void LevelScriptTable::Remove(int32_t stage) { std::erase(m_Rows, Find(stage)); }
+
+// Hands one event on. It dies with the script's end, and the bus calls no dead listener.
+struct LevelScriptBase::Ear final : Live {
+    Ear(LevelScriptBase& script, uint32_t event, const AnyHandler& handler)
+        : m_Script(script), m_Event(event), m_Handler(handler) {
+        BGEvent.Add(event, EventManager::Stage::Dispatch, On(&Ear::OnEvent, this));
+    }
+    ~Ear() override { BGEvent.Remove(m_Event, EventManager::Stage::Dispatch, On(&Ear::OnEvent, this)); }
+
+    void OnEvent(const Value& argument) {
+        const AnyHandler handler = m_Handler;  // the script may end in the call, and this ear with it
+        m_Script.Guard([&] {
+            Value result;
+            handler.m_Callee.Call(handler.m_Target, &argument, result);
+        });
+    }
+
+    LevelScriptBase& m_Script;
+    uint32_t m_Event;
+    AnyHandler m_Handler;
+};
+
+LevelScriptBase::LevelScriptBase() : Live(&s_Class) {}
+LevelScriptBase::~LevelScriptBase() = default;
+
+void LevelScriptBase::Hear(uint32_t event, const AnyHandler& handler) {
+    if (m_IsEnabled) m_Ears.push_back(std::make_unique<Ear>(*this, event, handler));
+}
+
+std::string_view LevelScriptBase::GetText(int number) const { return m_Row.*kParameters[number - 1]; }
+int32_t LevelScriptBase::GetInt(int number) const { return StringUtil::ToInt(GetText(number)); }
+float LevelScriptBase::GetFloat(int number) const { return StringUtil::ToFloat(GetText(number)); }
+std::vector<int32_t> LevelScriptBase::GetInts(int number) const {
+    return OtherTool::SplitToInt(GetText(number), "|");
+}
+
+void LevelScriptBase::ChangeToNext() {
+    m_Scripts->Stop(*this);
+    m_Scripts->StartNext(*this);
+}
+void LevelScriptBase::GoToNext() { m_Scripts->StartNext(*this); }
+void LevelScriptBase::StopSelf() { m_Scripts->Stop(*this); }
+
+template <class F>
+void LevelScriptBase::Guard(const F& run) {
+    try {
+        run();
+    } catch (const std::exception& error) {
+        LogError(Describe(*m_Kind, m_Row) + ": " + error.what());
+        if (m_IsEnabled) ChangeToNext();
+    }
+}
+
+void LevelScriptBase::Enter() {
+    m_IsEnabled = true;
+    if (m_Row.DelayTime <= 0) Begin();
+}
+
+void LevelScriptBase::Begin() {
+    LogDebug(Describe(*m_Kind, m_Row));
+    m_HasStarted = true;
+    Guard([&] { OnEnter(); });
+}
+
+void LevelScriptBase::Update(float seconds) {
+    m_Time += seconds;
+    if (!m_HasStarted && m_Time > m_Row.DelayTime) Begin();
+    if (m_HasStarted && m_IsEnabled) Guard([&] { OnUpdate(seconds); });
+}
+
+void LevelScriptBase::Leave() {
+    m_IsEnabled = false;
+    m_Ears.clear();
+    if (std::exchange(m_HasStarted, false)) Guard([&] { OnLevel(); });
+}
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <memory>
+
+#include "core/Event.h"
+#include "schema/ConfigModel.h"
+
+namespace game {
+
+class LevelScripts;
+struct ScriptKind;
+
+using ScriptRow = ConfigModel::LevelScriptInfo;
+
+// The rows of a script table as a level uses them: a script may take some out.
+class LevelScriptTable final : public Counted {
+public:
+    static const ClassOf<LevelScriptTable> s_Class;
+    explicit LevelScriptTable(const List<ScriptRow>& rows, int32_t group = 0);
+
+    const ScriptRow* Find(int32_t stage) const;  // the first one of that stage
+    void Remove(int32_t stage);                  // the first one
+    int32_t GetGroup() const { return m_Group; }
+
+private:
+    std::vector<const ScriptRow*> m_Rows;  // in the config table, where they live until the program ends
+    int32_t m_Group;
+};
+
+// The base of what the rows of a script table do. A kind that lasts is a class; one that acts once is a
+// function. levelscript/Kinds.cpp lists them all.
+//     class WaitForDeath final : public LevelScriptBase {
+//         void OnEnter() override { Hear(EVENT_FIGHT_CHARACTER_DIE, &WaitForDeath::OnDie); }
+//         void OnDie(CharacterData* dead) {
+//             if (dead->Label == GetInt(1)) ChangeToNext();
+//         }
+//     };
+// An error in it is logged, and the level goes on with the next stages.
+class LevelScriptBase : public Live {
+public:
+    static const ClassOf<LevelScriptBase> s_Class;
+    ~LevelScriptBase() override;
+
+    // From its start, also while it waits for its delay, until it ends.
+    bool IsEnabled() const { return m_IsEnabled; }
+    const ScriptRow& GetRow() const { return m_Row; }
+    const Shared<LevelScriptTable>& GetTable() const { return m_Table; }  // none when it was started alone
+
+    // How a script goes on. It may be called from anywhere; the object lives until the next frame.
+    void ChangeToNext();  // ends and starts the next stages
+    void GoToNext();      // starts the next stages and stays
+    void StopSelf();      // ends
+
+    // The row's parameters, from 1 to 6. A text that is no number reads as 0.
+    std::string_view GetText(int number) const;
+    int32_t GetInt(int number) const;
+    float GetFloat(int number) const;
+    std::vector<int32_t> GetInts(int number) const;  // joined by vertical bars
+
+protected:
+    LevelScriptBase();
+
+    virtual void OnEnter() = 0;
+    virtual void OnUpdate(float /*seconds*/) {}  // each frame, in game time
+    virtual void OnLevel() {}                    // it ends; what it hears ends by itself
+
+    // Hears an event until the script ends, and never after, not even in the same send.
+    template <class T, class C, class R, class... A>
+    void Hear(Event<T> event, R (C::*method)(A...)) {
+        detail::CheckHandler<T, A...>();
+        Hear(event.m_Id, On(method, static_cast<C*>(this)));
+    }
+
+private:
+    friend class LevelScripts;
+    struct Ear;
+
+    void Hear(uint32_t event, const AnyHandler& handler);
+    void Enter();
+    void Begin();
+    void Update(float seconds);
+    void Leave();
+    template <class F>
+    void Guard(const F& run);  // what fails does not stop the level
+
+    LevelScripts* m_Scripts = nullptr;
+    const ScriptKind* m_Kind = nullptr;
+    Shared<LevelScriptTable> m_Table;
+    ScriptRow m_Row;
+    bool m_IsEnabled = false;
+    bool m_HasStarted = false;
+    float m_Time = 0;
+    std::vector<std::unique_ptr<Ear>> m_Ears;
+};
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "scene/LevelScripts.h"
+
+#include "base/Log.h"
+#include "common/OtherTool.h"
+#include "config/tables/SceneTables.h"
+#include "levelscript/Kinds.h"
+
+namespace game {
+namespace {
+
+constexpr int kDeepest = 200;  // stages without a delay, each started by the one before
+
+}  // namespace
+
+Shared<LevelScriptTable> LevelScripts::GetTable(std::string_view name) {
+    const auto known = m_Tables.find(name);
+    if (known != m_Tables.end()) return known->second;
+    const auto* table = DataConfigLevelScriptInfoList::Singleton().GetStageInfoById(name);
+    if (!table || table->listInfo.empty()) return nullptr;
+    return m_Tables[std::string(name)] = new LevelScriptTable(table->listInfo);
+}
+
+void LevelScripts::StartTable(std::string_view name, int32_t group) {
+    if (group == 0) {
+        if (const Shared<LevelScriptTable> table = GetTable(name)) Start(table, 1);
+    } else if (const auto* table = DataConfigLevelScriptInfoList::Singleton().GetStageInfoById(name)) {
+        Start(new LevelScriptTable(table->listInfo, group), 1);
+    }
+}
+
+Ptr<LevelScriptBase> LevelScripts::Start(const Shared<LevelScriptTable>& table, int32_t stage) {
+    const ScriptRow* row = table ? table->Find(stage) : nullptr;
+    const ScriptKind* kind = row ? FindScriptKind(row->Type) : nullptr;
+    if (!kind || !kind->m_Make) return nullptr;
+    if (m_Depth == kDeepest) {
+        LogError("Script stage " + std::to_string(stage) + ": stages without a delay go in a circle");
+        return nullptr;
+    }
+    return Add(*kind, table, *row);
+}
+
+Ptr<LevelScriptBase> LevelScripts::StartKind(int32_t id, const std::array<std::string, 6>& parameters) {
+    const ScriptKind* kind = FindScriptKind(id);
+    if (!kind || !kind->m_Make) return nullptr;
+    ScriptRow row;
+    row.Num1 = parameters[0], row.Num2 = parameters[1], row.Num3 = parameters[2];
+    row.Num4 = parameters[3], row.Num5 = parameters[4], row.Num6 = parameters[5];
+    return Add(*kind, nullptr, row);
+}
+
+Ptr<LevelScriptBase> LevelScripts::Add(const ScriptKind& kind, const Shared<LevelScriptTable>& table,
+                                       const ScriptRow& row) {
+    LevelScriptBase& script = *m_Active.emplace_back(kind.m_Make());
+    script.m_Scripts = this;
+    script.m_Kind = &kind;
+    script.m_Table = table;
+    script.m_Row = row;
+    if (table && table->GetGroup() != 0) script.m_Row.ScriptGroupId = table->GetGroup();
+    ++m_Depth;
+    script.Enter();
+    --m_Depth;
+    return &script;
+}
+
+void LevelScripts::StartNext(LevelScriptBase& script) {
+    const Shared<LevelScriptTable> table = script.m_Table;
+    const int32_t own = script.m_Row.ScriptStage;
+    for (const int32_t stage : OtherTool::SplitToInt(script.m_Row.NextStage, "|"))
+        if (stage != own) Start(table, stage);
+}
+
+void LevelScripts::Stop(LevelScriptBase& script) {
+    if (!script.m_IsEnabled) return;
+    script.Leave();
+    const auto place = std::ranges::find(m_Active, &script, &std::unique_ptr<LevelScriptBase>::get);
+    if (place == m_Active.end()) return;
+    m_Ended.push_back(std::move(*place));
+    m_Active.erase(place);
+}
+
+void LevelScripts::StopStage(int32_t stage) {
+    for (const auto& script : m_Active)
+        if (script->m_Row.ScriptStage == stage) return Stop(*script);
+}
+
+// What starts while others end goes too: nothing is left.
+void LevelScripts::StopAll() {
+    m_Walk.clear();
+    while (!m_Active.empty()) Stop(*m_Active.front());
+}
+
+void LevelScripts::Update(float seconds) {
+    m_Ended.clear();
+    m_Walk.clear();
+    for (const auto& script : m_Active) m_Walk.push_back(script.get());
+    for (size_t i = 0; i < m_Walk.size(); ++i)
+        if (LevelScriptBase* script = m_Walk[i]; script && script->m_IsEnabled) script->Update(seconds);
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "base/Maths.h"
+
+namespace game {
+
+class CameraComponent;
+
+// A great skill of the player's: a second camera shows it alone, the others wait, and the pose goes back
+// afterwards. Slow motion is the small form of it.
+class CloseUp {
+public:
+    explicit CloseUp(CameraComponent& camera) : m_Camera(camera) {}
+
+    void Begin(float seconds, const std::string& pose, const std::string& roomEffect,
+               const std::string& clip);
+    void BeginSlow(float seconds, float speed);
+    void Update(float seconds);  // of game time
+    bool IsRunning() const { return m_IsInCloseUp || m_IsInSlow; }
+
+private:
+    void End();
+    void Return();
+
+    CameraComponent& m_Camera;
+    bool m_IsInCloseUp = false, m_IsReturning = false, m_IsInSlow = false;
+    float m_Duration = 0, m_Time = 0;
+    float m_SlowDuration = 0, m_SlowTime = 0;
+    int32_t m_RoomEffect = 0;  // an entity; 0: none
+    bool m_HasTurned = false;  // it has changed the rig's turn, from
+    float m_LastTurn = 0;
+};
+
+}  // namespace game
