@@ -1,6 +1,9 @@
 #include "StartTest.h"
 #include "common/GameEvent.h"
+#include "effect/EffectManager.h"
+#include "effect/TarnSoundComponent.h"
 #include "framework/SceneModule.h"
+#include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "shell/procedures/ProcedureChangeScene.h"
 #include "shell/procedures/ProcedureMain.h"
@@ -152,6 +155,48 @@ TEST_F(ChangeTest, MayBeLeftBeforeItBegins) {
     Step();
     ASSERT_TRUE(RunTo<ProcedureMain>());
     EXPECT_EQ(m_Heard.m_Log, "start2 finish2 ");
+}
+
+// An error in one step leaves neither the old level nor a dead screen.
+TEST_F(ChangeTest, GoesOnWhenSomethingCannotBeCleared) {
+    FindModule<EffectManager>(*m_World)->Destroy();
+    FindModule<TarnSoundComponent>(*m_World)->Destroy();
+    Step();
+    for (const auto& [request, scenes] :
+         {std::pair("ProcedureLevel|1|0", "First "), {"ProcedureLevel|1|1", "Second "}}) {
+        Ask(request);
+        Step();
+        ASSERT_TRUE(RunTo<ProcedureMain>());
+        EXPECT_EQ(GetScenes(), scenes);
+    }
+    EXPECT_NE(TakeLog().find("clearing the world"), std::string::npos);
+    BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
+    Step(3);
+    EXPECT_EQ(GetScenes(), "");
+    EXPECT_EQ(m_Heard.m_Tip, "") << "the player need not know";
+
+    FindModule<CameraComponent>(*m_World)->Destroy();  // without it no level can be shown
+    Step();
+    Ask("ProcedureLevel|1|0");
+    Step(5);
+    EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureMain>());
+    EXPECT_EQ(GameEntry::Procedure->GetData("NextProcedureId").ToText(), "ProcedureLogin");
+    EXPECT_NE(m_Heard.m_Tip, "");
+    EXPECT_EQ(GetScenes(), "");
+}
+
+// A script that leaves from its OnEnter and comes back at once is entered twice, but asks for levels once.
+TEST_F(ChangeTest, CountsVisits) {
+    Run(R"(function ProcedureLogin.OnIn()
+        ProcedureLogin.OnIn = nil
+        GameEntry.Procedure:ChangeTo("ProcedureChangeToLogin")
+    end)");
+    BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
+    EXPECT_EQ(TakeScriptLog(), "login- login+ login- login+ ");
+    Ask("ProcedureLevel|1|0");
+    Step();
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_EQ(m_Heard.m_Log, "start1 finish1 ");
 }
 
 TEST_F(ChangeTest, GoesOnWhenAScriptFails) {

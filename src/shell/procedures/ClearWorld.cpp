@@ -16,24 +16,28 @@ namespace game {
 
 void ClearWorld(ClearFor next) {
     const bool isForLevel = next == ClearFor::NextLevel;
-    if (const Ptr<UITipManager> tips = UITipManager::Singleton()) tips->Clear();
-    GameEntry::SceneData->ClearData();
-    GameEntry::Sound->StopAllLoadingSounds();
-    GameEntry::Sound->StopAllLoadedSounds();
-    GameEntry::Effect->HideAllEffect();
-    if (isForLevel) GameEntry::SceneData->ResetPlayerSkill();  // while the player is still there
-    GameEntry::Character->ClearAll();
-    if (isForLevel) GameEntry::GameRealTimeComp->ClearAll();
-    GameEntry::Character->ClearUIModel();
-    GameEntry::Entity->HideAllLoading();
-    GameEntry::Entity->HideAllShown();
+    const auto clear = [](const auto& step) { LogErrors("clearing the world", step); };
+    clear([] {
+        if (const Ptr<UITipManager> tips = UITipManager::Singleton()) tips->Clear();
+    });
+    clear([] { GameEntry::SceneData->ClearData(); });
+    clear([] { GameEntry::Sound->StopAllLoadingSounds(); });
+    clear([] { GameEntry::Sound->StopAllLoadedSounds(); });
+    clear([] { GameEntry::Effect->HideAllEffect(); });
+    if (isForLevel) clear([] { GameEntry::SceneData->ResetPlayerSkill(); });  // while the player is there
+    clear([] { GameEntry::Character->ClearAll(); });
+    if (isForLevel) clear([] { GameEntry::GameRealTimeComp->ClearAll(); });
+    clear([] { GameEntry::Character->ClearUIModel(); });
+    clear([] { GameEntry::Entity->HideAllLoading(); });
+    clear([] { GameEntry::Entity->HideAllShown(); });
     if (isForLevel) {
-        GameEntry::Camera->ResetData();
-        AnimationEventCallBack::ClearAllEvent();
+        clear([] { GameEntry::Camera->ResetData(); });
+        clear([] { AnimationEventCallBack::ClearAllEvent(); });
     }
-    for (const std::string& scene : GameEntry::Scene->GetLoaded()) GameEntry::Scene->Unload(scene);
-    if (isForLevel) GameEntry::SceneData->ClearAllPreLoad();
-    GameEntry::Scene->CancelLoads();
+    for (const std::string& scene : GameEntry::Scene->GetLoaded())
+        clear([&] { GameEntry::Scene->Unload(scene); });
+    if (isForLevel) clear([] { GameEntry::SceneData->ClearAllPreLoad(); });
+    clear([] { GameEntry::Scene->CancelLoads(); });
 }
 
 }  // namespace game

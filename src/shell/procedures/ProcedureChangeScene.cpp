@@ -45,13 +45,10 @@ void ProcedureChangeScene::OnEnter(ProcedureModule& machine) {
     BGEvent.RegistEvent(EVENT_SCENE_STARTLOADED, On(&ProcedureChangeScene::OnStartLoadScene, this));
     BGEvent.RegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureChangeScene::OnBackToLogin, this));
     ReadSceneInfo();
-    try {
-        GameEntry::UI->ProcessUIBeforeChangeScene(m_NextLevelId);
-    } catch (const std::exception& error) {
-        Fail(error.what());
-    }
+    Attempt([&] { GameEntry::UI->ProcessUIBeforeChangeScene(m_NextLevelId); });
     if (!machine.IsCurrent<ProcedureChangeScene>()) return;  // the scripts have gone elsewhere
-    BGEvent.SendEvent(EVENT_FIGHT_SCENE_CHANGE_START, m_NextLevelId);
+    LogErrors("the change's start",
+              [&] { BGEvent.SendEvent(EVENT_FIGHT_SCENE_CHANGE_START, m_NextLevelId); });
     BGEvent.RegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureChangeScene::OnLoadNextLevel, this));
 }
 
@@ -80,13 +77,16 @@ void ProcedureChangeScene::ReadSceneInfo() {
 void ProcedureChangeScene::OnStartLoadScene() {
     m_IsStarted = true;
     ClearWorld(ClearFor::NextLevel);
-    GameEntry::UI->TriggerGC();
+    LogErrors("LuaUtil", [] { GameEntry::UI->TriggerGC(); });
     StartLoad();
 }
 
 // Runs again whenever an old scene has gone: a map that was still there can be loaded only then.
 void ProcedureChangeScene::StartLoad() {
-    if (!m_IsStarted) return;
+    if (m_IsStarted) Attempt([&] { LoadLevel(); });
+}
+
+void ProcedureChangeScene::LoadLevel() {
     GameEntry::ObjectPool->ReleaseUnused();
     const auto* level = DataConfigLevelConfigInfoList::Singleton().GetInfoById(m_NextLevelId);
     if (!level) return Fail("There is no level " + std::to_string(m_NextLevelId));
@@ -139,6 +139,16 @@ void ProcedureChangeScene::OnLoadNextLevel(const Value& request) {
 
 void ProcedureChangeScene::OnBackToLogin() { m_ProcedureOwner->ChangeTo<ProcedureChangeToLogin>(); }
 
+// What prevents the load leads back to the login, with the next update.
+template <class F>
+void ProcedureChangeScene::Attempt(const F& work) {
+    try {
+        work();
+    } catch (const std::exception& error) {
+        Fail(error.what());
+    }
+}
+
 void ProcedureChangeScene::Fail(const std::string& why) {
     if (m_Problem.empty()) m_Problem = why;
 }
@@ -150,20 +160,26 @@ bool ProcedureChangeScene::IsWaitingForPlayer() const {
 }
 
 void ProcedureChangeScene::OnUpdate(ProcedureModule& machine, float, float) {
+    bool isReady = false;
+    Attempt([&] { isReady = Follow(); });
+    if (!m_Problem.empty()) return ProcedureChangeToLogin::GoBack(machine, m_Problem);
+    if (isReady) Finish();
+}
+
+// Moves the loading screen on; true when the level may begin.
+bool ProcedureChangeScene::Follow() {
     if (std::exchange(m_IsNeedReUnLoad, false)) {
         ReadSceneInfo();
         m_Problem.clear();
         OnStartLoadScene();
     }
-    if (!m_Problem.empty()) return ProcedureChangeToLogin::GoBack(machine, m_Problem);
-
     if (!m_PrestrainRoleComplete && m_IsStarted)
         m_PrestrainRoleComplete = GameEntry::SceneData->IsAllPreLoadFinished();
     const bool isComplete = m_IsChangeSceneComplete && m_CommonMapComplete && m_PrestrainRoleComplete;
     m_LoadingProgress = std::clamp(m_LoadingProgress + 1, 10, isComplete ? 100 : kMostWhileLoading);
-    if (m_LoadingProgress == 100 && IsWaitingForPlayer()) return;
+    if (m_LoadingProgress == 100 && IsWaitingForPlayer()) return false;
     LogErrors("LuaUtil", [&] { GameEntry::UI->CallLuaSetLoadingProgressValue(m_LoadingProgress); });
-    if (m_LoadingProgress == 100) Finish();
+    return m_LoadingProgress == 100;
 }
 
 void ProcedureChangeScene::Finish() {

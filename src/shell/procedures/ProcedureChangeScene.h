@@ -25,13 +25,17 @@ private:
     void ReadSceneInfo();
     void OnStartLoadScene();
     void StartLoad();
+    void LoadLevel();
     void LoadMap(int32_t mapId, bool isCommon);
     void OnSceneLoaded(const SceneLoaded& scene);
     void OnSceneLoadFailed(const SceneLoadFailed& scene);
     void OnSceneUnloaded() { StartLoad(); }
     void OnLoadNextLevel(const Value& request);
     void OnBackToLogin();
+    template <class F>
+    void Attempt(const F& work);
     void Fail(const std::string& why);
+    bool Follow();
     void Finish();
     bool IsWaitingForPlayer() const;
 

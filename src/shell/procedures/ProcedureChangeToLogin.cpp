@@ -20,8 +20,8 @@ void ProcedureChangeToLogin::GoBack(ProcedureModule& machine, const std::string&
 
 void ProcedureChangeToLogin::OnEnter(ProcedureModule& machine) {
     ClearWorld(ClearFor::Login);
-    GameEntry::ObjectPool->ReleaseUnused();
-    GameEntry::Lua->LuaGC();
+    LogErrors("ObjectPool", [] { GameEntry::ObjectPool->ReleaseUnused(); });
+    LogErrors("LuaGC", [] { GameEntry::Lua->LuaGC(); });
     machine.SetData(Constant::ProcedureData::NextProcedureId, "ProcedureLogin");
     machine.SetData(Constant::ProcedureData::NextLevelId, 0);
     machine.ChangeTo<ProcedureMain>();

@@ -30,7 +30,9 @@ void LevelRequest::Keep(ProcedureModule& machine) const {
 }
 
 void ProcedureMain::OnEnter(ProcedureModule& machine) {
-    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->SetHudRootActive(true);
+    LogErrors("the HUD", [] {
+        if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->SetHudRootActive(true);
+    });
     m_NextProcedurName = machine.GetData(Constant::ProcedureData::NextProcedureId).ToText();
     m_LevelId = static_cast<int32_t>(machine.GetData(Constant::ProcedureData::NextLevelId).ToInt());
     m_LuaModule = GameEntry::Lua->GetTable(m_NextProcedurName);
@@ -39,17 +41,18 @@ void ProcedureMain::OnEnter(ProcedureModule& machine) {
         ProcedureChangeToLogin::GoBack(machine, "There is no procedure " + m_NextProcedurName);
 }
 
-// The table's OnEnter may leave this procedure at once. What fails in it does not keep the player here.
+// The table's OnEnter and the level's script may leave this procedure at once, and even come back to it. What
+// fails in them does not keep the player here.
 void ProcedureMain::EnterModule() {
     if (!m_LuaModule || m_IsEnter || GameEntry::SceneData->PauseProcedure) return;
     BGEvent.RegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureMain::OnCheckVersion, this));
     m_IsEnter = true;
-    if (m_LevelId != -1) {
+    const int32_t visit = m_Visits;
+    if (m_LevelId != -1)
         LogErrors(m_NextProcedurName, [module = m_LuaModule] { module->CallOwn("OnEnter"); });
-        if (!m_IsEnter) return;
-        if (m_LevelId > 0)
-            LogErrors("the level's script", [&] { GameEntry::SceneData->StartScript(m_LevelId); });
-    }
+    if (m_LevelId > 0 && visit == m_Visits)
+        LogErrors("the level's script", [&] { GameEntry::SceneData->StartScript(m_LevelId); });
+    if (visit != m_Visits) return;
     BGEvent.RegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureMain::OnLoadNextLevel, this));
     BGEvent.RegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureMain::OnBackToLogin, this));
 }
@@ -58,6 +61,7 @@ void ProcedureMain::OnLeave(ProcedureModule&, bool) {
     if (const ScriptRef module = m_LuaModule)
         LogErrors(m_NextProcedurName, [&] { module->CallOwn("OnLeave"); });
     m_IsEnter = false;
+    ++m_Visits;
     BGEvent.UnRegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureMain::OnLoadNextLevel, this));
     BGEvent.UnRegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureMain::OnBackToLogin, this));
     BGEvent.UnRegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureMain::OnCheckVersion, this));

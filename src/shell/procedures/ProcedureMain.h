@@ -26,6 +26,7 @@ private:
     int32_t m_LevelId = 0;
     ScriptRef m_LuaModule;
     bool m_IsEnter = false;
+    int32_t m_Visits = 0;  // that have ended
 };
 
 // What EVENT_SCENE_LOADNEXTLEVEL asks for: "ProcedureLevel|20101|0", a procedure, a level, and which of its
