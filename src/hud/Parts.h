@@ -1,0 +1,32 @@
+#pragma once
+
+#include "widget/Label.h"
+#include "widget/Sprite.h"
+
+// Layouts may leave parts out: what they lack reads none, and is passed over here.
+namespace game {
+
+//     m_Name = PartOf<Label>(GetObject(), "Point/NameLabel");
+template <class T>
+Ref<T> PartOf(const Object& object, std::string_view path) {
+    const Ptr<Object> child = object.FindChild(path);
+    return child ? child->Get<T>() : nullptr;
+}
+template <>
+inline Ref<Object> PartOf(const Object& object, std::string_view path) {
+    return object.FindChild(path);
+}
+
+inline void SetShown(const Ref<Object>& part, bool isShown) {
+    if (part) part->SetActive(isShown);
+}
+inline void SetFill(const Ref<Sprite>& part, float fill) {
+    if (part) part->SetFill(fill);
+}
+inline void SetText(const Ref<Label>& part, const std::string& text) {
+    if (part) part->SetText(text);
+}
+
+void PlayTweens(Object& effect);  // shows it, with all its motions from their beginning
+
+}  // namespace game

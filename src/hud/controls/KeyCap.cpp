@@ -1,0 +1,29 @@
+#include "hud/controls/KeyCap.h"
+
+#include "engine/Input.h"
+#include "engine/World.h"
+#include "hud/Parts.h"
+
+namespace game {
+
+const ClassOf<KeyCap, Component> KeyCap::s_Class{
+    "KeyCap",
+    Field("Key", &KeyCap::m_Key),
+};
+bool KeyCap::s_HasKeys = false;
+
+void KeyCap::OnCreated() {
+    m_Cap = PartOf<Object>(GetObject(), "Cap");
+    m_Face = PartOf<Sprite>(GetObject(), "Cap");
+    SetText(PartOf<Label>(GetObject(), "Cap/Letter"), m_Key);
+}
+
+void KeyCap::OnUpdate() {
+    const Input& input = GetWorld().GetInput();
+    const Key key = KeyOf(m_Key);
+    s_HasKeys |= input.WentDown(key);
+    SetShown(m_Cap, s_HasKeys);
+    m_Face->SetName(input.IsHeld(key) ? "key.down" : "key");
+}
+
+}  // namespace game

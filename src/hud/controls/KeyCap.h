@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/Object.h"
+
+namespace game {
+
+class Sprite;
+
+// Names the key that does the same as the button beside it. Who plays by touch never sees one: they appear
+// with the first such key that is pressed.
+class KeyCap final : public Component {
+public:
+    static const ClassOf<KeyCap, Component> s_Class;
+
+private:
+    void OnCreated() override;
+    void OnUpdate() override;
+
+    static bool s_HasKeys;
+    std::string m_Key;
+    Ref<Object> m_Cap;
+    Ref<Sprite> m_Face;
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "hud/controls/UIJoysticControl.h"
+
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/GlobalCacheValueManager.h"
+#include "engine/Layers.h"
+#include "framework/SettingModule.h"
+#include "hud/Parts.h"
+#include "widget/Screen.h"
+#include "widget/Tween.h"
+
+namespace game {
+
+const ClassOf<UIJoysticControl, Component> UIJoysticControl::s_Class{
+    "UIJoysticControl",
+    Field("Radius", &UIJoysticControl::m_Radius),
+};
+
+static constexpr int kNone = -1;
+
+void UIJoysticControl::OnStart() {
+    const auto find = [&](const char* path) { return GetObject().FindChild(path); };
+    m_LimitBackGround = find("BottomLeftAnchor/Background");
+    m_MovePanel = find("BottomLeftAnchor/MovePanel");
+    m_MoveButton = m_MovePanel->FindChild("MoveButton");
+    m_UpHightLight = m_MovePanel->FindChild("MoveButtonBackGround/Up");
+    m_DownHightLight = m_MovePanel->FindChild("MoveButtonBackGround/Down");
+    m_LeftHightLight = m_MovePanel->FindChild("MoveButtonBackGround/Left");
+    m_RightHightLight = m_MovePanel->FindChild("MoveButtonBackGround/Right");
+    m_TweenAlpha = m_MovePanel->Get<TweenAlpha>();
+    m_RestOfKnob = m_MoveButton->GetLocalPosition();
+
+    EventManager& gestures = GetWorld().Get<Screen>().m_Gestures;
+    gestures.RegistEvent(FINGER_DOWN, On(&UIJoysticControl::OnFingerDown, this));
+    gestures.RegistEvent(FINGER_UP, On(&UIJoysticControl::OnFingerUp, this));
+    gestures.RegistEvent(DRAG_BEGIN, On(&UIJoysticControl::OnFingerDragBegin, this));
+    gestures.RegistEvent(DRAG_MOVE, On(&UIJoysticControl::OnFingerDragMove, this));
+    gestures.RegistEvent(DRAG_END, On(&UIJoysticControl::OnFingerDragEnd, this));
+    BGEvent.RegistEvent(EVENT_GREENHAND_START_GREENHAND, On(&UIJoysticControl::OnStopMove, this));
+}
+
+void UIJoysticControl::OnDestroyed() {
+    if (m_CurFingerIndex != kNone) GlobalCacheValueManager::JoysticFingerIndex = kNone;
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_END, true);
+}
+
+void UIJoysticControl::SetFinger(int finger) {
+    m_CurFingerIndex = finger;
+    GlobalCacheValueManager::JoysticFingerIndex = finger;
+}
+
+void UIJoysticControl::OnFingerDown(const FingerInfo& finger) {
+    Screen& screen = GetWorld().Get<Screen>();
+    const Ptr<Object> hit = screen.HitTest(finger.m_At, layers::kCameras);
+    if (!hit || (hit != m_LimitBackGround && hit != m_MoveButton)) return;
+    SetFinger(finger.m_Finger);
+    if (!finger.m_IsFirst) return;
+
+    m_IsAtRest = false;
+    if (GameEntry::Setting->GetBool(Constant::Setting::FreeJoystic, true)) {
+        const Vec2 at = screen.PlaceOf(*m_MovePanel->GetParent()).Inverse() * finger.m_At;
+        m_MovePanel->SetLocalPosition({at.x, at.y, 0});
+    } else {
+        m_FingerAt = finger.m_At;
+        m_CanCatchFingerMove = true;
+    }
+    m_TweenAlpha->Reset();
+    m_TweenAlpha->PlayForward();
+}
+
+void UIJoysticControl::OnFingerDragBegin(const FingerInfo& finger) {
+    if (finger.m_Finger != m_CurFingerIndex) return;
+    m_CanCatchFingerMove = true;
+    m_IsAtRest = false;
+}
+
+void UIJoysticControl::OnFingerDragMove(const FingerInfo& finger) {
+    if (finger.m_Finger == m_CurFingerIndex) {
+        if (m_CanCatchFingerMove) m_FingerAt = finger.m_At;
+        return;
+    }
+    if (!GlobalCacheValueManager::CanRotateCamera) return;
+    if (m_CurFingerDragIndex != kNone && m_CurFingerDragIndex != finger.m_Finger) return;
+    if (GetWorld().Get<Screen>().HitTest(finger.m_At, layers::kCameras)) return;  // over a button
+    m_CurFingerDragIndex = finger.m_Finger;
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_CAMERA_MOVE_START, finger.m_By);
+}
+
+void UIJoysticControl::OnFingerDragEnd(const FingerInfo& finger) {
+    const bool hasTurnedCamera = finger.m_Finger == m_CurFingerDragIndex;
+    m_CurFingerDragIndex = kNone;
+    if (hasTurnedCamera) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_CAMERA_MOVE_END);
+}
+
+void UIJoysticControl::OnFingerUp(const FingerInfo& finger) {
+    if (finger.m_Finger == m_CurFingerIndex) OnStopMove(true);
+}
+
+// Comes in every frame while the player may not act.
+void UIJoysticControl::OnStopMove(bool isStopped) {
+    if (!isStopped) return;
+    ResetData();
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_END, {});
+}
+
+void UIJoysticControl::ResetData() {
+    SetFinger(kNone);
+    m_CurFingerDragIndex = kNone;
+    m_CanCatchFingerMove = false;
+    m_FingerAt.reset();
+    if (m_IsAtRest) return;
+    m_IsAtRest = true;
+    m_TweenAlpha->PlayBackward();
+    m_MoveButton->SetLocalPosition(m_RestOfKnob);
+    m_MovePanel->SetPosition(m_LimitBackGround->GetPosition());
+    SetDirectionHightLight({});
+}
+
+void UIJoysticControl::OnUpdate() {
+    if (!m_CanCatchFingerMove) return;
+    BGEvent.SendEvent(EVENT_UI_MOVEDIR);
+    if (m_FingerAt) RefreshDirection(*m_FingerAt);
+}
+
+void UIJoysticControl::RefreshDirection(Vec2 at) {
+    const Vec2 rest{m_RestOfKnob.x, m_RestOfKnob.y};
+    Vec2 offset = GetWorld().Get<Screen>().PlaceOf(*m_MovePanel).Inverse() * at - rest;
+    const float distance = std::hypot(offset.x, offset.y);
+    if (distance > m_Radius) offset = offset * (m_Radius / distance);
+    m_MoveButton->SetLocalPosition(m_RestOfKnob + Vec3{offset.x, offset.y, 0});
+    if (distance == 0) return;
+
+    const Vec2 direction = offset * (1 / m_Radius);
+    SetDirectionHightLight(direction);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_DIRECTION, direction);
+}
+
+// Only a way close to one of the four lights up its arrow.
+void UIJoysticControl::SetDirectionHightLight(Vec2 direction) {
+    constexpr float kSpan = 0.1f;
+    const float length = std::hypot(direction.x, direction.y);
+    const Vec2 way = length > 0 ? direction * (1 / length) : Vec2{};
+    m_UpHightLight->SetActive(way.y >= 1 - kSpan);
+    m_DownHightLight->SetActive(way.y <= kSpan - 1);
+    m_LeftHightLight->SetActive(way.x <= kSpan - 1);
+    m_RightHightLight->SetActive(way.x >= 1 - kSpan);
+}
+
+}  // namespace game

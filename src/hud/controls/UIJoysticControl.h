@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/Object.h"
+
+namespace game {
+
+class TweenAlpha;
+struct FingerInfo;
+
+// The stick that the left thumb moves. It tells in each frame which way; drags of other fingers, beside all
+// buttons, turn the camera.
+class UIJoysticControl final : public Component {
+public:
+    static const ClassOf<UIJoysticControl, Component> s_Class;
+
+private:
+    void OnStart() override;
+    void OnUpdate() override;
+    void OnDestroyed() override;
+
+    void OnFingerDown(const FingerInfo& finger);
+    void OnFingerUp(const FingerInfo& finger);
+    void OnFingerDragBegin(const FingerInfo& finger);
+    void OnFingerDragMove(const FingerInfo& finger);
+    void OnFingerDragEnd(const FingerInfo& finger);
+    void OnStopMove(bool isStopped);
+
+    void SetFinger(int finger);
+    void ResetData();
+    void RefreshDirection(Vec2 at);
+    void SetDirectionHightLight(Vec2 direction);
+
+    float m_Radius = 10;  // how far the knob goes
+    Ref<Object> m_MoveButton, m_LimitBackGround, m_MovePanel;
+    Ref<Object> m_UpHightLight, m_DownHightLight, m_LeftHightLight, m_RightHightLight;
+    Ref<TweenAlpha> m_TweenAlpha;
+    Vec3 m_RestOfKnob;
+
+    int m_CurFingerIndex = -1, m_CurFingerDragIndex = -1;  // -1 = none
+    bool m_CanCatchFingerMove = false;                     // the knob follows its finger
+    bool m_IsAtRest = true;
+    std::optional<Vec2> m_FingerAt;
+};
+
+}  // namespace game
