@@ -16,7 +16,8 @@ const ClassOf<Bell, Component> Bell::s_Class{"Bell", Method("OnRing", &Bell::OnR
 std::span<const ClassInfo* const> SampleClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
         std::vector<const ClassInfo*> all{&Bell::s_Class, &InitForm::s_Class, &PictureCarousel::s_Class};
-        for (const auto& more : {PhysicsClasses(), PictureClasses(), UiClasses(), WidgetClasses()})
+        for (const auto& more :
+             {HudClasses(), PhysicsClasses(), PictureClasses(), UiClasses(), WidgetClasses()})
             all.insert(all.end(), more.begin(), more.end());
         return all;
     }();
