@@ -7,7 +7,7 @@ require "ProcedureArena"
 GameMain = {}
 
 function GameMain.Start()
-    require "Config.Monsters"
+    for _, name in ipairs({"Properties", "Monsters", "Roles", "Clips"}) do require("Config." .. name) end
     local own = (os.getenv("LANG") or ""):find("^zh") and 2 or 1  -- of the player's computer
     UILanguage.m_LanguageType = GameEntry.Setting:GetInt(Constant.Setting.Language, own)
 end

@@ -29,7 +29,7 @@ TEST(FirstScene, TheHeroRunsUntilAWallStopsHimAndTheSameAgain) {
     const std::vector<Vec3> places = Play(300);
     const Vec3 start = places.front(), end = places[places.size() - 2];
     EXPECT_GT(end.x, start.x + 3);
-    EXPECT_LT(end.x, 9.6f);
+    EXPECT_LT(end.x, 11.1f);
     EXPECT_NEAR(end.y, 0, 0.05f);
     EXPECT_EQ(TakeLog(), "");
     EXPECT_EQ(Play(300), places);

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "app/Classes.h"
 #include "character/CreateCharacterData.h"
 #include "common/OtherTool.h"
@@ -69,7 +71,7 @@ TEST_F(Shipped, FightersHaveTheClipsOfTheirSkills) {
         std::vector<int32_t> all = OtherTool::SplitToInt(character.SKILL, "|");
         for (const int id : {character.RUN_ATTACK, character.JUMP_ATTACK, character.JUMP_ATTACK2})
             if (id) all.push_back(id);
-        if (!character.BAG_WEAPON.empty()) {
+        if (character.OCCUPATION) {
             for (const auto& weapon : Rows(&DataConfigWeaponInfoInfoList::GetAllWeaponInfoInfo))
                 all.push_back(StringUtil::ToInt(StringUtil::Split(weapon.Skill_ID_[0], "|")[0]));
         }
@@ -80,6 +82,9 @@ TEST_F(Shipped, FightersHaveTheClipsOfTheirSkills) {
             for (const auto* stage : *group) {
                 const Ptr<ClipState> clip = player->GetClip(std::string(stage->ANIMATION));
                 ASSERT_TRUE(clip) << stage->ID << " " << stage->ANIMATION;
+                for (const int frame : OtherTool::SplitToInt(stage->MOVE_OVER, "|"))
+                    EXPECT_LE(static_cast<float>(frame) / 30, clip->GetLength())
+                        << stage->ID << ": a motion that outlasts its clip never begins";
                 if (stage->IS_REPEAT) continue;
                 // A stage ends a little before its clip.
                 for (const float moment : OtherTool::SplitToFloat(stage->Damage_Time, "|"))
@@ -90,24 +95,60 @@ TEST_F(Shipped, FightersHaveTheClipsOfTheirSkills) {
     }
 }
 
-TEST_F(Shipped, LevelsHaveTheMonstersAndPlacesOfTheirScripts) {
-    for (const auto& level : Rows(&DataConfigLevelConfigInfoList::GetAllLevelConfigInfo)) {
-        SCOPED_TRACE(level.LEVEL_ID);
-        const auto* places = DataConfigSceneDataList::Singleton().GetSceneData(level.MAP_ID);
-        const auto* script = DataConfigLevelScriptInfoList::Singleton().GetStageInfoById(level.SCRIPT_ID);
-        ASSERT_TRUE(places && script);
-        EXPECT_FALSE(places->PlayerSpawnPostion.empty() || places->PathFindPos.empty());
-        const std::map<char, std::string_view> monsters{
-            {'M', level.Monster_M}, {'J', level.Monster_J}, {'B', level.Monster_B}, {'N', level.Monster_N}};
-        for (const auto& row : script->listInfo) {
-            SCOPED_TRACE(row.ScriptStage);
-            if (row.Type != 61) continue;
-            const size_t position = static_cast<size_t>(StringUtil::ToInt(row.Num2.substr(1)));
-            EXPECT_LE(position, OtherTool::SplitToInt(monsters.at(row.Num2[0]), "|").size()) << row.Num2;
-            EXPECT_TRUE(std::ranges::any_of(places->MonsterSpawnPosList, [&](const auto& place) {
-                return place.ID == row.Num3;
-            })) << row.Num3;
+// What the rows of a level's script name, with the tables that it runs: "place 5" and its like.
+std::set<std::string> GetNamesInScript(std::string_view table) {
+    std::set<std::string> names;
+    const auto* script = DataConfigLevelScriptInfoList::Singleton().GetStageInfoById(table);
+    if (!script) return {"script " + std::string(table)};
+    const auto add = [&names](const char* kind, std::string_view name) {
+        if (!name.empty() && name != "0") names.insert(kind + (" " + std::string(name)));
+    };
+    for (const auto& row : script->listInfo) switch (row.Type) {
+            case 5: add("point", row.Num2); break;
+            case 9: add("story", row.Num1); break;
+            case 23:
+            case 80: add("wall", row.Num2); break;
+            case 61: add("place", row.Num3); [[fallthrough]];
+            case 74: add("monster", row.Num2); break;
+            case 62: add("thing", row.Num3); break;
+            case 71:
+            case 103: add("point", row.Num1); break;
+            case 6:
+            case 75: add("point", row.Num2); break;
+            case 205: add("box", row.Num2); break;
+            case 206: add("box", row.Num3); break;
+            case 301: names.merge(GetNamesInScript(row.Num1)); break;
+            default: break;
         }
+    return names;
+}
+
+TEST_F(Shipped, LevelsHaveWhatTheirScriptsName) {
+    for (const auto& level : Rows(&DataConfigLevelConfigInfoList::GetAllLevelConfigInfo)) {
+        std::set<std::string> there;
+        const auto list = [&there](const std::string& kind, std::string_view ids) {
+            for (int i = 1; i <= static_cast<int>(OtherTool::SplitToInt(ids, "|").size()); ++i)
+                there.insert("monster " + kind + std::to_string(i));
+        };
+        list("M", level.Monster_M), list("J", level.Monster_J), list("B", level.Monster_B);
+        list("N", level.Monster_N);
+        for (const std::string& story : StringUtil::Split(level.UISTORY_DATA, "|"))
+            there.insert("story " + story.substr(0, story.find('&')));
+        std::vector<int32_t> maps = OtherTool::SplitToInt(level.NEXT_MAP_ID, "|");
+        maps.push_back(level.MAP_ID);
+        for (const int map : maps) {
+            const auto* places = DataConfigSceneDataList::Singleton().GetSceneData(map);
+            ASSERT_TRUE(places) << map;
+            EXPECT_FALSE(places->PlayerSpawnPostion.empty() || places->PathFindPos.empty()) << map;
+            for (const auto& at : places->MonsterSpawnPosList) there.insert("place " + std::string(at.ID));
+            for (const auto& at : places->PathFindPos) there.insert("point " + std::string(at.ID));
+            for (const auto& at : places->NodeLocks) there.insert("wall " + std::string(at.ID));
+            for (const auto& at : places->SceneUnitList) there.insert("thing " + std::to_string(at.ID));
+            for (const auto& at : places->SceneTriggerDatas)
+                there.insert("box " + std::to_string(at.TriggerID));
+        }
+        for (const std::string& name : GetNamesInScript(level.SCRIPT_ID))
+            EXPECT_TRUE(there.contains(name)) << "level " << level.LEVEL_ID << " has no " << name;
     }
 }
 
@@ -116,6 +157,8 @@ TEST_F(Shipped, MonstersGetTheirAttributes) {
     for (const auto& level : Rows(&DataConfigLevelConfigInfoList::GetAllLevelConfigInfo))
         for (const auto monsters : {level.Monster_M, level.Monster_J, level.Monster_B, level.Monster_N})
             for (const int id : OtherTool::SplitToInt(monsters, "|")) {
+                // Who is like a player has no strength of his own.
+                if (DataConfigMonsterInformationInfoList::Singleton().GetInfoById(id)->Type == 2) continue;
                 const Shared<CreateCharacterData> data = new CreateCharacterData;
                 data->nConfigId = id;
                 DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*data, true,

@@ -166,6 +166,7 @@ TEST_F(Tables, ConstantsGoWhereTheyAreUsed) {
         return Make<SystemConstantInfo>(
             [&](auto& row) { row.FIELD = name, row.VALUE1 = first, row.VALUE2 = second; });
     };
+    GlobalCacheValueManager::MPValue = 100;
     Load<DataConfigSystemConstantInfoList>(
         {constant("Gravity", "23.5"), constant("Gravity_Skill", "30"), constant("JoySticks", "0.8")},
         &SystemConstantInfoList::listInfo);

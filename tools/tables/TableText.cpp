@@ -184,7 +184,9 @@ std::vector<std::string> GetTexts(const Message& record, const FieldDescriptor& 
             default: break;
         }
     }
-    if (!column.is_repeated() && texts.size() == 1 && (texts[0].empty() || texts[0] == "0")) texts.clear();
+    if (!column.is_repeated() && texts.size() == 1 &&
+        (texts[0].empty() || (texts[0] == "0" && column.cpp_type() != FieldDescriptor::CPPTYPE_STRING)))
+        texts.clear();
     return texts;
 }
 

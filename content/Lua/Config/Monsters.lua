@@ -1,5 +1,5 @@
--- The monsters that levels name, and how strong they are at each level. Scripts fill these two tables; all other
--- tables come from content/tables.
+-- The monsters that levels name, and how strong they are at each level. Scripts fill these tables; all others come from
+-- content/tables.
 
 -- What a column holds in addition to that of its level: "as many times|and so much more".
 local SAME = "1|0"
@@ -7,33 +7,66 @@ local ATTRIBUTES = {"HPMax", "Atk", "Def", "CritRating", "CritResisRating", "Hit
     "CritBlockDam", "DamBonus", "DamDecrease", "SDef", "Watk", "SBreakArmor", "WBreakArmor", "SkillIncrease",
     "W_Increase", "SkillRatioAdd"}
 
-local function AddMonster(id, columns)
+-- `lives`: how many times the life of its level. Monster_Type: 1 common, 2 elite, 3 boss. Type 1: it has the player's
+-- level.
+local function AddMonster(id, name, lives, columns)
     local row = MonsterInformationInfo()
-    row.MONSTER_ID = id
     for _, attribute in ipairs(ATTRIBUTES) do row[attribute] = SAME end
-    for column, value in pairs(columns) do row[column] = value end
+    row.MONSTER_ID, row.CHARACTER_ID, row.MONSTER_NAME = id, id, name
+    row.HPMax = lives .. "|0"
+    row.Monster_Type, row.MONSTER_LV, row.Type = 1, 1, 1
+    row.BloodLine_Amount, row.BloodHead = 1, 1
+    row.Hit_GetMP, row.Kill_GetMP = 2, 3  -- energy for whoever hits and beats it
+    for column, value in pairs(columns or {}) do row[column] = value end
     DataConfigMonsterInformationInfoList.Singleton():AddInfo(id, row)
 end
 
--- Monster_Type: 1 common, 2 elite, 3 boss. Type 1 takes the player's level. BloodLine_Amount: bars of life.
-AddMonster(2001, {MONSTER_NAME = "MONSTER_IMP", CHARACTER_ID = 2001, Monster_Type = 1, MONSTER_LV = 1, Type = 0,
-    BloodLine_Amount = 1, Hit_GetMP = 2, Kill_GetMP = 10})
-AddMonster(3001, {MONSTER_NAME = "MONSTER_BRUTE", CHARACTER_ID = 3001, Monster_Type = 3, MONSTER_LV = 3, Type = 0,
-    BloodLine_Amount = 4, HPMax = "8|0", Atk = "2|0", Hit_GetMP = 2, Kill_GetMP = 50})
-AddMonster(9001, {MONSTER_NAME = "MONSTER_SLEEPY", CHARACTER_ID = 9001, Monster_Type = 1, MONSTER_LV = 1, Type = 0,
-    BloodLine_Amount = 1, HPMax = "20|0"})
+AddMonster(2001, "MONSTER_IMP", 1.7)
+AddMonster(2011, "MONSTER_IMP", 1.7)
+AddMonster(2002, "MONSTER_PIPE", 1.2)
+AddMonster(2003, "MONSTER_KEG", 0.7)
+AddMonster(2004, "MONSTER_GUARD", 2.5)
+AddMonster(2005, "MONSTER_JAY", 0.8)
+AddMonster(2006, "MONSTER_MAGE", 1.7)
+AddMonster(2007, "MONSTER_POT", 1)
+
+-- Bosses have a bar of their own, above: several lines of life, and their name.
+local function AddBoss(id, name, lives, lines, attack)
+    AddMonster(id, name, lives, {Monster_Type = 3, BloodLine_Amount = lines, BLOODLINEANDNAMEPLATE_SHOW = "1|1",
+        Atk = (attack or 1) .. "|0", Kill_GetMP = 50})
+end
+AddBoss(2101, "MONSTER_BELL", 12, 2)
+AddBoss(2102, "MONSTER_RED", 16, 3)
+AddBoss(2201, "MONSTER_QIU", 16, 3, 1.2)
+AddBoss(3001, "MONSTER_BRUTE", 38, 5, 2)
+AddBoss(3101, "MONSTER_LION", 50, 6, 2)
+
+-- Who helps has this share of his master's strength.
+AddMonster(4001, "MONSTER_MONK", 0.6, {Atk = "0.6|0", Def = "0.6|0", Type = 2, Hit_GetMP = 0, Kill_GetMP = 0})
+AddMonster(9001, "MONSTER_SLEEPY", 20)
+AddMonster(9002, "NPC_COOK", 4)
+AddMonster(9003, "NPC_DOU", 6)
 
 for level = 1, 60 do
     local row = MonsterLevelPropertyInfo()
+    local growth = 1.08 ^ (level - 1)
     row.LEVEL = level
-    row.HPMax = 900 * 1.08 ^ (level - 1)
-    row.Atk = 110 * 1.06 ^ (level - 1)
-    row.Def = 40 * 1.06 ^ (level - 1)
-    row.WDef = row.Def
-    row.SDef = 0
-    row.HitRating, row.DodgeRating = 10 * level, 0
-    row.CritRating, row.CritResisRating = 5 * level, 5 * level
-    row.CritDam, row.CritBlockDam = 1.5, 0
-    row.DamBonus, row.DamDecrease = 0, 0
+    row.HPMax, row.Atk, row.Def, row.WDef = 900 * growth, 170 * growth, 40 * growth, 40 * growth
+    row.CritDam = 1.5
     DataConfigMonsterLevelPropertyInfoList.Singleton():AddInfo(level, row)
 end
+
+-- People who only stand about.
+local function AddPerson(id, name)
+    local row = NpcInformationInfo()
+    row.NPC_ID, row.CHARACTER_ID, row.NPC_NAME = id, id, name
+    row.ANIMATION_IDLE, row.ANIMATION_ACTION, row.IdleTime = 10101, 12212, "3|6"
+    DataConfigNpcInformationInfoList.Singleton():AddInfo(id, row)
+end
+AddPerson(6001, "NPC_SMITH")
+AddPerson(6002, "NPC_COOK")
+AddPerson(6003, "NPC_DOU")
+
+local koi = PetInformationInfo()
+koi.Pet_ID, koi.CHARACTER_ID, koi.Pet_Name = 4101, 4101, "MONSTER_KOI"
+DataConfigPetInformationInfoList.Singleton():AddInfo(4101, koi)

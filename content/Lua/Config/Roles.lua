@@ -1,0 +1,61 @@
+-- Who plays without a server: what he can do after so many levels, and how strong he is.
+
+local ATTRIBUTE = {LIFE = 5, LIFE_NOW = 6, ENERGY = 7, ENERGY_NOW = 8, AMMUNITION = 9, AMMUNITION_NOW = 10, ATTACK = 11,
+    DEFENCE = 12, CRITICAL = 19, WEAPON_ATTACK = 27, AMMUNITION_BACK = 42}
+local SKILL = {BUTTON = 0, JUMP = 3, DOWN = 4, PASSIVE = 5, DRIVER = 6}  -- SkillDataType
+
+-- Skills: the fist, then the buttons 1 to 6. `after`: how many levels must be won before he has it.
+Roles = {
+    [1] = {  -- Lan
+        character = 1001, life = 2900,
+        skills = {{1001}, {1003}, {1004, after = 1}, {1002, after = 2}, {1006, after = 3}, {1009}, {1010, after = 5}},
+        combos = {1008},
+        passives = {{1201, after = 1}, {1202, after = 2}, {1203, after = 3}, {1204, after = 4}, {1205, after = 5}},
+        jump = 1005, driver = "1011",
+        weapons = {{5102, after = 2}, {5101, after = 4}},
+        pets = {{4101, after = 4}},
+    },
+    [2] = {  -- Dou, whom one can choose after the kilns
+        character = 1002, life = 2400,
+        skills = {{5001}, {5003}, {5004}, {5005}, {5006}, {5007}, {1010, after = 5}},
+        combos = {},
+        passives = {{1202, after = 2}, {1205, after = 5}},
+        jump = 5002, driver = "1011",
+        weapons = {{5102}},
+        pets = {{4101, after = 4}},
+    },
+}
+
+local function IsKnown(entry, won) return won >= (entry.after or 0) end
+
+-- Fills the request for a player's fighter.
+function Roles.Fill(data, profession, level, won)
+    local role = Roles[profession]
+    local growth = 1.08 ^ (level - 1)
+    data.nProfressionId, data.nLevel = profession, level
+    local attributes = {
+        [ATTRIBUTE.LIFE] = role.life * growth, [ATTRIBUTE.LIFE_NOW] = role.life * growth,
+        [ATTRIBUTE.ENERGY] = 100, [ATTRIBUTE.ENERGY_NOW] = 30,
+        [ATTRIBUTE.AMMUNITION] = 60, [ATTRIBUTE.AMMUNITION_NOW] = 60, [ATTRIBUTE.AMMUNITION_BACK] = 5,
+        [ATTRIBUTE.ATTACK] = 300 * growth, [ATTRIBUTE.WEAPON_ATTACK] = 300 * growth,
+        [ATTRIBUTE.DEFENCE] = 60 * growth, [ATTRIBUTE.CRITICAL] = 1.5,
+    }
+    for id, value in pairs(attributes) do data:AddAttribData(id, value) end
+
+    -- A button whose skill is still to come keeps its place.
+    for _, skill in ipairs(role.skills) do data:SetSkillInfo(SKILL.BUTTON, IsKnown(skill, won) and skill[1] or 0, level) end
+    for _, skill in ipairs(role.combos) do data:SetSkillInfo(SKILL.BUTTON, skill, level) end
+    for _, skill in ipairs(role.passives) do
+        if IsKnown(skill, won) then data:SetSkillInfo(SKILL.PASSIVE, skill[1], 1) end
+    end
+    data:SetSkillInfo(SKILL.JUMP, role.jump, level)
+    data:SetSkillInfo(SKILL.DOWN, role.jump, level)
+    data:SetSkillInfo(SKILL.DRIVER, role.driver)
+
+    local weapons = WeaponInfos()
+    for slot, weapon in ipairs(role.weapons) do
+        if IsKnown(weapon, won) then weapons:SetMainWeaponInfo(slot, weapon[1], 1, 1, 0) end
+    end
+    weapons.CurrentUsingPos = 1
+    data.weaponInfos = weapons
+end
