@@ -82,8 +82,8 @@ int CountOf(const std::string& name) {
 void BenchTables(Rows& rows) {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "sorvendal-bench-tables";
     std::vector<std::pair<std::string, std::string>> tables;  // file, record
-    for (IConfig* (*make)() : AllTables()) {
-        const IConfig& table = *make();
+    for (const TableKind& kind : AllTables()) {
+        const IConfig& table = *kind.m_Make();
         tables.emplace_back(table.GetName(),
                             std::string(table.GetRootType().m_Name.substr(12)));  // ConfigModel.
         Write(folder / "Config" / (tables.back().first + ".ZemCfg"), tables.back().second,

@@ -16,8 +16,8 @@
 
 namespace game {
 
-static Deployment ReadDeployment() {
-    const std::filesystem::path file = PackagedFolder() / kDeploymentFile;
+static Deployment ReadDeployment(const Options& options) {
+    const std::filesystem::path file = options.m_Packages / kDeploymentFile;
     return std::filesystem::exists(file) ? Deployment(file) : Deployment();
 }
 
@@ -26,22 +26,24 @@ static PackagePlaces FindPlaces(const Options& options, const Deployment& deploy
     GlobalConst::ResourceHost = deployment.Get(kResourceHost);
     GlobalConst::ResourceAddress = options.m_Server;
     const bool hasServer = !options.m_Server.empty() || !GlobalConst::ResourceHost.empty();
-    return {PackagedFolder(), hasServer ? PersistentFolder() : "", deployment.Get(kPublicKey)};
+    return {options.m_Packages, hasServer ? PersistentFolder() : "", deployment.Get(kPublicKey)};
 }
 
+// Whatever a later version holds, the game gets as far as asking the server for the next one.
 static Content OpenContent(const PackagePlaces& places, bool isDeveloper) {
     if (isDeveloper) return Content({DataFolder(), MADE_CONTENT});
-    return Packages::Open(places);
+    return Packages::OpenShipped(places);
 }
 
-Game::Game(const Options& options) : Game(options, ReadDeployment()) {}
+Game::Game(const Options& options) : Game(options, ReadDeployment(options)) {}
 
 Game::Game(const Options& options, const Deployment& deployment)
     : m_Places(FindPlaces(options, deployment)),
       m_World(AllClasses(), OpenContent(m_Places, options.m_Developer)),
       m_IsDeveloper(options.m_Developer) {
     if (!options.m_Input.empty()) m_Input.emplace(ReadFile(options.m_Input), options.m_Input);
-    IConfig::SetFolder(MADE_CONTENT);
+    IConfig::SetFolder(m_IsDeveloper ? MADE_CONTENT : options.m_Packages);
+    if (!options.m_Preferences.empty()) m_World.Get<Preferences>().Open(options.m_Preferences);
     GlobalValueManager::Open(m_World.Get<Preferences>(), deployment.Get(kGameServer),
                              deployment.Get(kGamePassword));
     if (!m_World.Spawn("Scenes/Splash.scene")) throw std::runtime_error("there is no first scene");

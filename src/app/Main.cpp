@@ -5,7 +5,6 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Window.h"
-#include "engine/Preferences.h"
 #include "engine/device/Notifications.h"
 #include "engine/device/ProtectedStore.h"
 #include "engine/picture/Picture.h"
@@ -35,14 +34,14 @@ void TakePicture(const Options& options) {
     painter.Save(options.m_Shot);
 }
 
-void PlayInWindow(const Options& options) {
+void PlayInWindow(Options options) {
+    options.m_Preferences = PersistentFolder() / "Preferences.txt";
     using Clock = std::chrono::steady_clock;
     Window window("Sorvendal", options.m_Width, options.m_Height);
     Painter painter;
     SystemMicrophone microphone;
     Game game(options);
     game.GetWorld().Get<Microphone>().SetDevice(&microphone);
-    game.GetWorld().Get<Preferences>().Open(PersistentFolder() / "Preferences.txt");
     game.GetWorld().Get<Picture>().SetDensity(window.GetDensity());
     DeveloperWindows developerWindows(game.GetWorld());
     game.GetWorld().Get<ProtectedStore>().OpenKeyring();

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <filesystem>
 #include <optional>
 #include <string>
+
+#include "base/Files.h"
 
 namespace game {
 
@@ -14,6 +17,11 @@ struct Options {
     int m_Width = 1280, m_Height = 720;
     bool m_Mute = false;
     bool m_Developer = false;
+
+    // Not for the command line: what the game came with, and what it remembers from run to run (empty:
+    // nothing).
+    std::filesystem::path m_Packages = PackagedFolder();
+    std::filesystem::path m_Preferences{};
 };
 
 // None after --help. Throws when it cannot read a word.

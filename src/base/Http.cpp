@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr long kConnectSeconds = 10;
-constexpr long kSilentSeconds = 15;  // a server that sends nothing for so long is given up
+constexpr long kNextToNothing = 30;  // bytes a second
 
 std::string AddressOf(const std::string& address) {
     if (!address.starts_with('/')) return address;
@@ -88,9 +88,9 @@ int HttpClient::Start(const HttpRequest& request) {
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
-    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    set(CURLOPT_LOW_SPEED_TIME, kSilentSeconds);
+    set(CURLOPT_CONNECTTIMEOUT, std::min<long>(kConnectSeconds, request.m_Patience));
+    set(CURLOPT_LOW_SPEED_LIMIT, kNextToNothing);
+    set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.m_Patience));
     set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.m_TimeLimit * 1000));
     set(CURLOPT_HTTPHEADER, transfer->m_Headers);
     set(CURLOPT_ERRORBUFFER, transfer->m_Error);

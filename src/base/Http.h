@@ -17,6 +17,7 @@ struct HttpRequest {
     std::filesystem::path m_File{};        // takes the answer; without it the answer stays in memory
     int64_t m_LongestAnswer = 64 << 20;    // more than this ends the request
     float m_TimeLimit = 0;  // seconds for the whole request; 0 = it may last while bytes arrive
+    int m_Patience = 15;    // seconds: a server that sends next to nothing for so long is given up
 };
 
 struct HttpAnswer {

@@ -37,6 +37,8 @@ const ClassOf<BuiltinDataComponent, Module> BuiltinDataComponent::s_Class{
     Method("GetAllAsset", &BuiltinDataComponent::GetAllAsset),
 };
 
+BuiltinDataComponent::BuiltinDataComponent() : MainVersion(MAIN_VERSION), ChildVersion(CHILD_VERSION) {}
+
 std::string BuiltinDataComponent::GetVersionFormat() {
     const std::filesystem::path folder = GameEntry::Resource->GetReadWritePath();
     const std::filesystem::path file = folder / Constant::CheckVersion::ResourceVersionFileName;

@@ -12,7 +12,9 @@ class BuiltinDataComponent final : public Module {
 public:
     static const ClassOf<BuiltinDataComponent, Module> s_Class;
 
-    std::string MainVersion = "1", ChildVersion = "0";
+    BuiltinDataComponent();
+
+    std::string MainVersion, ChildVersion;  // compiled in
     std::string Platform = "1", Code;
     std::string GetVersionFormat();  // "1.0.27.1.3", for the player; the third is that of the resources
 

@@ -22,7 +22,7 @@ void ConfigComponent::OnCheckUpdateDisconnection() { m_ConfigManager->OnCheckUpd
 void ConfigComponent::LoadConfig(const Callback<bool, std::string>& result) {
     if (!m_LocalConfigs.empty())
         throw std::logic_error("the tables of the last load are still there: call Clear()");
-    for (IConfig* (*make)() : AllTables()) m_LocalConfigs.push_back(make());
+    for (const TableKind& kind : AllTables()) m_LocalConfigs.push_back(kind.m_Make());
     m_LoadConfigResult = result;
     StartRoutine(LoadConfigToLocal());
 }

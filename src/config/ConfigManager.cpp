@@ -1,10 +1,14 @@
 #include "config/ConfigManager.h"
 
 #include <algorithm>
+#include <unordered_set>
 
+#include "base/Digest.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Xml.h"
+#include "base/packages/Packages.h"
+#include "base/records/Codec.h"
 #include "common/BuiltinDataComponent.h"
 #include "common/Constant.h"
 #include "common/FileUtils.h"
@@ -12,6 +16,7 @@
 #include "common/GlobalValueManager.h"
 #include "common/StringUtil.h"
 #include "config/ConfigBase.h"
+#include "config/Tables.h"
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"
 #include "framework/ResourceModule.h"
@@ -23,15 +28,32 @@ namespace fs = std::filesystem;
 
 constexpr int kFilesAFrame = 8;  // that are digested
 constexpr int kListTries = 7;
-
-struct CheckData {};  // marks the download of the version list
+constexpr int64_t kLongestTable = 64 << 20;
 
 fs::path Folder() { return GameEntry::Resource->GetReadWritePath(); }
+
+std::string ToSmallLetters(std::string text) {
+    std::ranges::transform(text, text.begin(), [](char letter) {
+        return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 'a' - 'A') : letter;
+    });
+    return text;
+}
 
 // The game may have been shipped with the file.
 void CopyPackaged(const std::string& path) {
     const fs::path packaged = FileBelow(GameEntry::Resource->GetReadOnlyPath(), path);
     if (fs::is_regular_file(packaged)) WriteFile(FileBelow(Folder(), path), ReadFile(packaged));
+}
+
+// Throws when a file that has come is not the one that the list means, or holds no such table.
+void CheckFile(const ConfigInfo& info, const fs::path& file) {
+    const std::string bytes = ReadFile(file);
+    if (Md5(bytes) != info.MD5) throw std::runtime_error("the file is not the one that the list announced");
+    for (const TableKind& kind : AllTables()) {
+        if (info.Path != "/Config/" + std::string(kind.m_Name) + ".ZemCfg") continue;
+        const OwnedRecord table = CreateRecord(*kind.m_Type);
+        if (!DecodeKeptRecord(bytes, *table)) throw std::runtime_error("the file is no such table");
+    }
 }
 
 }  // namespace
@@ -47,9 +69,28 @@ void ConfigManager::OnStart() {
     events->Subscribe(kDownloadFailed, On(&ConfigManager::OnDownLoadFailure, this));
 }
 
+// The list
+
+void ConfigManager::FetchList(const Callback<std::string>& done) {
+    m_ListFetched = done;
+    m_ListTries = 0;
+    ++m_ListFetch;
+    FetchListFile(false);
+}
+
+void ConfigManager::FetchListFile(bool isSignature) {
+    const std::string name =
+        std::string(Constant::CheckVersion::ConfigVersionFileName) + (isSignature ? kSignatureEnd : "");
+    GameEntry::Download->Add(Folder() / name, GameEntry::Builtin->RealyResourceVersion() + "/" + name,
+                             ListDownload{m_ListFetch, isSignature}, kForLists);
+}
+
+void ConfigManager::OnListCame(const std::string& problem) { std::exchange(m_ListFetched, {})(problem); }
+
 void ConfigManager::CheckConfigVersion(const Callback<bool, int32_t, int64_t>& done) {
     const std::string text =
-        FileUtils::BinToUtf8(ReadFile(Folder() / Constant::CheckVersion::ConfigVersionFileName));
+        FileUtils::BinToUtf8(ReadSignedFile(Folder() / Constant::CheckVersion::ConfigVersionFileName,
+                                            kForTables, GameEntry::Resource->GetPublicKey()));
     pugi::xml_document list;
     std::vector<std::string> version;
     try {
@@ -67,29 +108,27 @@ void ConfigManager::CheckConfigVersion(const Callback<bool, int32_t, int64_t>& d
 
     IConfig::SetFolder(Folder());  // from now on the tables come from here
     m_Configs.clear();
-    for (const pugi::xml_node& file : list.document_element().children()) ReadEntry(file);
+    std::unordered_set<std::string_view> paths;  // of two entries for one file the first counts
+    for (const pugi::xml_node& file : list.document_element().children())
+        if (ToSmallLetters(file.name()) == "fileversion")
+            LogErrors(Constant::CheckVersion::ConfigVersionFileName, [&] {
+                const Shared<ConfigInfo> info = ReadEntry(file);
+                if (paths.insert(info->Path).second) m_Configs.push_back(info);
+            });
     m_Marking.Stop();
     m_Marking = StartRoutine(MarkChanged(done));
 }
 
-// Of two entries for one file the first counts. The list comes from outside: it must not reach other files.
-void ConfigManager::ReadEntry(const pugi::xml_node& file) {
-    std::string kind = file.name();
-    std::ranges::transform(kind, kind.begin(), [](char letter) {
-        return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 'a' - 'A') : letter;
-    });
-    if (kind != "fileversion") return;
+// The list comes from outside: it must not reach the player's other files.
+Shared<ConfigInfo> ConfigManager::ReadEntry(const pugi::xml_node& file) const {
     const Shared<ConfigInfo> info = new ConfigInfo;
     info->Name = file.attribute("name").value();
     info->Path = file.attribute("file").value();
     info->Size = file.attribute("size").value();
-    info->MD5 = file.attribute("md5").value();
-    const auto isSame = [&](const Shared<ConfigInfo>& known) { return known->Path == info->Path; };
-    if (std::ranges::any_of(m_Configs, isSame)) return;
-    LogErrors("ConfigVersion.xml", [&] {
-        FileBelow(Folder(), info->Path);
-        m_Configs.push_back(info);
-    });
+    info->MD5 = ToSmallLetters(file.attribute("md5").value());
+    FileBelow(Folder(), info->Path);
+    if (!info->Path.starts_with("/Config/")) throw std::invalid_argument(info->Path + " is no config file");
+    return info;
 }
 
 Routine ConfigManager::MarkChanged(Callback<bool, int32_t, int64_t> done) {
@@ -111,6 +150,8 @@ Routine ConfigManager::MarkChanged(Callback<bool, int32_t, int64_t> done) {
     done(count > 0, count, bytes);
 }
 
+// The files
+
 void ConfigManager::UpdateConfig(const Callback<bool>& done) {
     m_UpdateConfigResult = done;
     m_IsUpdating = true;
@@ -122,8 +163,10 @@ void ConfigManager::UpdateConfig(const Callback<bool>& done) {
 }
 
 void ConfigManager::Fetch(const Shared<ConfigInfo>& info) {
+    DownloadRules rules{.m_Longest = kLongestTable};
+    rules.m_Check = [info](const fs::path& file) { CheckFile(*info, file); };
     GameEntry::Download->Add(FileBelow(Folder(), info->Path),
-                             GameEntry::Builtin->RealyResourceVersion() + info->Path, info);
+                             GameEntry::Builtin->RealyResourceVersion() + info->Path, info, rules);
 }
 
 // A file is known by its entry: what an earlier check asked for may still come.
@@ -134,8 +177,12 @@ auto ConfigManager::Find(const Download& download) -> Infos::iterator {
 }
 
 void ConfigManager::OnDownLoadSuccess(const Download& download) {
-    if (download.m_Data.Find<const CheckData>())
-        return CheckConfigVersion(On(&ConfigManager::OnListChecked, this));
+    if (const auto* list = download.m_Data.Find<const ListDownload>()) {
+        if (list->m_Fetch != m_ListFetch) return;
+        if (list->m_IsSignature || GameEntry::Resource->GetPublicKey().empty()) return OnListCame("");
+        m_ListTries = 0;
+        return FetchListFile(true);
+    }
     const auto found = Find(download);
     if (found == m_NeedUpdateConfigs.end()) return;
     m_NeedUpdateConfigs.erase(found);
@@ -143,9 +190,10 @@ void ConfigManager::OnDownLoadSuccess(const Download& download) {
 }
 
 void ConfigManager::OnDownLoadFailure(const Download& download) {
-    if (download.m_Data.Find<const CheckData>()) {
-        if (++m_ListTries < kListTries) return FetchList();
-        return m_News(ConfigNews::Nothing);
+    if (const auto* list = download.m_Data.Find<const ListDownload>()) {
+        if (list->m_Fetch != m_ListFetch) return;
+        return ++m_ListTries < kListTries ? FetchListFile(list->m_IsSignature)
+                                          : OnListCame(download.m_Message);
     }
     const auto found = Find(download);
     if (found == m_NeedUpdateConfigs.end() || !m_IsUpdating) return;
@@ -161,15 +209,18 @@ void ConfigManager::Report(bool isWhole) {
     std::exchange(m_UpdateConfigResult, {})(isWhole);
 }
 
-void ConfigManager::OnCheckUpdateDisconnection() {
-    m_ListTries = 0;
-    FetchList();
-}
+// While the game runs
 
-void ConfigManager::FetchList() {
-    const std::string name = Constant::CheckVersion::ConfigVersionFileName;
-    GameEntry::Download->Add(Folder() / name, GameEntry::Builtin->RealyResourceVersion() + "/" + name,
-                             CheckData());
+void ConfigManager::OnCheckUpdateDisconnection() { FetchList(On(&ConfigManager::OnListFetched, this)); }
+
+void ConfigManager::OnListFetched(const std::string& problem) {
+    try {
+        if (!problem.empty()) throw std::runtime_error(problem);
+        CheckConfigVersion(On(&ConfigManager::OnListChecked, this));
+    } catch (const std::exception& error) {
+        LogWarning("version check: " + std::string(error.what()));
+        m_News(ConfigNews::Nothing);
+    }
 }
 
 void ConfigManager::OnListChecked(bool isNew, int32_t, int64_t) {

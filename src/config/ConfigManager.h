@@ -25,8 +25,8 @@ public:
 // What a check may find that its caller does not hear.
 enum class ConfigNews : uint8_t { Nothing, NewFiles, OldClient };
 
-// Brings the config files up to date with "ConfigVersion.xml", which has been fetched before and lies in the
-// same folder. ConfigComponent passes its calls on.
+// Brings the config files up to date with the server's "ConfigVersion.xml", which lies in the same folder.
+// ConfigComponent passes its calls on.
 class ConfigManager final : public Component {
 public:
     static const ClassOf<ConfigManager, Component> s_Class;
@@ -37,12 +37,16 @@ public:
     // but to quit, and of what OnCheckUpdateDisconnection has found.
     Callback<ConfigNews> m_News;
 
+    // Fetches the list. `done` hears why it does not come; nothing when it has.
+    void FetchList(const Callback<std::string>& done);
+
     // `done` hears whether files are to be fetched, how many, and how many bytes. When the list is for
-    // another version of the game only m_News hears. Throws when the list cannot be read.
+    // another version of the game only m_News hears. Throws when the list cannot be read, or is not that of
+    // the game's makers.
     void CheckConfigVersion(const Callback<bool, int32_t, int64_t>& done);
 
     // Fetches what the check has found; `done` hears whether all of it has come. It may be called again after
-    // a failure.
+    // a failure. A file takes the old one's place only when it is the one that the list means.
     void UpdateConfig(const Callback<bool>& done);
 
     // While the game runs: fetches the list again and checks it. The answer goes to m_News.
@@ -52,10 +56,12 @@ private:
     using Infos = std::vector<Shared<ConfigInfo>>;
 
     void OnStart() override;
-    void ReadEntry(const pugi::xml_node& file);
+    Shared<ConfigInfo> ReadEntry(const pugi::xml_node& file) const;
     Routine MarkChanged(Callback<bool, int32_t, int64_t> done);
 
-    void FetchList();
+    void FetchListFile(bool isSignature);
+    void OnListCame(const std::string& problem);
+    void OnListFetched(const std::string& problem);
     void OnListChecked(bool isNew, int32_t count, int64_t bytes);
     void Fetch(const Shared<ConfigInfo>& info);
     Infos::iterator Find(const Download& download);
@@ -68,7 +74,14 @@ private:
     RoutineRef m_Marking;
     Callback<bool> m_UpdateConfigResult;
     bool m_IsUpdating = false;
-    int32_t m_ListTries = 0;
+
+    struct ListDownload {  // the data of our own downloads
+        int32_t m_Fetch;
+        bool m_IsSignature;
+    };
+    Callback<std::string> m_ListFetched;
+    int32_t m_ListFetch = 0;  // the number of the newest
+    int32_t m_ListTries = 0;  // of one file
 };
 
 }  // namespace game

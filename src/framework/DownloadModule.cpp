@@ -11,15 +11,15 @@ namespace fs = std::filesystem;
 
 constexpr size_t kAtOnce = 4;
 constexpr double kMeasureSeconds = 0.5;
-constexpr int64_t kLongestFile = int64_t{4} << 30;
 
 }  // namespace
 
 const ClassOf<DownloadModule, Module> DownloadModule::s_Class{"DownloadModule",
                                                               Property("Speed", &DownloadModule::GetSpeed)};
 
-void DownloadModule::Add(const fs::path& path, const std::string& address, const Value& data) {
-    m_Waiting.push_back({path, address, 0, {}, data});
+void DownloadModule::Add(const fs::path& path, const std::string& address, const Value& data,
+                         const DownloadRules& rules) {
+    m_Waiting.push_back({{path, address, 0, {}, data}, rules});
 }
 
 void DownloadModule::OnDestroyed() {
@@ -34,13 +34,14 @@ void DownloadModule::Update() {
     for (const HttpAnswer& answer : m_Client.Serve()) Finish(answer);
     FollowProgress();
     for (size_t count = m_Waiting.size(); count > 0 && m_Running.size() < kAtOnce; --count) {
-        Download download = std::move(m_Waiting.front());
+        Waiting next = std::move(m_Waiting.front());
         m_Waiting.pop_front();
-        Start(std::move(download));
+        Start(std::move(next));
     }
 }
 
-void DownloadModule::Start(Download download) {
+void DownloadModule::Start(Waiting next) {
+    Download& download = next.m_Download;
     try {
         const fs::path path = download.m_Path;
         const fs::path unfinished = path.string() + "." + std::to_string(++m_LastNumber) + ".part";
@@ -48,8 +49,10 @@ void DownloadModule::Start(Download download) {
         HttpRequest request;
         request.m_Address = download.m_Address;
         request.m_File = unfinished;
-        request.m_LongestAnswer = kLongestFile;
-        m_Running.push_back({m_Client.Start(request), unfinished, download});
+        request.m_LongestAnswer = next.m_Rules.m_Longest;
+        request.m_TimeLimit = next.m_Rules.m_TimeLimit;
+        request.m_Patience = next.m_Rules.m_Patience;
+        m_Running.push_back({m_Client.Start(request), unfinished, download, next.m_Rules});
         Tell(kDownloadStarted, download);
     } catch (const std::exception& error) {
         download.m_Message = error.what();
@@ -64,15 +67,19 @@ void DownloadModule::Finish(const HttpAnswer& answer) {
     Running done = std::move(*found);
     m_Running.erase(found);
     Download& download = done.m_Download;
-    std::error_code error;
     m_Bytes += answer.m_Length - download.m_Length;
     download.m_Length = answer.m_Length;
-    if (!answer.IsGood()) download.m_Message = answer.GetFault();
-    else fs::rename(done.m_Unfinished, download.m_Path, error);
-    if (error) download.m_Message = error.message();
-    if (download.m_Message.empty()) return Tell(kDownloadSucceeded, download);
-    fs::remove(done.m_Unfinished, error);
-    Tell(kDownloadFailed, download);
+    try {
+        if (!answer.IsGood()) throw std::runtime_error(answer.GetFault());
+        if (done.m_Rules.m_Check) done.m_Rules.m_Check(done.m_Unfinished);
+        fs::rename(done.m_Unfinished, download.m_Path);
+    } catch (const std::exception& error) {
+        std::error_code ignored;
+        fs::remove(done.m_Unfinished, ignored);
+        download.m_Message = error.what();
+        return Tell(kDownloadFailed, download);
+    }
+    Tell(kDownloadSucceeded, download);
 }
 
 void DownloadModule::FollowProgress() {

@@ -1,12 +1,25 @@
 #pragma once
 
 #include <deque>
+#include <functional>
 
 #include "base/Http.h"
 #include "framework/Events.h"
 #include "framework/Module.h"
 
 namespace game {
+
+// What a download may cost, and what it has to be.
+struct DownloadRules {
+    int64_t m_Longest = int64_t{4} << 30;  // bytes
+    float m_TimeLimit = 0;                 // seconds; 0 = it may last while bytes arrive
+    int m_Patience = 15;                   // seconds without any
+    // Throws when the file that has come shall not take the old one's place.
+    std::function<void(const std::filesystem::path&)> m_Check{};
+};
+
+// For the short lists that the start waits for: the player hears soon when the server does not answer.
+inline const DownloadRules kForLists{16 << 20, 30, 5};
 
 // Fetches files, several at once. They are not tried again: that is for whoever hears kDownloadFailed.
 class DownloadModule final : public Module {
@@ -15,28 +28,34 @@ public:
 
     // The file lies there when kDownloadSucceeded comes; until then what lay there before stays. The address
     // is a server's, or an absolute path.
-    void Add(const std::filesystem::path& path, const std::string& address, const Value& data = {});
+    void Add(const std::filesystem::path& path, const std::string& address, const Value& data = {},
+             const DownloadRules& rules = {});
 
     float GetSpeed() const { return m_Speed; }  // bytes a second, of all together
 
 private:
     friend class Framework;
 
+    struct Waiting {
+        Download m_Download;
+        DownloadRules m_Rules;
+    };
     struct Running {
         int m_Request;
         std::filesystem::path m_Unfinished;
         Download m_Download;
+        DownloadRules m_Rules;
     };
 
     void OnDestroyed() override;
     void Update();
-    void Start(Download download);
+    void Start(Waiting next);
     void Finish(const HttpAnswer& answer);
     void FollowProgress();
     void Tell(Event<Download> event, const Download& download);
 
     HttpClient m_Client;
-    std::deque<Download> m_Waiting;
+    std::deque<Waiting> m_Waiting;
     std::vector<Running> m_Running;
     int m_LastNumber = 0;
     float m_Speed = 0;

@@ -58,7 +58,7 @@ void PackageUpdate::FetchList(const std::string& folder, const VersionListInfo& 
 void PackageUpdate::DownloadList() {
     m_NextListTry.reset();
     FindModule<DownloadModule>(m_World)->Add(m_Places.m_ReadWrite / kPackageFolder / kPackedVersionList,
-                                             m_Folder + "/" + kPackedVersionList, ListDownload());
+                                             m_Folder + "/" + kPackedVersionList, ListDownload(), kForLists);
 }
 
 void PackageUpdate::ReadList(const Download& download) {
@@ -178,9 +178,9 @@ void PackageUpdate::StartDownloads() {
         if (item.m_State != State::Wanted || item.m_NextTry > now) continue;
         item.m_State = State::Downloading;
         const std::string file = FileNameOf(item.m_Package);
-        FindModule<DownloadModule>(m_World)->Add(m_Places.m_ReadWrite / kPackageFolder / file,
-                                                 m_Folder + "/" + file,
-                                                 PackageDownload{item.m_Package.Digest});
+        FindModule<DownloadModule>(m_World)->Add(
+            m_Places.m_ReadWrite / kPackageFolder / file, m_Folder + "/" + file,
+            PackageDownload{item.m_Package.Digest}, {.m_Longest = item.m_Package.Packed});
     }
 }
 

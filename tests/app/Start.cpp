@@ -1,18 +1,28 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
+#include <unistd.h>
 
 #include "app/Game.h"
 #include "app/Options.h"
+#include "base/Deployment.h"
 #include "base/Log.h"
+#include "base/packages/Packages.h"
+#include "base/records/Codec.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/GlobalConst.h"
+#include "engine/picture/Picture.h"
 #include "framework/ProcedureModule.h"
+#include "schema/ConfigModel.h"
 #include "script/Scripts.h"
+#include "shell/procedures/ProcedureCheckVersion.h"
 #include "shell/procedures/ProcedureMain.h"
 #include "widget/Screen.h"
 
 namespace game {
 namespace {
+
+namespace fs = std::filesystem;
 
 constexpr float kFrame = 1 / 60.0f;
 constexpr Vec2 kWindow{1280, 720};
@@ -79,6 +89,67 @@ TEST_F(Start, HoldsAllThatGameEntryBinds) {
             const std::string code = std::string("return GameEntry.") + member.m_Name + " ~= nil";
             EXPECT_TRUE(m_World.Get<Scripts>().Open().Run(code, "test").ToBool()) << member.m_Name;
         }
+}
+
+// A game as it comes to the player: nothing but the packages, and one table that only they hold.
+struct Shipped : testing::Test {
+    Shipped() {
+        fs::remove_all(m_Folder);
+        fs::create_directories(m_Folder / "Config");
+        fs::create_symlink(PackagedFolder() / kPackageFolder, m_Folder / kPackageFolder);
+        for (const auto& table : fs::directory_iterator(PackagedFolder() / "Config"))
+            fs::create_symlink(table.path(), m_Folder / "Config" / table.path().filename());
+        WriteFile(m_Folder / kDeploymentFile, "");  // without a key, so that the test may make packages
+        m_Options.m_Packages = m_Folder;
+    }
+    ~Shipped() override { fs::remove_all(m_Folder); }
+
+    const fs::path m_Folder = fs::temp_directory_path() / ("sorvendal-shipped-" + std::to_string(getpid()));
+    Options m_Options;
+};
+
+TEST_F(Shipped, StartsFromThePackagesAloneWithThePlayersSettings) {
+    ConfigModel::SystemConstantInfoList constants;
+    constants.listInfo.emplace_back().FIELD = "Gravity";
+    constants.listInfo.back().VALUE1 = "17";
+    std::string table;
+    ASSERT_TRUE(EncodeRecord(constants, table));
+    WriteFile(m_Folder / "Config/SystemConstant.ZemCfg", table);
+    m_Options.m_Preferences = m_Folder / "Preferences.txt";
+    WriteFile(m_Options.m_Preferences, "int\tSetting.QualityLevel\t1\n");
+    m_Options.m_Level = 1001;
+    Game game(m_Options);
+    EXPECT_EQ(std::exchange(GlobalConst::Gravity, 23), 17);
+    EXPECT_EQ(game.GetWorld().Get<Picture>().GetQualityLevel(), 0);
+}
+
+// However broken the scenes of a later version are, the next start asks the server for a better one.
+TEST_F(Shipped, ReachesTheServerWhateverWasDownloaded) {
+    const PackagePlaces places{m_Folder, PersistentFolder()};
+    KnownVersion broken = FindVersions(places).at(0);
+    ++broken.m_List.Version;
+    for (Archives::Package& package : broken.m_List.Packages) {
+        if (package.Name != "Scenes") continue;
+        std::vector<PackedFile> files(2);
+        files[0].m_Entry.Name = "Scenes/Main.scene";
+        files[1].m_Entry.Name = "Scenes/Splash.scene";
+        package.Length = 0;
+        const std::string bytes = MakePackage(files, package);
+        WriteFile(places.m_ReadWrite / kPackageFolder / FileNameOf(package), bytes);
+    }
+    Archives::Signed list;
+    EncodeRecord(broken.m_List, list.Content.emplace());
+    EncodeRecord(list, broken.m_Bytes);
+    InstallVersion(places, broken);
+    ASSERT_EQ(Packages::Open(places)->Read("Scenes/Main.scene"), "");
+
+    m_Options.m_Server = m_Folder / "server";
+    Game game(m_Options);
+    for (int frame = 0; frame < 1200 && !game.GetWorld().Find("ConfirmBtn"); ++frame)
+        game.Step(kFrame, kWindow);
+    EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureCheckVersion>());
+    EXPECT_TRUE(game.GetWorld().Find("ConfirmBtn")) << "the server does not answer";
+    fs::remove_all(places.m_ReadWrite);
 }
 
 TEST_F(Start, LooksForUpdatesWhileItRuns) {

@@ -30,7 +30,7 @@ struct Shipped : testing::Test {
     Shipped() {
         IConfig::SetFolder(MADE_CONTENT);
         TakeLog();
-        for (IConfig* (*make)() : AllTables()) make()->LoadConfig();
+        for (const TableKind& kind : AllTables()) kind.m_Make()->LoadConfig();
     }
 
     template <class Table>

@@ -4,6 +4,7 @@
 #include "base/Digest.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "base/records/Codec.h"
 #include "common/BuiltinDataComponent.h"
 #include "common/Classes.h"
 #include "common/GameEntry.h"
@@ -12,6 +13,7 @@
 #include "config/ConfigManager.h"
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
+#include "schema/ConfigModel.h"
 #include "shell/Classes.h"
 
 namespace game {
@@ -45,7 +47,7 @@ struct Updates : testing::Test {
         m_World
             .ReadTemplate(
                 "components: [GameEntry, BaseModule, EventModule, DownloadModule, ResourceModule,"
-                " BuiltinDataComponent, ConfigComponent]",
+                " BuiltinDataComponent: {MainVersion: '1', ChildVersion: '0'}, ConfigComponent]",
                 "main")
             ->Copy(m_World.GetRoot());
         m_World.Step(0);
@@ -118,11 +120,37 @@ TEST_F(Updates, GoOnAfterAFailure) {
 }
 
 TEST_F(Updates, StayInTheirFolder) {
-    WriteFile(m_Root / "secret", "mine");
-    PutList("<FileVersion file=\"/../secret\" md5=\"\" size=\"1\"/>" + Entry("A", "a"));
+    PutList(
+        "<FileVersion file=\"/../secret\" md5=\"\" size=\"1\"/>"
+        "<FileVersion file=\"/Preferences.txt\" md5=\"\" size=\"1\"/>" +
+        Entry("A", "a"));
     EXPECT_EQ(Check(), "1 1 1024");
-    EXPECT_NE(TakeLog().find("leaves its folder"), std::string::npos);
-    EXPECT_EQ(ReadFile(m_Root / "secret"), "mine");
+    const std::string log = TakeLog();
+    EXPECT_NE(log.find("leaves its folder"), std::string::npos);
+    EXPECT_NE(log.find("/Preferences.txt is no config file"), std::string::npos);
+}
+
+// What the server sends takes the old file's place only when it is what the list means, and a table.
+TEST_F(Updates, KeepTheOldFileUntilTheNewOneIsWhole) {
+    ConfigModel::BuffConfigInfoList buffs;
+    buffs.listInfo.emplace_back().Buff_ID = 7;
+    std::string table;
+    ASSERT_TRUE(EncodeRecord(buffs, table));
+    const std::string file = "BuffConfig.ZemCfg", cut = table.substr(0, table.size() - 1);
+    WriteFile(m_Local / "Config" / file, "old");
+    for (const auto& [listed, sent, result] : {std::tuple(table, cut, "failed "),  // cut on the way
+                                               {cut, cut, "failed "},  // ... or before it was listed
+                                               {table, table, "whole "}}) {
+        PutList(Entry(file, listed));
+        WriteFile(m_Server / "Config" / file, sent);
+        EXPECT_EQ(Check(), "1 1 1024");
+        EXPECT_EQ(Update(), result);
+        EXPECT_EQ(ReadFile(m_Local / "Config" / file), result == std::string("whole ") ? table : "old");
+    }
+    std::string digest = Md5(table);
+    std::ranges::transform(digest, digest.begin(), [](char digit) { return std::toupper(digit); });
+    PutList("<FileVersion file='/Config/" + file + "' md5='" + digest + "' size='1'/>");
+    EXPECT_EQ(Check(), "0 0 0");
 }
 
 TEST_F(Updates, RefuseListsOfOtherVersionsAndWhatIsNone) {

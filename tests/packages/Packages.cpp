@@ -48,6 +48,7 @@ TEST_F(PackagesTest, TheNewestWholeVersionCounts) {
     Pack(server.m_ReadOnly);
     InstallVersion(m_Places, FindVersions(server).at(0));
     EXPECT_EQ(Packages::Open(m_Places)->Read("Lua/Beat.lua"), "new");
+    EXPECT_EQ(Packages::OpenShipped(m_Places)->Read("Lua/Beat.lua"), std::string(5000, '-'));
 
     const fs::path lua = FindFile(m_Places.m_ReadWrite, "Lua");
     const std::string bytes = ReadFile(lua);

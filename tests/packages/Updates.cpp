@@ -233,6 +233,36 @@ TEST_F(UpdateTest, WebRequestsBringBytes) {
     EXPECT_NE(ask("gopher://127.0.0.1", 4), "4: ");
 }
 
+TEST_F(UpdateTest, DownloadsKeepToTheirRules) {
+    Write("page.txt", std::string(1000, '-'));
+    const ServerProcess quick(m_Folder / "content"), slow(m_Folder / "content", "0", "1");
+    Client client(m_Places);
+    struct Hearer final : Live {
+        void OnEnd(const Download& download) {
+            m_End = download.m_Message.empty() ? "good" : download.m_Message;
+        }
+        std::string m_End;
+    } hearer;
+    client.m_Events->Subscribe(kDownloadSucceeded, On(&Hearer::OnEnd, &hearer));
+    client.m_Events->Subscribe(kDownloadFailed, On(&Hearer::OnEnd, &hearer));
+    const fs::path file = m_Folder / "page";
+    const auto fetch = [&](const ServerProcess& server, const DownloadRules& rules) {
+        hearer.m_End.clear();
+        WriteFile(file, "old");
+        client.m_Downloads->Add(file, server.GetAddress() + "/page.txt", {}, rules);
+        client.StepUntil([&] { return !hearer.m_End.empty(); });
+        EXPECT_EQ(ReadFile(file) == "old", hearer.m_End != "good");
+        return hearer.m_End;
+    };
+    EXPECT_EQ(fetch(quick, {.m_Longest = 1000}), "good");
+    EXPECT_EQ(fetch(quick, {.m_Longest = 999}), "the answer is too long");
+    DownloadRules checked;
+    checked.m_Check = [](const fs::path&) { throw std::runtime_error("not this one"); };
+    EXPECT_EQ(fetch(quick, checked), "not this one");
+    EXPECT_NE(fetch(slow, {.m_Patience = 1}), "good") << "20 bytes a second";
+    EXPECT_NE(fetch(slow, {.m_TimeLimit = 0.1f}), "good");
+}
+
 TEST_F(UpdateTest, ScenesLoadPieceByPiece) {
     Write("Scenes/Yard.scene", "children: [{from: UI/Bag.template}, {from: UI/Cell.template}]");
     Pack();

@@ -89,20 +89,23 @@ TEST_P(StartFault, IsToldToThePlayerWhoMayTryAgain) {
     Put(GetParam().m_File, good);
     Object& retry = *m_World->Find("ConfirmBtn");
     Button::Of(retry).m_Click(retry);
+    EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureCheckVersion>()) << "it may be mended there";
     EXPECT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_FALSE(m_World->Find("First")) << "the scripts that failed had made it";
     EXPECT_FALSE(InitForm::Instance());
     EXPECT_FALSE(GameEntry::Base->HasQuit());
 }
 
-INSTANTIATE_TEST_SUITE_P(All, StartFault,
-                         testing::Values(Fault{"Config/PathCollection.txt",
-                                               "Assets/Asset/Lua/|Assets/Asset/Lua/None.lua\r\n", "None.lua"},
-                                         Fault{"UI/OtherUI.template", "name: [", "OtherUI"},
-                                         Fault{"Lua/GameMain.lua", "GameMain = ", "GameMain"},
-                                         Fault{"Lua/GameMain.lua", "GameMain = {}", "GameMain.Start"},
-                                         Fault{"Lua/GameMain.lua", "GameMain = {Start = function() end}",
-                                               "ProcedureLogin"}),
-                         [](const auto& fault) { return "Fault" + std::to_string(fault.index); });
+INSTANTIATE_TEST_SUITE_P(
+    All, StartFault,
+    testing::Values(
+        Fault{"Config/PathCollection.txt", "Assets/Asset/Lua/|Assets/Asset/Lua/None.lua\r\n", "None.lua"},
+        Fault{"UI/OtherUI.template", "name: [", "OtherUI"},
+        Fault{"Lua/GameMain.lua", "GameMain = ", "GameMain"},
+        Fault{"Lua/GameMain.lua", "GameMain = {}", "GameMain.Start"},
+        Fault{"Lua/GameMain.lua", "GameMain = {Start = function() World:Spawn('Scenes/First.scene') end}",
+              "ProcedureLogin"}),
+    [](const auto& fault) { return "Fault" + std::to_string(fault.index); });
 
 struct StartScreen : StartTest {
     StartScreen() {

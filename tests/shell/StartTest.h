@@ -76,7 +76,7 @@ components:
                            R"(
       Procedures: [ProcedureLaunch, ProcedureSplash, ProcedureInItSDK, ProcedureCheckVersion, ProcedureUpdateResource, ProcedureLoadHotFix, ProcedureInitStartPath, ProcedurePreload,
         ProcedureLoadLuaScripts, ProcedureExecLuaScripts, ProcedureMain, ProcedureChangeScene, ProcedureChangeToLogin, ProcedureNone]
-  - BuiltinDataComponent
+  - BuiltinDataComponent: {MainVersion: "1", ChildVersion: "0"}
   - CameraComponent
   - CharacterManager
   - ConfigComponent

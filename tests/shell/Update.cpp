@@ -42,6 +42,11 @@ struct UpdateTest : StartTest {
         fs::remove(m_KeyFile);
     }
 
+    void PutList(const fs::path& folder, const std::string& list) {
+        WriteFile(folder / "ConfigVersion.xml", list);
+        WriteFile(folder / "ConfigVersion.xml.sig", Signer(m_KeyFile).Sign(kForTables, list));
+    }
+
     void Offer(const fs::path& folder, const std::map<std::string, std::string>& tables,
                const std::string& version = "1.0.7") {
         std::string list = "\xEF\xBB\xBF<Root ClientVersion=\"" + version + "\"><!-- tables -->";
@@ -50,7 +55,7 @@ struct UpdateTest : StartTest {
             list += "<fileversion name='" + name + "' file='/Config/" + name + ".ZemCfg' md5='" + Md5(bytes) +
                     "' size='2'/>";
         }
-        WriteFile(folder / "ConfigVersion.xml", list + "</Root>");
+        PutList(folder, list + "</Root>");
         PackContent(Content(std::vector{m_Folder / "packed"}), PackageRules(m_Folder / "packed/Rules"),
                     Signer(m_KeyFile), folder);
     }
@@ -89,7 +94,7 @@ TEST_F(UpdateTest, FetchesOnlyWhatChangedAndAsksOnce) {
     Start();
     ASSERT_TRUE(RunTo<ProcedureMain>());
     EXPECT_EQ(ReadFile(own / "Buff.ZemCfg"), "buffs") << "copied from what came with the game";
-    EXPECT_EQ(m_Fetched.m_Names, "ConfigVersion ResourceVersion Packages.list ");
+    EXPECT_EQ(m_Fetched.m_Names, "ConfigVersion ResourceVersion ConfigVersion.xml Packages.list ");
 
     Put("packed/Lua/Beat.lua", std::string("new"));
     Offer(m_Server, {{"Buff", "new buffs"}, {"Tone", "sounds"}});
@@ -105,7 +110,7 @@ TEST_F(UpdateTest, FetchesOnlyWhatChangedAndAsksOnce) {
 
     Start();
     EXPECT_EQ(WaitForDialog(), "");
-    EXPECT_EQ(m_Fetched.m_Names, "ConfigVersion ResourceVersion ");
+    EXPECT_EQ(m_Fetched.m_Names, "ConfigVersion ResourceVersion ConfigVersion.xml ");
     EXPECT_EQ(TakeLog(), "");
 }
 
@@ -145,11 +150,13 @@ struct BadListTest : UpdateTest, testing::WithParamInterface<BadList> {};
 TEST_P(BadListTest, IsToldAndReadAnew) {
     const auto& [file, text, told] = GetParam();
     const std::string good = ReadFile(m_Server / file);
-    WriteFile(m_Server / file, text);
+    if (file == std::string("ConfigVersion.xml")) PutList(m_Server, text);
+    else WriteFile(m_Server / file, text);
     Start();
     const std::string dialog = WaitForDialog();
     EXPECT_NE(dialog.find(told), dialog.npos) << dialog;
-    WriteFile(m_Server / file, good);
+    if (file == std::string("ConfigVersion.xml")) PutList(m_Server, good);
+    else WriteFile(m_Server / file, good);
     Step(20);
     Click("ConfirmBtn");
     EXPECT_TRUE(RunTo<ProcedureMain>());
@@ -159,6 +166,7 @@ INSTANTIATE_TEST_SUITE_P(All, BadListTest,
                          testing::Values(BadList{"ConfigVersion.xml", "<Root", "解析配置文件出错"},
                                          BadList{"ConfigVersion.xml", "<Root ClientVersion='1'/>", "no Root"},
                                          BadList{"ConfigVersion.xml", "<A ClientVersion='1.0'/>", "no Root"},
+                                         BadList{"ConfigVersion.xml.sig", "forged", "not signed"},
                                          BadList{"Android/ResourceVersion.txt", "9|10|11|12", "4 fields"},
                                          BadList{"Android/ResourceVersion.txt", "9|10|11|12|13",
                                                  "announced"}),
@@ -190,15 +198,22 @@ TEST_F(UpdateTest, TellsOfADeadLineUntilSomethingComes) {
     EXPECT_FALSE(m_World->Find("ConfirmBtn"));
 }
 
-// A game that runs already does without the server.
-TEST_F(UpdateTest, LeavesARunningGameAloneWhenTheServerIsGone) {
+// A game that runs already does without the server, and without updates of which nobody can tell the player.
+TEST_F(UpdateTest, LeavesARunningGameAlone) {
     Start();
     ASSERT_TRUE(RunTo<ProcedureMain>());
+    const auto check = [&](const char* what) {
+        BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
+        ASSERT_TRUE(RunTo<ProcedureMain>()) << what;
+        EXPECT_EQ(GameEntry::Procedure->GetData("NextLevelId").ToInt(), -1) << what;
+        EXPECT_FALSE(GameEntry::Base->HasQuit()) << what;
+    };
+    PutList(m_Server, "<Root");
+    check("a broken list");
+    Offer(m_Server, {{"Buff", "new"}});
+    check("a new version");
     fs::remove_all(m_Server);
-    BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
-    ASSERT_TRUE(RunTo<ProcedureMain>());
-    EXPECT_EQ(GameEntry::Procedure->GetData("NextLevelId").ToInt(), -1);
-    EXPECT_FALSE(GameEntry::Base->HasQuit());
+    check("no server");
 }
 
 // While the game runs it is only told of updates, until somebody brings the start-up screen back.

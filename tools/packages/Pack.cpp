@@ -77,8 +77,13 @@ void PackContent(const Content& content, const PackageRules& rules, const Signer
     const Archives::VersionList last = ReadLastList(folder / kVersionList);
     Archives::VersionList list;
     std::set<fs::path> written;
-    for (const std::string& name : content.List(""))
-        if (rules.Find(name).m_IsBeside) WriteFile(out / name, content.Read(name));
+    for (const std::string& name : content.List("")) {
+        const PackageRules::Place place = rules.Find(name);
+        if (!place.m_IsBeside) continue;
+        const std::string bytes = content.Read(name);
+        WriteFile(out / name, bytes);
+        if (place.m_IsSigned) WriteFile(out / (name + kSignatureEnd), signer.Sign(kForTables, bytes));
+    }
     for (auto& [place, files] : Sort(content, rules)) {
         Archives::Package package;
         package.Name = place.first;

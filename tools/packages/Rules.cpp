@@ -29,12 +29,15 @@ PackageRules::PackageRules(const std::filesystem::path& file) {
         Rule rule;
         if (sort == "package") words >> rule.m_Place.m_Package >> rule.m_Place.m_Group;
         if (sort == "start") words >> rule.m_Place.m_Package;
-        rule.m_Place.m_IsBeside = sort == "beside";
+        rule.m_Place.m_IsSigned = sort == "signed";
+        rule.m_Place.m_IsBeside = sort == "beside" || rule.m_Place.m_IsSigned;
         while (words >> word) rule.m_Patterns.push_back(word);
-        const bool isKnown = sort == "leave" || sort == "beside" || sort == "package" || sort == "start";
+        const bool isKnown =
+            sort == "leave" || rule.m_Place.m_IsBeside || sort == "package" || sort == "start";
         if (!isKnown || rule.m_Patterns.empty())
             throw std::runtime_error(file.string() + ":" + std::to_string(number) +
-                                     ": expected 'leave PATTERNS', 'beside PATTERNS', 'package NAME GROUP "
+                                     ": expected 'leave PATTERNS', 'beside PATTERNS', 'signed PATTERNS', "
+                                     "'package NAME GROUP "
                                      "PATTERNS' or 'start PATH PATTERNS'");
         (sort == "start" ? m_StartPaths : m_Rules).push_back(rule);
     }

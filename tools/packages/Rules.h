@@ -15,6 +15,7 @@ public:
     struct Place {
         std::string m_Package, m_Group;  // none: in no package
         bool m_IsBeside = false;         // lies beside the packages as it is
+        bool m_IsSigned = false;         // ... with a signature of its own
     };
     Place Find(const std::string& name) const;
 

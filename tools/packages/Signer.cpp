@@ -47,7 +47,8 @@ Signer::Signer(const std::filesystem::path& keyFile) {
     m_Key = FromText(ReadFile(keyFile));
 }
 
-std::string Signer::Sign(std::string_view bytes) const {
+std::string Signer::Sign(std::string_view purpose, std::string_view content) const {
+    const std::string bytes = ToBeSigned(purpose, content);
     const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
     std::string signature(64, '\0');
     size_t length = signature.size();
@@ -61,7 +62,7 @@ std::string Signer::Sign(std::string_view bytes) const {
 std::string Signer::Wrap(std::string_view purpose, std::string_view content) const {
     Archives::Signed file;
     file.Content = content;
-    file.Signature = Sign(ToBeSigned(purpose, content));
+    file.Signature = Sign(purpose, content);
     std::string bytes;
     EncodeRecord(file, bytes);
     return bytes;

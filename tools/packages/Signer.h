@@ -14,11 +14,10 @@ public:
     explicit Signer(const std::filesystem::path& keyFile);  // makes a key there when there is none yet
 
     std::string Wrap(std::string_view purpose, std::string_view content) const;  // for ReadSigned()
+    std::string Sign(std::string_view purpose, std::string_view content) const;  // for ReadSignedFile()
     std::string GetPublicKey() const;  // as the deployment settings name it
 
 private:
-    std::string Sign(std::string_view bytes) const;
-
     std::shared_ptr<EVP_PKEY> m_Key;
 };
 

@@ -60,6 +60,15 @@ std::string ReadSigned(std::string_view bytes, std::string_view purpose, const s
     return content;
 }
 
+std::string ReadSignedFile(const fs::path& file, std::string_view purpose, const std::string& publicKey) {
+    std::string content = ReadFile(file);
+    if (publicKey.empty()) return content;
+    const fs::path signature = file.string() + kSignatureEnd;
+    if (!fs::exists(signature) || !IsSignedBy(publicKey, ToBeSigned(purpose, content), ReadFile(signature)))
+        throw std::runtime_error("the file is not signed by the game's makers");
+    return content;
+}
+
 Archives::VersionList ReadVersionList(std::string_view bytes, const std::string& publicKey) {
     Archives::VersionList list;
     if (!DecodeRecord(ReadSigned(bytes, kForPackages, publicKey), list))
@@ -117,7 +126,18 @@ int32_t HashCode(std::string_view bytes) {
 }
 
 std::shared_ptr<const Packages> Packages::Open(const PackagePlaces& places) {
-    for (const KnownVersion& version : FindVersions(places)) {
+    return OpenFirst(places, FindVersions(places));
+}
+
+std::shared_ptr<const Packages> Packages::OpenShipped(const PackagePlaces& places) {
+    std::vector<KnownVersion> versions = FindVersions(places);
+    std::reverse(versions.begin(), versions.end());
+    return OpenFirst(places, versions);
+}
+
+std::shared_ptr<const Packages> Packages::OpenFirst(const PackagePlaces& places,
+                                                    const std::vector<KnownVersion>& versions) {
+    for (const KnownVersion& version : versions) {
         std::shared_ptr<const Packages> packages;
         LogErrors("version " + std::to_string(version.m_List.Version),
                   [&] { packages = std::make_shared<Packages>(places, version.m_List); });

@@ -29,8 +29,14 @@ std::unique_ptr<Package> OpenPackage(const PackagePlaces& places, const Archives
 // What travels is signed together with its purpose, so that nothing passes for something else. These throw
 // when the bytes are damaged or the signature is not that of the key; an empty key takes any.
 inline constexpr std::string_view kForPackages = "packages";
+inline constexpr std::string_view kForTables = "tables";
 std::string ToBeSigned(std::string_view purpose, std::string_view content);
 std::string ReadSigned(std::string_view bytes, std::string_view purpose, const std::string& publicKey);
+
+// The same for a file whose format has no room for a signature: it lies beside it, as "NAME.sig".
+inline constexpr const char* kSignatureEnd = ".sig";
+std::string ReadSignedFile(const std::filesystem::path& file, std::string_view purpose,
+                           const std::string& publicKey);
 
 // Throws when the list is damaged, names files outside of its folder or lacks the signature.
 Archives::VersionList ReadVersionList(std::string_view bytes, const std::string& publicKey);
@@ -55,6 +61,8 @@ class Packages {
 public:
     // The first version of which every package is there. Throws when there is none.
     static std::shared_ptr<const Packages> Open(const PackagePlaces& places);
+    // The same, but what came with the game goes before what was downloaded.
+    static std::shared_ptr<const Packages> OpenShipped(const PackagePlaces& places);
 
     Packages(const PackagePlaces& places, Archives::VersionList list);  // throws when one is missing
 
@@ -67,6 +75,9 @@ public:
     const Archives::VersionList& GetList() const { return m_List; }
 
 private:
+    static std::shared_ptr<const Packages> OpenFirst(const PackagePlaces& places,
+                                                     const std::vector<KnownVersion>& versions);
+
     struct Place {
         const Package* m_Package;
         size_t m_File;

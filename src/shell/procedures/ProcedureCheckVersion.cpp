@@ -7,6 +7,8 @@
 #include "common/FileUtils.h"
 #include "common/GameEntry.h"
 #include "common/StringUtil.h"
+#include "config/ConfigComponent.h"
+#include "config/ConfigManager.h"
 #include "framework/BaseModule.h"
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"
@@ -24,14 +26,15 @@ void ProcedureCheckVersion::OnEnter(ProcedureModule&) {
     GameEntry::Event->Subscribe(kDownloadSucceeded, On(&ProcedureCheckVersion::OnDownloadSuccess, this));
     GameEntry::Event->Subscribe(kDownloadFailed, On(&ProcedureCheckVersion::OnDownloadFailure, this));
     m_CheckVersionFailure = m_UpdateResourceVersionFlag = false;
-    m_CurrDownLoadConfigVersionCount = m_CurrDownLoadResourceVersionCount = 0;
+    m_CurrDownLoadResourceVersionCount = 0;
 
     const BuiltinDataComponent& builtin = *GameEntry::Builtin;
     m_LatestConfigComplete = !builtin.HasServer();
     m_LatestVersionComplete = !builtin.HasServer() || GameEntry::Base->IsDeveloperResourceMode();
     GameEntry::Resource->SetUpdateAddress(builtin.RealyResourceVersion() + "/" + kPackageFolder);
-    if (!m_LatestConfigComplete) DownLoad(CheckData::ConfigVersion);
-    if (!m_LatestVersionComplete) DownLoad(CheckData::ResourceVersion);
+    if (!m_LatestConfigComplete)
+        GameEntry::Config->GetManager().FetchList(On(&ProcedureCheckVersion::OnConfigList, this));
+    if (!m_LatestVersionComplete) DownLoadResourceVersion();
 }
 
 void ProcedureCheckVersion::OnLeave(ProcedureModule&, bool) {
@@ -43,31 +46,28 @@ void ProcedureCheckVersion::OnUpdate(ProcedureModule& machine, float, float) {
     if (m_LatestConfigComplete && m_LatestVersionComplete) machine.ChangeTo<ProcedureUpdateResource>();
 }
 
-void ProcedureCheckVersion::DownLoad(int32_t checkType) {
-    const bool isConfig = checkType == CheckData::ConfigVersion;
-    const std::string file = isConfig ? Constant::CheckVersion::ConfigVersionFileName
-                                      : Constant::CheckVersion::ResourceVersionFileName;
-    const std::string folder =
-        isConfig ? GameEntry::Builtin->RealyResourceVersion() : GameEntry::Resource->GetUpdateAddress();
+void ProcedureCheckVersion::OnConfigList(const std::string& problem) {
+    if (m_CheckVersionFailure) return;
+    if (problem.empty()) m_LatestConfigComplete = true;
+    else Fail(problem);
+}
+
+void ProcedureCheckVersion::DownLoadResourceVersion() {
+    const std::string file = Constant::CheckVersion::ResourceVersionFileName;
     GameEntry::Download->Add(std::filesystem::path(GameEntry::Resource->GetReadWritePath()) / file,
-                             folder + "/" + file, CheckData{checkType});
+                             GameEntry::Resource->GetUpdateAddress() + "/" + file, CheckData(), kForLists);
 }
 
 void ProcedureCheckVersion::OnDownloadSuccess(const Download& download) {
-    const auto* data = download.m_Data.Find<const CheckData>();
-    if (m_CheckVersionFailure || !data) return;
-    if (data->CheckType == CheckData::ConfigVersion) m_LatestConfigComplete = true;
-    else if (!std::exchange(m_UpdateResourceVersionFlag, true)) ReadResourceVersion(download.m_Path);
+    if (m_CheckVersionFailure || !download.m_Data.Find<const CheckData>()) return;
+    if (!std::exchange(m_UpdateResourceVersionFlag, true)) ReadResourceVersion(download.m_Path);
 }
 
 void ProcedureCheckVersion::OnDownloadFailure(const Download& download) {
     constexpr int32_t m_DownLoadVersionRetryCount = 5;
-    const auto* data = download.m_Data.Find<const CheckData>();
-    if (m_CheckVersionFailure || !data) return;
-    int32_t& count = data->CheckType == CheckData::ConfigVersion ? m_CurrDownLoadConfigVersionCount
-                                                                 : m_CurrDownLoadResourceVersionCount;
-    if (count++ > m_DownLoadVersionRetryCount) return Fail(download.m_Message);
-    DownLoad(data->CheckType);
+    if (m_CheckVersionFailure || !download.m_Data.Find<const CheckData>()) return;
+    if (m_CurrDownLoadResourceVersionCount++ > m_DownLoadVersionRetryCount) return Fail(download.m_Message);
+    DownLoadResourceVersion();
 }
 
 // "3|1024|55|512|66": the version, then length and hash of its list, plain and as it travels.

@@ -12,17 +12,15 @@ public:
     static const ClassOf<ProcedureCheckVersion, Procedure> s_Class;
 
 private:
-    struct CheckData {  // of our own downloads
-        enum : int32_t { ConfigVersion = 1, ResourceVersion = 2 };
-        int32_t CheckType;
-    };
+    struct CheckData {};  // marks our own download
 
     void OnInit(ProcedureModule& machine) override { m_ProcedureOwner = &machine; }
     void OnEnter(ProcedureModule& machine) override;
     void OnUpdate(ProcedureModule& machine, float, float) override;
     void OnLeave(ProcedureModule&, bool) override;
 
-    void DownLoad(int32_t checkType);
+    void OnConfigList(const std::string& problem);
+    void DownLoadResourceVersion();
     void OnDownloadSuccess(const Download& download);
     void OnDownloadFailure(const Download& download);
     void ReadResourceVersion(const std::string& path);
@@ -36,7 +34,7 @@ private:
     bool m_LatestVersionComplete = false;
     bool m_UpdateResourceVersionFlag = false;  // the version file has been read
     bool m_CheckVersionFailure = false;
-    int32_t m_CurrDownLoadConfigVersionCount = 0, m_CurrDownLoadResourceVersionCount = 0;
+    int32_t m_CurrDownLoadResourceVersionCount = 0;
 };
 
 }  // namespace game

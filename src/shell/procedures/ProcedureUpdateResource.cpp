@@ -73,6 +73,8 @@ void ProcedureUpdateResource::OnUpdate(ProcedureModule& machine, float, float un
     WatchConnection(unscaledSeconds);
     if (!m_UpdateAllComplete || !m_UpdateConfigComplete) return;
     m_HasAgreed = false;
+    // The start used what the game came with, so that no update can break it before it asks for the next one.
+    if (GameEntry::Builtin->HasServer()) GameEntry::Resource->Initialize(GameEntry::Resource->GetMode());
     machine.ChangeTo<ProcedureLoadHotFix>();
 }
 
@@ -107,32 +109,34 @@ void ProcedureUpdateResource::AskToUpdate() {
             "发现更新了", "英雄, 我们的世界又有" + size + "的新内容,请立即下载更新。(取消更新将会退出游戏)",
             On(&ProcedureUpdateResource::StartUpdate, this), On(&ProcedureUpdateResource::GameQuit, this));
 
-    // The game runs already: it has to start again.
+    // The game runs already: it has to start again. When nobody can tell the player, it goes on as it is.
+    if (!UITipManager::Singleton()) return m_ProcedureOwner->ChangeTo<ProcedureLoadHotFix>();
     GameEntry::Base->SetIsNeedInitStart(true);
-    if (const Ptr<UITipManager> tips = UITipManager::Singleton())
-        tips->OpenDialogTips({UILanguage::GetText("UPDATE_NEW"),
-                              StringUtil::Replace(UILanguage::GetText("UPDATE_TEXT_NEW"), "{0}", size),
-                              UILanguage::GetText("UPDATE_BUTTON_YES"),
-                              On(&ProcedureUpdateResource::GameQuit, this)});
+    OpenLastDialog("UPDATE_NEW", StringUtil::Replace(UILanguage::GetText("UPDATE_TEXT_NEW"), "{0}", size),
+                   "UPDATE_BUTTON_YES");
 }
 
 // Also while another procedure is current.
 void ProcedureUpdateResource::OnConfigNews(ConfigNews news) {
-    const auto quit = On(&ProcedureUpdateResource::GameQuit, this);
-    const Ptr<InitForm> screen = InitForm::Instance();
     const Ptr<UITipManager> tips = UITipManager::Singleton();
     if (tips) tips->ForceQuit = false;
     if (news == ConfigNews::OldClient) {
         const std::string title = "客户端检查", text = "客户端版本过旧请重新下载";
-        if (screen) return screen->OpenDialog(title, text, quit, {});
-        if (tips)
-            tips->OpenDialogTips({UILanguage::GetText(title), UILanguage::GetText(text),
-                                  UILanguage::GetText("UPDATE_YES"), quit});
-    } else if (news == ConfigNews::NewFiles && tips) {
-        tips->OpenDialogTips({UILanguage::GetText("UPDATE_NEW"), UILanguage::GetText("UPDATE_TEXT_NEW"),
-                              UILanguage::GetText("UPDATE_BUTTON_YES"), quit});
-        tips->ForceQuit = true;
+        if (const Ptr<InitForm> screen = InitForm::Instance())
+            return screen->OpenDialog(title, text, On(&ProcedureUpdateResource::GameQuit, this), {});
+        OpenLastDialog(title, UILanguage::GetText(text), "UPDATE_YES");
+    } else if (news == ConfigNews::NewFiles) {
+        OpenLastDialog("UPDATE_NEW", UILanguage::GetText("UPDATE_TEXT_NEW"), "UPDATE_BUTTON_YES");
+        if (tips) tips->ForceQuit = true;
     }
+}
+
+// While the game runs: nothing is left but its one button, which ends the game.
+void ProcedureUpdateResource::OpenLastDialog(const std::string& title, const std::string& text,
+                                             const std::string& button) {
+    if (const Ptr<UITipManager> tips = UITipManager::Singleton())
+        tips->OpenDialogTips({UILanguage::GetText(title), text, UILanguage::GetText(button),
+                              On(&ProcedureUpdateResource::GameQuit, this)});
 }
 
 void ProcedureUpdateResource::GameQuit() { GameEntry::Base->Quit(); }
@@ -171,6 +175,7 @@ void ProcedureUpdateResource::EndSide(bool result) {
 
 void ProcedureUpdateResource::Fail(const std::string& problem) {
     LogWarning("update: " + problem);
+    if (!InitForm::Instance()) return m_ProcedureOwner->ChangeTo<ProcedureLoadHotFix>();  // the game goes on
     InitForm::AskToRetry(problem, On(&ProcedureUpdateResource::OnRetry, this));
 }
 

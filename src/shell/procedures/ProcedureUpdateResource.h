@@ -33,6 +33,7 @@ private:
     void Listen(bool on);  // to what downloads and packages tell
 
     void OnConfigNews(ConfigNews news);
+    void OpenLastDialog(const std::string& title, const std::string& text, const std::string& button);
     void OnCheckConfigXmlComplete(bool result, int32_t count, int64_t size);
     void OnCheckResourcesComplete(int32_t removedCount, int32_t updateCount, int64_t totalLength,
                                   int64_t totalZipLength);

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "common/GameEntry.h"
+#include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
 #include "shell/InitForm.h"
 #include "shell/lua/LuaComponent.h"
-#include "shell/procedures/Preload.h"
+#include "shell/procedures/ClearWorld.h"
+#include "shell/procedures/ProcedureCheckVersion.h"
 
 namespace game {
 
@@ -14,6 +16,8 @@ void StartStep::OnEnter(ProcedureModule& machine) {
     m_ProcedureOwner = &machine;
     m_LoadFlag.clear();
     m_Problem.clear();
+    m_Before.clear();
+    for (Object* scene : machine.GetWorld().GetRoot().GetChildren()) m_Before.emplace_back(scene);
     try {
         Begin();
     } catch (const std::exception& error) {
@@ -36,11 +40,18 @@ void StartStep::OnUpdate(ProcedureModule& machine, float, float) {
     InitForm::AskToRetry(m_Problem, On(&StartStep::OnRetry, this));
 }
 
-// All is read anew, from the start path list on.
+// From the server's lists on: what could not be had may have been mended there. Nothing stays of what the
+// scripts have made so far.
 void StartStep::OnRetry() {
     GameEntry::Lua->ClearLuaVM();
+    ClearWorld(ClearFor::Login);
+    const std::vector<Object*> scenes = m_ProcedureOwner->GetWorld().GetRoot().GetChildren();
+    for (Object* scene : scenes)
+        if (std::ranges::none_of(m_Before, [&](const Ref<Object>& old) { return old.Is(scene); }))
+            scene->Destroy();
     GameEntry::Resource->ReleaseUnused();
-    m_ProcedureOwner->ChangeTo<ProcedureInitStartPath>();
+    GameEntry::Base->SetIsNeedInitStart(true);
+    m_ProcedureOwner->ChangeTo<ProcedureCheckVersion>();
 }
 
 }  // namespace game

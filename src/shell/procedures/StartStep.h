@@ -6,6 +6,7 @@
 
 namespace game {
 
+class Object;
 enum class LoadStatus : uint8_t;
 
 // A step of the start that loads things. It goes on when all of them are there. When some cannot be had, the
@@ -29,6 +30,7 @@ private:
     void OnRetry();
 
     Ref<ProcedureModule> m_ProcedureOwner;
+    std::vector<Ref<Object>> m_Before;       // the scenes that stood when the step began
     std::map<std::string, bool> m_LoadFlag;  // done?
     std::string m_Problem;                   // the first one, for the player; the log has all
 };
