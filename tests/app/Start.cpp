@@ -91,7 +91,7 @@ TEST_F(Start, HoldsAllThatGameEntryBinds) {
         }
 }
 
-// A game as it comes to the player: nothing but the packages, and one table that only they hold.
+// A game as it comes to the player: nothing but the packages, and a player's folder of its own.
 struct Shipped : testing::Test {
     Shipped() {
         fs::remove_all(m_Folder);
@@ -101,10 +101,15 @@ struct Shipped : testing::Test {
             fs::create_symlink(table.path(), m_Folder / "Config" / table.path().filename());
         WriteFile(m_Folder / kDeploymentFile, "");  // without a key, so that the test may make packages
         m_Options.m_Packages = m_Folder;
+        setenv("XDG_DATA_HOME", (m_Folder / "player").c_str(), 1);
     }
-    ~Shipped() override { fs::remove_all(m_Folder); }
+    ~Shipped() override {
+        m_Before.empty() ? unsetenv("XDG_DATA_HOME") : setenv("XDG_DATA_HOME", m_Before.c_str(), 1);
+        fs::remove_all(m_Folder);
+    }
 
     const fs::path m_Folder = fs::temp_directory_path() / ("sorvendal-shipped-" + std::to_string(getpid()));
+    const std::string m_Before = std::getenv("XDG_DATA_HOME") ? std::getenv("XDG_DATA_HOME") : "";
     Options m_Options;
 };
 
@@ -149,7 +154,6 @@ TEST_F(Shipped, ReachesTheServerWhateverWasDownloaded) {
         game.Step(kFrame, kWindow);
     EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureCheckVersion>());
     EXPECT_TRUE(game.GetWorld().Find("ConfirmBtn")) << "the server does not answer";
-    fs::remove_all(places.m_ReadWrite);
 }
 
 TEST_F(Start, LooksForUpdatesWhileItRuns) {
