@@ -1,6 +1,8 @@
 #include "app/Game.h"
 
+#include <chrono>
 #include <stdexcept>
+#include <thread>
 
 #include "app/Classes.h"
 #include "app/Options.h"
@@ -64,6 +66,7 @@ void Game::Step(float seconds, Vec2 window) {
 void Game::EnterLevel(int level) {
     constexpr float kFrame = 1 / 60.0f;
     constexpr double kLongest = 60;
+    const bool isPaced = !m_Places.m_ReadWrite.empty();  // downloads take their time
     const std::optional<InputFile> input = std::exchange(m_Input, std::nullopt);
     const auto waitFor = [&](int wanted) {
         const auto isThere = [&] {
@@ -75,6 +78,7 @@ void Game::EnterLevel(int level) {
             if (HasEnded() || m_World.GetClock().m_RealTime > kLongest)
                 throw std::runtime_error("level " + std::to_string(level) + " does not begin");
             Step(kFrame, m_World.Get<Picture>().GetSize());
+            if (isPaced) std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
         }
     };
     waitFor(0);
