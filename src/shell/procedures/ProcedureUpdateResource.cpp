@@ -135,7 +135,9 @@ void ProcedureUpdateResource::OnConfigNews(ConfigNews news) {
 void ProcedureUpdateResource::OpenLastDialog(const std::string& title, const std::string& text,
                                              const std::string& button) {
     if (const Ptr<UITipManager> tips = UITipManager::Singleton())
-        tips->OpenDialogTips({UILanguage::GetText(title), text, UILanguage::GetText(button),
+        tips->OpenDialogTips({UILanguage::GetText(title),
+                              text,
+                              {UILanguage::GetText(button)},
                               On(&ProcedureUpdateResource::GameQuit, this)});
 }
 
