@@ -1,7 +1,238 @@
 #include "character/CharacterManager.h"
 
+#include "buff/BuffManager.h"
+#include "character/CreateCharacterData.h"
+#include "character/kinds/Kinds.h"
+#include "common/AssetUtility.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/Geometry.h"
+#include "common/StringUtil.h"
+#include "config/LuaTables.h"
+#include "config/tables/CharacterTables.h"
+#include "engine/Layers.h"
+#include "framework/ResourceModule.h"
+#include "framework/SettingModule.h"
+#include "hud/HUDInfo.h"
+#include "scene/SceneDataManager.h"
+
 namespace game {
 
-const ClassOf<CharacterManager, Module> CharacterManager::s_Class{"CharacterManager"};
+struct CharacterManager::Kind {
+    const ClassInfo& m_Logic;
+    int32_t m_Layer;
+    bool m_HasOwnLayer = false;  // a request may choose another
+    bool m_FoldsYaw = false;
+    bool m_HasFightValues = false;  // ammunition, AI, profession
+    bool m_HasBuffs = false;
+};
+
+namespace {
+
+constexpr int kPriority = 90;
+using Monsters = DataConfigMonsterInformationInfoList;
+
+// Where a new character stands and how it is turned.
+struct Pose {
+    Vec3 m_Position, m_Rotation;
+};
+
+Pose FindPose(const CreateCharacterData& request) {
+    const auto read = [](const ConfigModel::SceneTransform& place) {
+        const auto [position, rotation, scale] = OtherTool::GetPosAndRotationAndScale(place);
+        return Pose{position, rotation};
+    };
+    if (request.sceneTransform) {
+        Pose pose = read(*request.sceneTransform);
+        if (request.fFaceDir != Vec3{}) pose.m_Rotation = ToEuler(LookAlong(request.fFaceDir));
+        return pose;
+    }
+    if (request.fPos_X) {
+        const auto [isGround, point] = OtherTool::GetPointOnGround(*request.fPos_X, request.fPos_Z.value());
+        if (isGround) return {point, {}};
+    }
+    return read(GameEntry::SceneData->GetBronPosition());
+}
+
+CharacterDirection FindSide(Vec3 rotation, int32_t label) {
+    const SceneCharacterFace rule = GameEntry::SceneData->GetCustomFaceTypeByLabel(label);
+    if (rule == SceneCharacterFace::Left) return CharacterDirection::Left;
+    if (rule == SceneCharacterFace::Right) return CharacterDirection::Right;
+    return rotation.y >= 0 && rotation.y <= 180 ? CharacterDirection::Right : CharacterDirection::Left;
+}
+
+}  // namespace
+
+void CharacterManager::SpawnPlayer(CreateCharacterData& request) {
+    const auto* profession =
+        DataConfigCharacterProfressionInfoInfoList::Singleton().GetInfoById(request.nProfressionId);
+    if (!profession) return;
+    const auto id = static_cast<int64_t>(request.dwNpcId.value());
+    const Shared<CharacterPlayerData> data = new CharacterPlayerData;
+    data->PlayerGuid = request.nRoleGuid;
+    data->CharacterProfressionInfo = profession;
+    data->PlayerVehicleSkills = request.GetVehicleSkills();
+    data->Label = request.nLabel;
+    data->IsOwner = request.bIsOwner;
+    data->FightPower = request.nFightPower;
+    data->ObjectWeaponId = request.nObjectWeaponId;
+    data->BadgeId = request.nBadgeID;
+    data->OrganizationInfo = request.strOrganizationInfo;
+    data->SetAutoControl(request.bAutoControl);
+    data->PortraitId = request.nPortraitId;
+    data->Skin = request.strSkinAsset;
+    if (request.bIsOwner) m_MainPlayer = id;
+    static const Kind kOwn{CharacterPlayer::s_Class, layers::Player, true, false, true, true};
+    static const Kind kNet{CharacterPlayerNet::s_Class, layers::Player, true, false, true, true};
+    Spawn(request.bIsNetCharacter && !request.bIsOwner ? kNet : kOwn, request, data, profession->CHARACTER_ID,
+          0);
+}
+
+void CharacterManager::SpawnMonster(CreateCharacterData& request) {
+    MonsterInformationInfo* row = Monsters::Singleton().GetInfoById(request.nConfigId);
+    if (!row) return;
+    const Shared<CharacterMonsterData> data = new CharacterMonsterData;
+    data->MonsterInfo = row;
+    data->Label = request.nLabel;
+    data->Skin = request.strSkinAsset;
+    if (const auto* info = DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(row->CHARACTER_ID))
+        data->PortraitId = StringUtil::ToInt(info->BOSS_HEADPORTRAIT);
+    static const Kind kKind{CharacterMonster::s_Class, layers::Monster, true, true, true, true};
+    Spawn(kKind, request, data, row->CHARACTER_ID, request.nLabel);
+}
+
+void CharacterManager::SpawnSummoner(CreateCharacterData& request) {
+    MonsterInformationInfo* row = Monsters::Singleton().GetInfoById(request.nConfigId);
+    if (!row) return;
+    const Shared<CharacterSummonerData> data = new CharacterSummonerData;
+    data->MonsterInfo = row;
+    data->PortraitId = request.nPortraitId;
+    data->BornEffect = request.bornEffect;
+    data->BornAnim = request.bornAnimation;
+    data->DestoryTime = request.destoryTime;
+    data->m_Owner = request.owner;
+    data->SummonedBind = request.SummonedBind;
+    data->SummonedDeathBind = request.SummonedDeathBind;
+    static const Kind kKind{CharacterSummoner::s_Class, layers::Monster, false, true, true, false};
+    Spawn(kKind, request, data, row->CHARACTER_ID, -1);
+}
+
+void CharacterManager::SpawnNpc(CreateCharacterData& request) {
+    NpcInformationInfo* row = DataConfigNpcInformationInfoList::Singleton().GetInfoById(request.nConfigId);
+    if (!row) return;
+    const Shared<CharacterNpcData> data = new CharacterNpcData;
+    data->NpcInfo = row;
+    data->Label = request.nLabel;
+    data->IsOwner = request.bIsOwner;
+    data->PortraitId = request.nPortraitId;
+    static const Kind kKind{CharacterNpc::s_Class, layers::Npc};
+    Spawn(kKind, request, data, row->CHARACTER_ID, request.nLabel);
+}
+
+void CharacterManager::SpawnPet(CreateCharacterData& request) {
+    PetInformationInfo* row = DataConfigPetInformationInfoList::Singleton().GetInfoById(request.nConfigId);
+    if (!row) return;
+    const Shared<CharacterPetData> data = new CharacterPetData;
+    data->PetInfo = row;
+    data->Label = request.nLabel;
+    data->IsOwner = request.bIsOwner;
+    data->PortraitId = request.nPortraitId;
+    data->MasterID = request.nMasterID;
+    data->SetIsHide(request.bIsHide);
+    data->SetTalentID(request.nTalentID);
+    static const Kind kKind{CharacterPet::s_Class, layers::IgnoreAirWall, false, false, false, true};
+    Spawn(kKind, request, data, row->CHARACTER_ID, request.nLabel);
+}
+
+// What all kinds take from the request.
+void CharacterManager::Spawn(const Kind& kind, CreateCharacterData& request, Shared<CharacterData> data,
+                             int32_t row, int32_t faceLabel) {
+    data->CharacterInfo = DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(row);
+    if (!data->CharacterInfo || data->CharacterInfo->MODEL_ID.empty())
+        return LogError("character " + std::to_string(row) + " has no row or no model");
+    Pose pose = FindPose(request);
+    if (kind.m_FoldsYaw)
+        while (pose.m_Rotation.y > 180) pose.m_Rotation.y -= 360;
+    data->CharacterID =
+        request.dwNpcId ? static_cast<int64_t>(*request.dwNpcId) : EntityExtension::GenerateCharacterId();
+    data->Position = pose.m_Position;
+    if (!kind.m_HasFightValues) data->Rotation = pose.m_Rotation;
+    data->Direction = FindSide(pose.m_Rotation, faceLabel);
+    data->Layer = kind.m_HasOwnLayer ? request.nLayer.value_or(kind.m_Layer) : kind.m_Layer;
+    data->ConstantSpeed = GameEntry::SceneData->GetCharacterSpeed(std::max(faceLabel, 0), 1);
+    data->Skills = request.GetSkillDatas();
+    data->CampType = request.campType;
+    data->IsNetCharacter = request.bIsNetCharacter;
+    data->SetWeaponInfos(request.weaponInfos.Get());
+    data->CharacterName = request.strRoleName;
+    data->Level = request.nLevel;
+    data->DamageModulusType = request.damageModulusType;
+    if (kind.m_HasFightValues) {
+        data->AmmuRecoverInternal = request.AmmuRecoverInternal;
+        data->CharacterAIID = request.nCharacterAIID;
+        data->InitAIState = request.nAIInitState;
+        data->ProfressionId = request.nProfressionId;
+    }
+    Show(kind, request, *data);
+}
+
+void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, CharacterData& data) {
+    data.EntityId = EntityExtension::GenerateSerialId();
+    data.HUDInfo = new HUDInfo;
+    if (m_Characters.find(data.CharacterID) == m_Characters.end()) m_Characters[data.CharacterID] = &data;
+    data.InitCharacterProperty();
+    data.InitBatAttr(request.GetAttributes());
+    if (kind.m_HasBuffs)
+        for (const BuffAOIInfo& buff : request.BuffList) data.BuffManager->AddBuffNet(buff);
+
+    std::string model(data.CharacterInfo->MODEL_ID);
+    const ConfigModel::LevelConfigInfo* level = GameEntry::SceneData->GetCurrentLevelData();
+    const bool isPlayer = dynamic_cast<CharacterPlayerData*>(&data);
+    if (isPlayer && level && !level->MOD_TYPE.empty()) model += "_" + std::string(level->MOD_TYPE);
+    if (GameEntry::Setting->GetBool(Constant::Setting::LowModel, false) &&
+        GameEntry::Resource->Has(AssetUtility::Character::GetCharacterPath(model + "_Low")))
+        model += "_Low";
+    GameEntry::Entity->Show(data.EntityId, kind.m_Logic, AssetUtility::Character::GetCharacterPath(model),
+                            "Role", kPriority, true, &data);
+}
+
+void CharacterManager::HideCharacter(int64_t character) {
+    const auto found = m_Characters.find(character);
+    if (found == m_Characters.end()) return;
+    const Shared<CharacterData> data = found->second;
+    m_Characters.erase(character);
+    EntityExtension::TryHideEntity(data->EntityId);
+    BGEvent.SendEvent(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, data->EntityId);
+}
+
+void CharacterManager::HideCharacter(CampType camp) {
+    const std::vector<Shared<CharacterData>> hostile = GetCharacterDatasByType(-2, camp);
+    for (auto data = hostile.rbegin(); data != hostile.rend(); ++data) HideCharacter((*data)->CharacterID);
+}
+
+void CharacterManager::HideEnemyCharacter() {
+    if (const Ptr<CharacterData> player = GetMainPlayerData()) HideCharacter(player->CampType);
+}
+
+void CharacterManager::ClearAll() {
+    const OrderedMap<int64_t, Shared<CharacterData>> all = std::exchange(m_Characters, {});
+    for (const auto& [id, data] : all) EntityExtension::TryHideEntity(data->EntityId);
+}
+
+void CharacterManager::ClearAllExceptSelf() {
+    const Shared<CharacterData> player = static_cast<CharacterData*>(GetMainPlayerData());
+    const OrderedMap<int64_t, Shared<CharacterData>> all = std::exchange(m_Characters, {});
+    if (player) m_Characters[player->CharacterID] = player;
+    for (const auto& [id, data] : all)
+        if (data != player) EntityExtension::TryHideEntity(data->EntityId);
+}
+
+std::vector<int32_t> CharacterManager::GetMainPlayerCreateDataSkillId() const {
+    std::vector<int32_t> ids;
+    if (MainPlayerCreateData)
+        for (const SkillData& skill : MainPlayerCreateData->GetSkillDatas()) ids.push_back(skill.nSkillID);
+    return ids;
+}
 
 }  // namespace game

@@ -2,13 +2,35 @@
 
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
+#include "character/kinds/Kinds.h"
 
 namespace game {
 
 std::span<const ClassInfo* const> CharacterClasses() {
     static const ClassInfo* const classes[] = {
+        &BGGSFSMBaseData::s_Class,
+        &Character::s_Class,
+        &CharacterControllerManager::s_Class,
+        &CharacterData::s_Class,
         &CharacterManager::s_Class,
+        &CharacterMonster::s_Class,
+        &CharacterMonsterData::s_Class,
+        &CharacterMount::s_Class,
+        &CharacterNpc::s_Class,
+        &CharacterNpcData::s_Class,
+        &CharacterPet::s_Class,
+        &CharacterPetData::s_Class,
+        &CharacterPlayer::s_Class,
+        &CharacterPlayerData::s_Class,
+        &CharacterPlayerNet::s_Class,
+        &CharacterProperty::s_Class,
+        &CharacterSummoner::s_Class,
+        &CharacterSummonerData::s_Class,
         &CreateCharacterData::s_Class,
+        &Entity::s_Class,
+        &PetSkillData::s_Class,
+        &SyncMoveInfo::s_Class,
+        &kEntityExtension,
     };
     return classes;
 }

@@ -9,7 +9,10 @@ namespace game {
 std::span<const ClassInfo* const> CommonClasses();
 std::span<const ClassInfo* const> ConfigClasses();
 std::span<const ClassInfo* const> CharacterClasses();
+std::span<const ClassInfo* const> ActionClasses();
 std::span<const ClassInfo* const> CombatClasses();
+std::span<const ClassInfo* const> BuffClasses();
+std::span<const ClassInfo* const> AIClasses();
 std::span<const ClassInfo* const> SceneClasses();
 std::span<const ClassInfo* const> EffectClasses();
 std::span<const ClassInfo* const> NetClasses();

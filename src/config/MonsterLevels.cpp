@@ -105,7 +105,8 @@ void Levels::SetSingleMonsterAttr(CreateCharacterData& data, bool setLevel, Ptr<
     for (const Attribute& attribute : kAttributes) {
         const int32_t source =
             attribute.m_Type == BGGameBase::HPCurValue ? BGGameBase::HPMax : attribute.m_Type;
-        const float from = model ? static_cast<float>(model->m_CharacterProperty.GetBaseBatAttr(source, true))
+        const float from = model ? static_cast<float>(model->m_CharacterProperty->GetBaseBatAttr(
+                                       static_cast<AttrType_t>(source), true))
                                  : base->*attribute.m_Base;
         data.AddAttribData(attribute.m_Type, Change(from, monster->*attribute.m_Change));
     }
@@ -117,8 +118,10 @@ void Levels::SetSingleMonsterAttr(CreateCharacterData& data, bool setLevel, Ptr<
     data.SetSkillInfo(SkillDataType::JumpAttackSkill, character->JUMP_ATTACK, 1);
     data.SetSkillInfo(SkillDataType::FalldownAttackSkill, character->JUMP_ATTACK2, 1);
     data.AmmuRecoverInternal = static_cast<float>(StringUtil::ToInt(ammunition->VALUE1));
-    data.weaponInfos = {};
-    data.weaponInfos.MainWeaponInfos[1].WeaponId = StringUtil::ToInt(character->BAG_WEAPON);
+    const Shared<MainWeaponInfo> weapon = new MainWeaponInfo;
+    weapon->WeaponId = StringUtil::ToInt(character->BAG_WEAPON);
+    data.weaponInfos = new WeaponInfos;
+    data.weaponInfos->MainWeaponInfos[1] = weapon;
 }
 
 }  // namespace game

@@ -202,7 +202,8 @@ struct ResultOf<R (T::*)() const> {
 template <class T, class M>
 Member Field(const char* name, M T::*member) {
     static_assert(!std::is_function_v<M>, "for a method write Method(...) or Property(...)");
-    static_assert(!std::is_pointer_v<M>, "an object that is kept is a Ref<T>, never a T*");
+    static_assert(!std::is_pointer_v<M> || detail::kIsSchema<detail::PointeeOf<M>>,  // config rows stay
+                  "an object that is kept is a Ref<T>, never a T*");
     static_assert(std::is_copy_assignable_v<M>, "a field must be assignable");
     static_assert(!detail::kIsOptional<M> || !detail::kIsRecord<detail::Plain<M>>,
                   "only numbers, texts and the like may be optional fields");

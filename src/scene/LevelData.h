@@ -11,7 +11,7 @@ public:
     void Init() override {}
     void Clear() override {}
 
-    std::map<uint64_t, CharacterProperty> CharacterData;
+    std::map<uint64_t, Shared<CharacterProperty>> CharacterData;
 };
 
 }  // namespace game

@@ -1,5 +1,8 @@
 #include "shell/Classes.h"
 
+#include "action/ActionState.h"
+#include "combat/Attack.h"
+#include "combat/SkillData.h"
 #include "common/Classes.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
@@ -47,9 +50,10 @@ static std::span<const ClassInfo* const> ShellClasses() {
 }
 
 std::span<const ClassInfo* const> GameClasses() {
-    static const std::vector<const ClassInfo*> classes = JoinClasses(
-        {CommonClasses(), ConfigClasses(), CharacterClasses(), CombatClasses(), SceneClasses(),
-         EffectClasses(), NetClasses(), ChatClasses(), HudClasses(), UiClasses(), ShellClasses()});
+    static const std::vector<const ClassInfo*> classes =
+        JoinClasses({CommonClasses(), ConfigClasses(), CharacterClasses(), ActionClasses(), CombatClasses(),
+                     BuffClasses(), AIClasses(), SceneClasses(), EffectClasses(), NetClasses(), ChatClasses(),
+                     HudClasses(), UiClasses(), ShellClasses()});
     return classes;
 }
 
@@ -61,6 +65,22 @@ void AddShellNames(Lua& lua) {
         "Constant.Leyer", nullptr, {Function("GetLayerBits", &Constant::GetLayerBits)}};
     lua.AddClass(kLayer);
     lua.AddEnum<ADDRESSFAM>("ADDRESSFAM");
+    lua.AddNames("AppearState", NamesOf(AppearState()));
+    lua.AddNames("AttrType_t", NamesOf(AttrType_t()));
+    lua.AddNames("CHARACTER_STATE", NamesOf(CHARACTER_STATE()));
+    lua.AddNames("CampType", NamesOf(CampType()));
+    lua.AddNames("CharacterDirection", NamesOf(CharacterDirection()));
+    lua.AddNames("CharacterHitState", NamesOf(CharacterHitState()));
+    lua.AddNames("DamageModulusType", NamesOf(DamageModulusType()));
+    lua.AddNames("DamageResultType", NamesOf(DamageResultType()));
+    lua.AddNames("HitPoint", NamesOf(HitPoint()));
+    lua.AddNames("MoveMode", NamesOf(MoveMode()));
+    lua.AddNames("MoveType", NamesOf(MoveType()));
+    lua.AddNames("PassiveSkillType", NamesOf(PassiveSkillType()));
+    lua.AddNames("RelationType", NamesOf(RelationType()));
+    lua.AddNames("SceneCharacterFace", NamesOf(SceneCharacterFace()));
+    lua.AddNames("SkillDataType", NamesOf(SkillDataType()));
+    lua.AddNames("UnitModType", NamesOf(UnitModType()));
     for (const Constant::NamedConstant& constant : Constant::ForScripts())
         lua.Set(constant.m_Name, constant.m_Value);
 }

@@ -1,0 +1,145 @@
+#include "action/State.h"
+
+#include "action/states/Acts.h"
+#include "action/states/Air.h"
+#include "action/states/Control.h"
+#include "action/states/Ground.h"
+#include "action/states/Hits.h"
+#include "action/states/SkillState.h"
+#include "action/states/Vehicles.h"
+#include "character/Character.h"
+#include "character/CharacterData.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "effect/EffectManager.h"
+
+namespace game {
+
+using CS = CHARACTER_STATE;
+
+const Value& StateParams::At(size_t index) const {
+    static const Value kNothing;
+    return index < m_Count ? m_First[index] : kNothing;
+}
+
+double StateParams::Number(size_t index, double otherwise) const {
+    const Value& item = At(index);
+    return item.IsNumber() ? item.ToDouble() : otherwise;
+}
+
+std::optional<Vec3> StateParams::Vector(size_t index) const {
+    const Value& item = At(index);
+    if (item.GetType() != &kTypeOf<Vec3>) return {};
+    return item.As<Vec3>();
+}
+
+std::string StateParams::Text(size_t index) const {
+    const Value& item = At(index);
+    return item && item.GetType()->m_Kind == Kind::Text ? std::string(item.ToText()) : "";
+}
+
+CharacterAI::CharacterAI(Character& owner) : Live(&s_Class), m_Owner(owner) {
+    const auto add = [&]<class... S>(std::type_identity<S>...) {
+        ((m_States[static_cast<size_t>(S::kState)] = std::make_unique<S>()), ...);
+    };
+    add(std::type_identity<IdleState>(), std::type_identity<MoveState>(), std::type_identity<StopMoveState>(),
+        std::type_identity<SkillState>(), std::type_identity<DashState>(), std::type_identity<DodgeState>(),
+        std::type_identity<JumpUpState>(), std::type_identity<FallDownState>(),
+        std::type_identity<LandState>(), std::type_identity<BeHitState>(),
+        std::type_identity<BeHitToWallState>(), std::type_identity<BeHitToWallDownState>(),
+        std::type_identity<KnockFlyState>(), std::type_identity<KnockDownState>(),
+        std::type_identity<StandUpState>(), std::type_identity<DizzyState>(),
+        std::type_identity<FrozenState>(), std::type_identity<SleepState>(), std::type_identity<CharmState>(),
+        std::type_identity<GraspState>(), std::type_identity<DieState>(), std::type_identity<BornState>(),
+        std::type_identity<WinState>(), std::type_identity<PickUpState>(),
+        std::type_identity<PlayAnimationState>(), std::type_identity<InteractionState>(),
+        std::type_identity<GoIntoVehicleState>(), std::type_identity<StayVehicleState>(),
+        std::type_identity<GoOutVehicleState>(), std::type_identity<DriveVehicleState>());
+}
+CharacterAI::~CharacterAI() = default;
+
+bool CharacterAI::IsInAnyState(std::initializer_list<CS> states) const {
+    return std::ranges::find(states, m_State) != states.end();
+}
+
+Ptr<State> CharacterAI::GetState(CS state) const {
+    const auto index = static_cast<size_t>(state);
+    return index < kStates ? m_States[index].get() : nullptr;
+}
+
+void CharacterAI::SendStateMessage(CS state, const StateParams& params) {
+    if (m_State == CS::CS_DIE) {
+        if (state != CS::CS_BORN) return;
+        GameEntry::Effect->ShowCommonFollowEffect(
+            AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Buff_Revive"), &m_Owner, 5,
+            nullptr, 0, false, false);
+        ChangeTo<BornState>();
+        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_BORN, m_Owner.GetCharacterData());
+        return;
+    }
+    Accept(state, params);
+}
+
+void CharacterAI::Accept(CS state, const StateParams& params) {
+    const bool isInVehicle = m_Owner.IsInVehicle;
+    switch (state) {
+        case CS::CS_Null:
+        case CS::CS_STOPMOVE:  // a run ends there by itself
+        case CS::CS_KNOCKFLYDOWN: return;
+        case CS::CS_IDLE: return isInVehicle ? ChangeTo<DriveVehicleState>() : ChangeTo<IdleState>();
+        case CS::CS_MOVE:
+            if (!m_Owner.GetCCManager().m_IsCanMove) return ChangeTo<IdleState>();
+            if (isInVehicle) state = CS::CS_DriveVehicle;
+            break;
+        case CS::CS_SKILL: Get<SkillState>().ComeFrom(*this); break;
+        case CS::CS_BE_HIT:
+            if (isInVehicle) return;
+            break;
+        case CS::CS_DIE: return ChangeTo<DieState>();
+        default: break;
+    }
+    const Ptr<State> next = GetState(state);
+    if (!next) return;
+    next->SetParam(params);
+    ChangeState(*next);
+}
+
+void CharacterAI::ChangeState(State& state) {
+    m_Previous = m_Current;
+    if (m_Current && m_Current != &state && m_Current != m_Leaving) {
+        m_Leaving = m_Current;
+        m_Current->Exit(*this);
+        m_Leaving = nullptr;
+    }
+    m_Current = &state;
+    state.Enter(*this);
+}
+
+void CharacterAI::Update() {
+    if (m_Current) m_Current->Execute(*this);
+}
+
+void CharacterAI::SetCharacterState(CS state, const Value& param) {
+    m_State = state;
+    m_Owner.ChangeState(state, param);
+}
+
+const ClassOf<State> State::s_Class{"State"};
+const ClassOf<CharacterAI> CharacterAI::s_Class{
+    "CharacterAI",
+    Field("IsStopAI", &CharacterAI::IsStopAI),
+    Field("IsStopAI_InJump", &CharacterAI::IsStopAI_InJump),
+    Field("IsStopAI_InBuff", &CharacterAI::IsStopAI_InBuff),
+    Field("m_AIStageSkills", &CharacterAI::m_AIStageSkills),
+    Field("m_DisStageSkills", &CharacterAI::m_DisStageSkills),
+    Method("GetOwner", &CharacterAI::GetOwner),
+    Method("GetCharacterState", &CharacterAI::GetCharacterState),
+    Method("IsInState", &CharacterAI::IsInState),
+    Method("SetCharacterState", &CharacterAI::SetCharacterState),
+    Method("GetState", &CharacterAI::GetState),
+    Method("ChangeState", &CharacterAI::ChangeState),
+    Method("GetPreviousState", &CharacterAI::GetPreviousState),
+};
+
+}  // namespace game

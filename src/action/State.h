@@ -1,0 +1,108 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+
+#include "action/ActionState.h"
+#include "core/Class.h"
+
+namespace game {
+
+class Character;
+class CharacterAI;
+
+// What a state is told when it is asked for. An item that is missing or of another kind reads as nothing.
+//     ai.SendStateMessage(CHARACTER_STATE::CS_SKILL, {skill, damageInfo});
+class StateParams {
+public:
+    StateParams() = default;
+    StateParams(std::initializer_list<Value> items) : m_First(std::data(items)), m_Count(items.size()) {}
+    StateParams(const std::vector<Value>& items) : m_First(items.data()), m_Count(items.size()) {}
+
+    bool IsEmpty() const { return m_Count == 0; }
+    bool Has(size_t index) const { return index < m_Count && m_First[index]; }
+    const Value& At(size_t index) const;  // an empty one beyond the end
+
+    // A character, a skill: Get<Character>(3). A row or record: Get<const SkillStageRow>(2).
+    template <class T>
+    T* Get(size_t index) const {
+        return At(index).template Find<T>();
+    }
+    double Number(size_t index, double otherwise = 0) const;
+    std::optional<Vec3> Vector(size_t index) const;
+    std::string Text(size_t index) const;
+    template <class E>
+    E Constant(size_t index, E otherwise = {}) const {
+        return static_cast<E>(Truncate(Number(index, static_cast<double>(otherwise))));
+    }
+
+private:
+    const Value* m_First = nullptr;
+    size_t m_Count = 0;
+};
+
+// One thing that a fighter can do. It enters, runs every frame, and decides itself when it is over.
+class State : public Live {
+public:
+    static const ClassOf<State> s_Class;
+
+    virtual void SetParam(const StateParams& /*params*/) {}  // before it enters; what is to last is copied
+    virtual void Enter(CharacterAI& /*ai*/) {}
+    virtual void Execute(CharacterAI& /*ai*/) {}
+    virtual void Exit(CharacterAI& /*ai*/) {}
+
+protected:
+    State() : Live(&s_Class) {}
+};
+
+// Holds a fighter's states and changes between them. Whoever wants it to do something sends a message; a rule
+// decides whether it is heard. The change is complete when the call returns.
+class CharacterAI final : public Live {
+public:
+    static const ClassOf<CharacterAI> s_Class;
+    explicit CharacterAI(Character& owner);
+    ~CharacterAI() override;
+
+    Character& GetOwner() const { return m_Owner; }
+    void SendStateMessage(CHARACTER_STATE state, const StateParams& params = {});
+    void Update();
+
+    CHARACTER_STATE GetCharacterState() const { return m_State; }
+    bool IsInState(CHARACTER_STATE state) const { return m_State == state; }
+    bool IsInAnyState(std::initializer_list<CHARACTER_STATE> states) const;
+
+    // For states and for what servers decide: nobody asks the rules.
+    template <class S>
+    S& Get() const {
+        return static_cast<S&>(*m_States[static_cast<size_t>(S::kState)]);
+    }
+    template <class S>
+    void ChangeTo() {
+        ChangeState(Get<S>());
+    }
+    void ChangeState(State& state);
+    Ptr<State> GetState(CHARACTER_STATE state) const;  // none for numbers without one
+    Ptr<State> GetCurrentState() const { return m_Current; }
+    Ptr<State> GetPreviousState() const { return m_Previous; }
+    // Each state says so when it enters; the character and the server hear of it.
+    void SetCharacterState(CHARACTER_STATE state, const Value& param = {});
+
+    // Reasons for the AI to wait.
+    bool IsStopAI = false, IsStopAI_InJump = false, IsStopAI_InBuff = false;
+    // Skills by AI stage, and by distance: filled by scripts.
+    std::map<int32_t, std::vector<int32_t>> m_AIStageSkills, m_DisStageSkills;
+
+private:
+    static constexpr size_t kStates = 40;
+    void Accept(CHARACTER_STATE state, const StateParams& params);
+
+    Character& m_Owner;
+    std::array<std::unique_ptr<State>, kStates> m_States;
+    State* m_Current = nullptr;
+    State* m_Previous = nullptr;
+    State* m_Leaving = nullptr;  // a message from its Exit must not end it again
+    CHARACTER_STATE m_State = CHARACTER_STATE::CS_IDLE;
+};
+
+}  // namespace game

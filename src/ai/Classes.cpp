@@ -1,0 +1,14 @@
+#include "common/Classes.h"
+
+#include "ai/AIFSM.h"
+
+namespace game {
+
+std::span<const ClassInfo* const> AIClasses() {
+    static const ClassInfo* const classes[] = {
+        &AIFSM::s_Class,
+    };
+    return classes;
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "buff/BuffAOIInfo.h"
+#include "core/Class.h"
+
+namespace game {
+
+class CharacterData;
+
+// A character's buffs.
+class BuffManager final : public Counted {
+public:
+    static const ClassOf<BuffManager> s_Class;
+    explicit BuffManager(CharacterData& owner);
+
+    bool AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<CharacterData> target,
+                 const Value& userData = {});
+    void AddBuffNet(const BuffAOIInfo& buff);
+    void Update(float seconds, float unscaledSeconds);
+    void Shutdown();
+
+private:
+    Ref<CharacterData> m_Owner;
+};
+
+}  // namespace game

@@ -1,0 +1,371 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <set>
+
+#include "action/ActionState.h"
+#include "action/State.h"
+#include "buff/BuffManager.h"
+#include "character/CharacterData.h"
+#include "character/ControllerManager.h"
+#include "character/Entity.h"
+#include "combat/Attack.h"
+#include "engine/Routine.h"
+#include "engine/path/Paths.h"
+
+namespace game {
+
+class AIFSM;
+class Animation;
+class Appear;
+class CharacterPet;
+class CharacterSyncMove;
+class Material;
+class MoveAppear;
+class Renderer;
+class SceneUnit_Pickup;
+class ServerWeapon;
+class SkillController;
+class TriggerTag;
+class Weapon;
+enum class CameraAnimationType : int32_t;
+
+// Every fighter: the player, others' players, pets, monsters, summoned ones, persons and mounts. Each show
+// makes a fresh one from its CharacterData; the kinds (kinds/) add what differs.
+//     character.GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
+// After every call that may hide somebody (state messages, events, strikes) ask IsAvailable().
+// The sources go by theme: Show, Move, Look, Strike, Hit, Net, Things.
+class Character : public Entity {
+public:
+    static const ClassOf<Character, Entity> s_Class;
+    Character();
+    ~Character() override;
+
+    // ---- who it is ----
+    Ptr<game::CharacterData> GetCharacterData() const { return m_CharacterData.Get(); }
+    CharacterProperty& GetProperty() const { return *m_CharacterData->m_CharacterProperty; }
+    BuffManager& GetBuffs() const { return *m_CharacterData->BuffManager; }
+    const ConfigModel::CharacterInfoInfo& GetRow() const { return *m_CharacterData->CharacterInfo; }
+    bool IsOwner() const { return m_CharacterData && m_CharacterData->IsOwner; }  // the local player's own
+    bool IsNetCharacter() const { return m_CharacterData->IsNetCharacter; }
+    CharacterAI& GetAI() const { return *Ptr(m_CharacterAI.get()); }
+    bool IsInState(CHARACTER_STATE state) const { return m_CharacterAI && m_CharacterAI->IsInState(state); }
+    Ptr<SkillController> GetSkills() const { return m_SkillController.Get(); }  // none without skills
+    Ptr<AIFSM> GetAIFSM() const { return m_AIFSM.Get(); }
+    CharacterControllerManager& GetCCManager() const { return *Ptr(m_CCManager.get()); }
+    Vec3 GetPosition() const { return GetObject().GetPosition(); }
+
+    virtual Ptr<Character> GetMyCurrentTarget() const { return m_MyCurrentTarget.Get(); }
+    virtual void SetMyCurrentTarget(Ptr<Character> target) { m_MyCurrentTarget = target; }
+
+    bool IsInVehicle = false;
+    bool IsCanCombo = true;          // a further blow may follow the present one
+    bool m_IsRockerControl = false;  // the stick steers it
+    Vec3 m_JoyStickDirection;
+    int32_t RunAttackSkillId = 0, JumpAttackSkillId = 0, FalldownAttackSkillId = 0;
+
+    // ---- Move: on the ground, in the air, which way it looks ----
+    void Move(Vec3 direction, float speed);  // one frame long
+    bool CanJump() const;
+    CharacterDirection GetCharacterDirection() const { return m_CharacterData->Direction; }
+    void SetCharacterDirection(CharacterDirection side);  // where it will look; turns nothing yet
+    void SetFaceDir(CharacterDirection side) { ForceSetToDir(side); }
+    void SetFaceDir(Vec3 direction);
+    void ForceSetToDir(CharacterDirection side) { ForceSetToDir(VectorOf(side)); }
+    void ForceSetToDir(Vec3 direction);
+    void SetToDir(Vec3 direction);
+    void UpdateDirection(float seconds);
+    void UpdateDirection(Vec3 point, bool forceSetToDir);
+    void UpdateDirection(const Component& entity, bool forceSetToDir) {
+        UpdateDirection(entity.GetObject().GetPosition(), forceSetToDir);
+    }
+    // Looks for a way. The answer, in this frame or a later one: whether there is one, and where it ends.
+    void MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ignoreWall);
+    bool IsLockedToSides() const { return !UseFace && UseFaceType != SceneCharacterFace::Free; }
+    bool IsInAir() const;
+    float Distance(const Character& target) const;  // between their edges
+
+    bool UseFace = false;  // it turns freely whatever the scene says
+    SceneCharacterFace UseFaceType = SceneCharacterFace::LeftAndRight;
+    Vec3 m_Velocity;                 // as the server is told
+    std::optional<Path> AStartPath;  // the way that was found last
+    bool IsInFinding = false;
+    Vec3 RayHitPos;  // the ground below
+
+    // ---- Look: what it shows, its clips and materials ----
+    void ChangeAppear(Appear& next, bool cross);
+    Ptr<Appear> GetCurAppear() const { return m_CurAppear.Get(); }
+    bool PlayAnimation(const std::string& clip, bool crossFade, float fadeTime);
+    void SetAnimationTime(const std::string& clip, float seconds);
+    void SetAnimationSpeed(const std::string& clip, float speed);
+    std::string GetCurrentPlayingAnimationClip() const;  // empty when none plays
+    bool GetHaveAnimation(int32_t animationId) const;
+    Ptr<Animation> GetAnimation() const { return m_CharacterAnimation.Get(); }
+    Ptr<Object> GetModel() const { return m_CharacterModel.Get(); }
+    Ptr<Object> GetHitPoint(HitPoint point) const { return GetHitPoint(static_cast<int32_t>(point)); }
+    Ptr<Object> GetHitPoint(int32_t point) const;  // none when its model lacks it
+    void PlayDriverAnimation(const std::string& clip);
+    std::string GetCurrentDriverAnimation() const;
+    int32_t GetRoundSoundSerialID() const { return m_RoundSoundSerialID; }
+    void SetRoundSoundSerialID(int32_t id);  // ends the looping sound before it
+    void ReLive(bool maxHP);
+    void SetMeshState(bool isShow);
+    void SetModelState(bool isShow);
+    void HideSelf(bool isHide);
+    void HideCharacter(float delay);                                       // it blinks first
+    void DestroyCharacter(float delay);                                    // the same, and then it is gone
+    void StartSetCharacterMaterial(HitMaterialsType type, float seconds);  // the flash of a hit
+    void StartSetImmuneStraightMaterial(float seconds);
+    void StopImmuneStraightMaterialCoroutine();
+    void StopRim();
+    void SetMaterial(Color hitColor, float rim, bool changesOutline, Color lineColor, bool isLerp);
+    void SetCharacterMaterials(const std::string& name, Ptr<Material> material);  // in place of its own
+    void ReSetCharacterMaterials();
+    void ChangeCharacterMat(const std::string& name);
+    void RefreshMat();
+    void SetLayerRecursively(int32_t layer);
+    void ShowWeaponLight();
+    virtual Ptr<Object> GetWeaponLight() const;
+    virtual void ShowRealtimeShadow(bool isShow);
+    virtual void OnRealtimeShadow(double /*level*/) {}
+    virtual void AppearChanged() {}
+
+    // One of each kind; `m_IdleAppear`, `m_MoveAppear` and `m_IdleSpecialAppear` come from the kind.
+    std::unique_ptr<MoveAppear> m_MoveAppear;
+    std::unique_ptr<Appear> m_PlayAnimationAppear, m_StopMoveAppear, m_BornAppear, m_IdleAppear,
+        m_BeHitAppear, m_DieAppear, m_PickUpAppear, m_InteractionAppear, m_IdleSpecialAppear, m_JumpUpApper,
+        m_FallDownAppear, m_LandAppear, m_KnockFlyUpAppear, m_KnockFlyDownAppear, m_KnockDownEndAppear,
+        m_StandUpAppear, m_DizzyAppear, m_FrozenAppear, m_SleepAppear, m_CharmAppear, m_GraspAppear,
+        m_WinAppear, m_WinIdleAppear, m_DodgeAppear, m_BeHitToWallAppear, m_BeHitToWallDownAppear,
+        m_StayVehicleAppear, m_GoIntoVehicleAppear, m_GoOutVehicleAppear, m_DriveVehicleAppear, m_DashAppear;
+
+    // ---- Strike: what its skill stages do to others ----
+    void OnSkillAniCallback(int32_t skill, int32_t stage, const Shared<SkillDamageInfo>& cast);
+    std::vector<Ref<Character>> AreaDetetion(Skill& skill, const SkillStageRow& stage,
+                                             const Shared<SkillDamageInfo>& cast, Ptr<BulletBase> bullet,
+                                             int32_t bulletCost);
+    virtual void HitBackHitFlyHitBroken(const std::vector<Ref<Character>>& targets, Skill& skill,
+                                        const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
+                                        float hitRadio, Ptr<BulletBase> bullet, int32_t bulletCost,
+                                        int32_t bulletState, int32_t lightningIndex);
+    bool IsTargetInInvalid(Ptr<Character> target, bool checkCamp, RelationType relation) const;
+    bool GetIsNotCanBeHit(const SkillStageRow& stage) const;  // asked of the target
+    bool GetIsNotCanBeHitInFallDown(const SkillStageRow& stage) const;
+    void PauseFram(float seconds, int32_t returnFrames);  // the stop that makes a blow felt
+    bool IsPauseFram() const;
+    float PauseFrameAniPercent = 1;  // how fast it moves during a stop
+    void PlaySkillEffect(Skill& skill, int32_t stage);
+    void ClearSkillStageInfo() { m_LastSkillStageInfo = nullptr; }
+    int32_t GetHitTargetDamageCount(int32_t entity) const;
+    void AddHitTargetDamageCount(int32_t entity) { ++m_HitTargetDamageCount[entity]; }
+    virtual void AddMPHitTarget(Character& /*target*/, int32_t /*damage*/) {}
+    virtual float GetSpwanBulletTime() { return 0; }
+
+    int32_t GetComboCount();
+    void AddComboCount(int32_t hits);
+    int32_t GetMaxComboCount() const { return m_MaxComboCount; }
+    int32_t HitCount = 0;        // casts
+    int32_t HitDamageCount = 0;  // hits that did damage
+    double m_LastHitTime = 0;    // game time
+    int32_t m_TotalHitCount = 0;
+    int32_t m_TotalHurt = 0, m_BodyHurt = 0, m_GunHurt = 0, m_ItemHurt = 0, m_MachineGunHurt = 0,
+            m_Treatment = 0, m_ArtilleryHurt = 0, m_JetnHurt = 0, m_BowAndArrowHurt = 0, m_SnipeHurt = 0;
+
+    // ---- Hit: what blows do to it ----
+    virtual void BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRow& stage,
+                                          CharacterHitState hitState, float buffDuration, int32_t damage);
+    void SetBeHitState(CharacterHitState state, bool isAdd);  // control by buffs
+    bool GetCurBeHitState(CharacterHitState state) const { return m_CurHitState == state; }
+    void EnterBeHitState();
+    void BeHitSetArmor(float damage);
+    void ResetAirHitDamage(bool isDie);
+    bool JudgeIsDie();
+    void RemoveWeapon(bool beHit);
+    bool CanDodge();
+    void Dodge(Vec3 direction);
+    bool IsFightState();
+    void SetFightState(bool isFighting);
+
+    int32_t BeHitCount = 0, AllBeHitCount = 0, BeAttackedBeforeHP = 0;
+    double LastBeHitTime = 0;
+    float m_BeHitTime = 0;     // left of a slide
+    float SkillBackSpeed = 0;  // a slide that the server imposes on the player
+
+    // ---- Net: what the server is told, and what it tells ----
+    virtual void ChangeState(CHARACTER_STATE state,
+                             const Value& param);  // every state says so when it enters
+    virtual void ChangeStateNet(const BGGSFSMBaseData& /*state*/) {}
+    virtual void ChangeValueNet(const BGGSFSMBaseData& state, CHARACTER_STATE kind);
+    virtual void PushSkillNet(const BGGSFSMBaseData& /*skill*/) {}
+    virtual void PushDamageStateNet(bool isShowHUD, const BGGSFSMBaseData& damage);
+    virtual void PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage);
+    void PushDamageStateNet(int32_t skill, int32_t stage, int32_t subSkill, Ptr<Character> attacker);
+    virtual void OnSkillHitCharacters(const std::vector<Ref<Character>>& targets, const SkillDamageInfo& cast,
+                                      Vec3 hitPos, Ptr<BulletBase> bullet, int32_t ammuCost,
+                                      int32_t bulletState);
+    void OnSpawnBullet(int32_t bullet, int32_t projectile, int32_t skill, int32_t stage, int32_t damageIndex,
+                       Vec3 direction, Vec3 position, int32_t destroyCount, int32_t cost, float destroyTime);
+    virtual void SyncCharacterInfo() {}
+    void SyncCharacterPosInfo(MoveMode mode, float speed);
+    void SyncCharacterPosInfo(Vec3 end, Vec3 hit, float seconds, float speed);
+    virtual bool MoveToPos(float seconds);  // follows the server; whether it moved
+    void DoLinerMove(Vec3 end, Vec3 hit, float seconds);
+    bool m_NeedNetSync = false;
+    Vec3 m_NetPos;
+    std::vector<SyncMoveInfo> m_SyncMove;  // to be sent
+
+    // ---- Things: effects on it, what it may pick up, its pet and weapon ----
+    void AddEffect(int32_t effect, int32_t destroyType);  // not 0: it goes when the character dies
+    void AddBuffEffect(int32_t effect) { m_BuffEffects.insert(effect); }
+    void RemoveEffect(int32_t effect);
+    void AddSkillWarnEffect(int32_t effect) { m_SkillWarnEffect = effect; }
+    void RemoveSkillWarnEffect();
+    void StopAllSkillEffect(bool isDying);
+    void AddLineEffect(int32_t target, int32_t effect) { m_LineEffects[target] = effect; }
+    bool HaveLineEffect(int32_t target) const { return m_LineEffects.count(target) > 0; }
+    void ClearLineEffect(int32_t target, bool hides);
+    void ClearLineEffect();
+    void AddConnetTargetLineEffect(int32_t target, int32_t effect) {
+        m_ConnetLineEffects.emplace(target, effect);
+    }
+    bool HaveConnetLineEffect(int32_t target) const { return m_ConnetLineEffects.count(target) > 0; }
+    void ClearConnetTargetLineEffect(int32_t target, bool hides);
+    void ClearAllConnetTargetLineEffect();
+    void AddSceneUnit_Pickup(SceneUnit_Pickup& unit);
+    void RemoveSceneUnit_Pickup(SceneUnit_Pickup& unit);
+    void PickUp();
+    void AddHavePickup(int32_t id, int32_t count) { m_HavePickups[id] += count; }
+    int32_t GetHavePickupCount(int32_t id) const;
+    void RemoveHavePickup(int32_t id, int32_t count);
+    void ResetHavePickup() { m_HavePickups.clear(); }
+    Ptr<CharacterPet> GetPet() const { return m_CurrentPet.Get(); }
+    void SetPet(Ptr<CharacterPet> pet);
+    Ptr<game::CharacterData> GetPetData() const;
+    void SetMyPetModelState(bool isShow);
+    virtual void SetShieldReset(double /*value*/) {}
+    void ShowOrHideWeaponPoint(bool isShow);
+    Ptr<game::Weapon> GetWeapon() const { return m_Weapon.Get(); }
+    void SetWeapon(Ptr<game::Weapon> weapon);
+    virtual void OnWeaponChange(Ptr<game::Weapon> /*weapon*/) {}
+    Ref<game::ServerWeapon> ServerWeapon;
+    Vec3 ModelScaleBuffVale{1, 1, 1};  // its size without buffs
+
+    // ---- Show: its life from show to hide ----
+    virtual void InitData();
+    virtual void InitSkill(const std::vector<SkillData>& skills);
+    virtual bool CanInitAIFSM() const { return !m_CharacterData->IsNetCharacter; }
+    virtual void InitAIFSM();
+    virtual bool IsCanUpdateAIFSM() { return false; }
+    virtual void OnAIStageChange();
+    void InitBodyRender();
+
+protected:
+    explicit Character(const ClassInfo* itsClass);
+    void OnShow(const Value& userData) override;
+    void OnHide(bool isShutdown, const Value& userData) override;
+    void OnUpdate(float seconds, float unscaledSeconds) override;
+    void OnMeshChange() override;
+    void OnPhysicsStep() override { PhysicsUpdate(); }
+    virtual void PhysicsUpdate();
+
+    template <class A, class... P>
+    std::unique_ptr<A> MakeAppear(P&&... params) {
+        auto appear = std::make_unique<A>(std::forward<P>(params)...);
+        appear->SetOwner(*this);
+        appear->Init();
+        return appear;
+    }
+
+    Shared<game::CharacterData> m_CharacterData;
+    Shared<SkillController> m_SkillController;
+    Shared<AIFSM> m_AIFSM;
+    std::unique_ptr<CharacterSyncMove> m_syncMove;  // of those whom the server leads, and the player's own
+
+private:
+    friend class CharacterControllerManager;
+
+    void OnPath(const Path& path);
+    void OnWallDataChange();
+    void CheckCollisionIgnore();
+    void UpdateShadowYValue();
+
+    void InitCharacterHitPoint();
+    void InitAnimationEventCallBack();
+    void InitModelEffect();
+    void AddTriggerPassiveSkill();
+    void SetWarningTarget();
+    void UpdatePassiveSkill();
+    Routine Twinkle(float delay, bool isDestroy);
+    Routine FlashMaterial(HitMaterialsType type, float seconds);
+    Routine PulseImmuneStraight(float seconds);
+    Routine HideWeaponLight();
+
+    void ChainLightning(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
+                        int32_t cost);
+    void Summon(Skill& skill, const SkillStageRow& stage);
+    int32_t GetAmmuCost(int32_t cost, const SkillStageRow& stage, Ptr<SkillDamageInfo> cast);
+    void AddDamageCount(const std::vector<Ref<Character>>& targets);
+    Ptr<Object> GetSummonSkillPoint(Skill& skill) const;
+    Routine PauseFrames(float seconds, int32_t returnFrames);
+
+    int32_t GetHitAirborne(const SkillStageRow& stage) const;
+    void EnterHorizontalMove(const SkillStageRow& stage, Vec3 direction);
+    void UpdateHorizontalMove();
+    void ExitHorizontalMove();
+    void SetAirHitDamage(int32_t damage);
+    void RecoverAirHitMass(float seconds);
+    void BeHitRemoveWeapon(CharacterHitState state);
+
+    std::unique_ptr<CharacterAI> m_CharacterAI;
+    std::unique_ptr<CharacterControllerManager> m_CCManager;
+    Ref<Character> m_MyCurrentTarget;
+
+    Callback<bool, Vec3> m_PathFound;
+    Vec3 m_PathGoal;
+    std::vector<Ref<TriggerTag>> m_AllWallTags;
+    bool m_HasWallTags = false;  // they are read when first needed
+    Ref<Object> m_StaticShadow;
+
+    Ref<Appear> m_CurAppear;
+    Ref<Object> m_CharacterModel;
+    Ref<Animation> m_CharacterAnimation, m_DriverAnim;
+    std::map<int32_t, Ref<Object>> m_HitPoints;
+    std::vector<Ref<Renderer>> m_BodyMeshRenderers;
+    std::vector<std::vector<Shared<Material>>> m_BodyMaterials;  // its own, for each renderer
+    std::string m_OtherMaterial;                                 // that covers them at present
+    int32_t m_RoundSoundID = 0, m_RoundSoundSerialID = 0;
+    RoutineRef m_Flash, m_Pulse, m_Twinkle, m_Light, m_Pause;
+    bool m_IsPulsing = false, m_IsUpColor = false;
+
+    bool m_IsPauseFram = false;
+    std::string m_PausedClip;
+    const SkillStageRow* m_LastSkillStageInfo = nullptr;  // whose hits are counted:
+    std::map<int64_t, int32_t> m_AttackDamageCount;       // by character
+    std::map<int32_t, int32_t> m_HitTargetDamageCount;    // by entity, over its whole life
+    int32_t m_ComboCount = 0, m_MaxComboCount = 0;
+
+    std::vector<CharacterHitState> m_HitStates;
+    CharacterHitState m_CurHitState = CharacterHitState::None;
+    const SkillStageRow* m_SlideStage = nullptr;
+    float m_HorizontalSpeed = 0, m_HorizontalDecelerationSpeed = 0;
+    Vec3 m_HorizontalDir;
+    int32_t m_AirBeHitCount = 0, m_AirBeHitDamage = 0;
+    bool m_CanRecoverAirMass = false;
+    float m_RecoverAirMassTime = 0, m_RecoverAirMass = 0;
+    bool m_IsFightState = false;
+    double m_FightStateMarkTime = 0;  // real time
+
+    double m_BeHitSoundTime = 0;
+    RoutineRef m_SkillBack;
+
+    std::set<int32_t> m_SkillEffects, m_SkillEffectsDestoryInDie, m_BuffEffects;
+    int32_t m_SkillWarnEffect = 0;
+    std::map<int32_t, int32_t> m_LineEffects, m_ConnetLineEffects;  // by the other's entity
+    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;                   // within reach, the oldest first
+    std::map<int32_t, int32_t> m_HavePickups;
+    Ref<CharacterPet> m_CurrentPet;
+    Ref<game::Weapon> m_Weapon;
+};
+
+}  // namespace game

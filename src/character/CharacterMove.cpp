@@ -1,0 +1,127 @@
+#include "ai/Camps.h"
+#include "character/Character.h"
+#include "character/kinds/Kinds.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "engine/physics/Physics.h"
+#include "scene/CameraComponent.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+
+using CS = CHARACTER_STATE;
+using Side = CharacterDirection;
+
+void Character::Move(Vec3 direction, float speed) {
+    if (direction == Vec3{}) return;
+    const Vec3 way = Normalized(direction) * speed;
+    m_Velocity = way + Vec3{0, GetCCManager().CharacterGravitySpeed, 0};
+    GetCCManager().Move(way * GetWorld().GetClock().m_FrameTime);
+}
+
+bool Character::CanJump() const {
+    return GetCCManager().IsGround() &&
+           GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
+}
+
+bool Character::IsInAir() const {
+    return !GetCCManager().IsGround() ||
+           GetAI().IsInAnyState(
+               {CS::CS_KNOCKDOWN, CS::CS_KNOCKFLY, CS::CS_BeHitToWallDown, CS::CS_JUMPUP, CS::CS_FALLDOWN});
+}
+
+float Character::Distance(const Character& target) const {
+    const float gap = game::Distance(GetPosition(), target.GetPosition());
+    return std::max(0.0f, gap - GetProperty().Radius - target.GetProperty().Radius);
+}
+
+void Character::SetCharacterDirection(Side side) {
+    if (UseFaceType == SceneCharacterFace::Right) side = Side::Right;
+    if (UseFaceType == SceneCharacterFace::Left) side = Side::Left;
+    m_CharacterData->Direction = side;
+}
+
+// A figure that looks left is mirrored, so it shows the viewer the same side.
+void Character::SetToDir(Vec3 direction) {
+    GetObject().SetForward(direction);
+    if (!m_CharacterModel) return;
+    const ConfigModel::CharacterInfoInfo* row = m_CharacterData->CharacterInfo;
+    float mirror = row && row->IS_MIRROR == 1 ? -1.0f : 1.0f;
+    if (IsLockedToSides() && direction.x < 0) mirror = -mirror;
+    const Vec3 scale = m_CharacterModel->GetScale();
+    m_CharacterModel->SetScale({std::abs(scale.x) * mirror, scale.y, scale.z});
+}
+
+void Character::ForceSetToDir(Vec3 direction) {
+    if (m_CharacterData->SummonedBind != 1) SetToDir(direction);
+}
+
+void Character::SetFaceDir(Vec3 direction) {
+    if (direction == Vec3{}) return;
+    if (IsLockedToSides()) return ForceSetToDir(GetCharacterDirection());
+    const Vec3 flat{direction.x, 0, direction.z};
+    if (Length(flat) <= 0.001f) return;
+    const float seconds = GetWorld().GetClock().m_FrameTime;
+    GetObject().SetRotation(
+        Slerp(GetObject().GetRotation(), LookAlong(flat), seconds * GetProperty().TurningSpeed));
+    if (!dynamic_cast<CharacterMount*>(this)) return;
+    if (const RayHit ground = GetWorld().Get<Physics>().Cast(GetPosition(), {0, -1, 0})) {
+        const Quat level = FromTo(GetObject().GetUp(), ground.m_Normal) * GetObject().GetRotation();
+        GetObject().SetRotation(Slerp(GetObject().GetRotation(), level, seconds * 5));
+    }
+}
+
+void Character::UpdateDirection(Vec3 point, bool forceSetToDir) {
+    const Side side = point.x < GetPosition().x ? Side::Left : Side::Right;
+    if (side == GetCharacterDirection()) return;
+    SetCharacterDirection(side);
+    if (forceSetToDir) ForceSetToDir(GetCharacterDirection());
+}
+
+void Character::UpdateDirection(float /*seconds*/) {
+    if (GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_JUMPUP, CS::CS_FALLDOWN, CS::CS_SKILL}))
+        return;
+    if (IsLockedToSides()) SetFaceDir(GetCharacterDirection());
+}
+
+void Character::OnWallDataChange() {
+    m_AllWallTags = GameEntry::SceneData->GetAllWallTags().value_or(std::vector<Ref<TriggerTag>>());
+    m_HasWallTags = true;
+}
+
+void Character::UpdateShadowYValue() {
+    if (!m_StaticShadow || !m_StaticShadow->IsActive()) return;
+    const RayHit ground = GetWorld().Get<Physics>().Cast(GetPosition() + Vec3{0, 10, 0}, {0, -1, 0},
+                                                         Physics::kUnlimited, layers::Mask(layers::Ground));
+    if (!ground) return;
+    RayHitPos = ground.m_Point + Vec3{0, 0.1f, 0};
+    m_StaticShadow->SetPosition(RayHitPos);
+}
+
+void Character::MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ignoreWall) {
+    if (IsInFinding) return;
+    if (!ignoreWall) {
+        const float edge = 0.7f + GetProperty().Radius;
+        to.x = Clamp(to.x, GameEntry::Camera->GetMaxLeft() + edge, GameEntry::Camera->GetMaxRight() - edge);
+    }
+    const Vec3 here = GetPosition();
+    Paths& paths = GetWorld().Get<Paths>();
+    if (game::Distance(here, to) < 0.2f || !paths.IsActive()) return found(false, here);
+    IsInFinding = true;
+    m_PathFound = found;
+    m_PathGoal = to;
+    paths.Search(GetObject(), here, to, On(&Character::OnPath, this));
+}
+
+void Character::OnPath(const Path& path) {
+    IsInFinding = false;
+    const Callback<bool, Vec3> found = std::exchange(m_PathFound, {});
+    if (path.m_Error) {
+        AStartPath.reset();
+        return found(false, m_PathGoal);
+    }
+    AStartPath = path;
+    found(true, path.m_End);
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+#include "character/ControllerManager.h"
+
+#include "character/kinds/Kinds.h"
+#include "common/GameEntry.h"
+#include "common/Geometry.h"
+#include "common/GlobalConst.h"
+#include "engine/physics/Physics.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+
+using CS = CHARACTER_STATE;
+
+static constexpr float kFallenOut = 1000;  // below the ground
+
+const ClassOf<CharacterControllerManager> CharacterControllerManager::s_Class{
+    "CharacterControllerManager",
+    Field("Gravity", &CharacterControllerManager::Gravity),
+    Field("CharacterGravitySpeed", &CharacterControllerManager::CharacterGravitySpeed),
+    Field("IsStopUseGravitySpeed", &CharacterControllerManager::IsStopUseGravitySpeed),
+    Field("m_IsCanMove", &CharacterControllerManager::m_IsCanMove),
+    Field("m_ConstantSpeed", &CharacterControllerManager::m_ConstantSpeed),
+    Method("Move", &CharacterControllerManager::Move),
+    Method("IsGround", &CharacterControllerManager::IsGround),
+};
+
+CharacterControllerManager::CharacterControllerManager(Character& owner, Ptr<CharacterController> controller)
+    : Live(&s_Class),
+      Gravity(static_cast<float>(GlobalConst::Gravity)),
+      m_ConstantSpeed(owner.GetCharacterData()->ConstantSpeed),
+      m_Owner(owner),
+      m_Controller(controller) {}
+
+float CharacterControllerManager::GetRadius() const { return m_Controller ? m_Controller->GetRadius() : 0; }
+
+void CharacterControllerManager::Update(float seconds) {
+    const CharacterData& data = *m_Owner.GetCharacterData();
+    if (data.SummonedBind == 1) {  // its summoner carries it
+        m_MoveDir = {};
+        return;
+    }
+    if (!data.StopGravity) UpdateGravity(seconds);
+    m_MoveDir.x += m_ConstantSpeed * seconds;
+    const bool isRooted =
+        !m_IsCanMove && m_Owner.IsOwner() && m_Owner.m_BeHitTime <= 0 && m_Owner.SkillBackSpeed == 0;
+    if (isRooted) m_MoveDir.x = m_MoveDir.z = 0;
+    if (m_Owner.IsPauseFram()) m_MoveDir = m_MoveDir * m_Owner.PauseFrameAniPercent;
+    if (m_MoveDir != Vec3{} && m_Controller) m_Controller->Move(m_MoveDir);
+    m_MoveDir = {};
+}
+
+void CharacterControllerManager::UpdateGravity(float seconds) {
+    if (!m_Controller || !m_Controller->IsEnabled()) return;
+    if (m_Controller->IsGrounded()) {
+        if (!m_Owner.GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_KNOCKFLY, CS::CS_DIE}))
+            CharacterGravitySpeed = 0;
+    } else if (!IsStopUseGravitySpeed) {
+        CharacterGravitySpeed -=
+            Gravity * seconds * (m_Owner.IsPauseFram() ? m_Owner.PauseFrameAniPercent : 1);
+    }
+    if (!m_Owner.GetObject().IsActive() || CharacterGravitySpeed == 0) return;
+    Move({0, CharacterGravitySpeed * seconds, 0});
+    GetIsFallDown();
+}
+
+bool CharacterControllerManager::IsGround() {
+    return (m_Controller && m_Controller->IsGrounded()) || GetCharacterIsInGround();
+}
+
+bool CharacterControllerManager::GetCharacterIsInGround() const {
+    return static_cast<bool>(m_Owner.GetWorld().Get<Physics>().Cast(
+        m_Owner.GetPosition() + Vec3{0, 2, 0}, {0, -1, 0}, 2.1f, layers::Mask(layers::Ground)));
+}
+
+void CharacterControllerManager::GetIsFallDown() {
+    const Vec3 here = m_Owner.GetPosition();
+    if (OtherTool::GetPointOnGround_Y(here.x, here.z) <= here.y + kFallenOut) return;
+    if (const auto* pet = dynamic_cast<CharacterPet*>(&m_Owner); pet && pet->m_Master) {
+        const Vec3 master = pet->m_Master->GetPosition();
+        const auto [isGround, point] = OtherTool::GetPointOnGround(master.x, master.z);
+        if (isGround) m_Owner.GetObject().SetPosition(point);
+        return;
+    }
+    const auto [position, turn, scale] =
+        OtherTool::GetPosAndRotationAndScale(GameEntry::SceneData->GetBronPosition());
+    m_Owner.GetObject().SetPosition(position);
+}
+
+}  // namespace game

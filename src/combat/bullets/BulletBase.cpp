@@ -1,0 +1,7 @@
+#include "combat/bullets/BulletBase.h"
+
+namespace game {
+
+const ClassOf<BulletBase, Entity> BulletBase::s_Class{"BulletBase"};
+
+}  // namespace game
