@@ -9,10 +9,7 @@
 #include "action/states/Vehicles.h"
 #include "character/Character.h"
 #include "character/CharacterData.h"
-#include "common/AssetUtility.h"
-#include "common/GameEntry.h"
 #include "common/GameEvent.h"
-#include "effect/EffectManager.h"
 
 namespace game {
 
@@ -71,9 +68,6 @@ Ptr<State> CharacterAI::GetState(CS state) const {
 void CharacterAI::SendStateMessage(CS state, const StateParams& params) {
     if (m_State == CS::CS_DIE) {
         if (state != CS::CS_BORN) return;
-        GameEntry::Effect->ShowCommonFollowEffect(
-            AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Buff_Revive"), &m_Owner, 5,
-            nullptr, 0, false, false);
         ChangeTo<BornState>();
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_BORN, m_Owner.GetCharacterData());
         return;

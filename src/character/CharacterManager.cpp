@@ -19,6 +19,38 @@
 
 namespace game {
 
+const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
+    "CharacterManager",
+    Field("MainPlayerId", &CharacterManager::MainPlayerId),
+    Field("MainPlayerCreateData", &CharacterManager::MainPlayerCreateData),
+    Property("CharacetMainPlayerId", &CharacterManager::GetCharacetMainPlayerId),
+    Method("SpawnPlayer", &CharacterManager::SpawnPlayer),
+    Method("SpawnMonster", &CharacterManager::SpawnMonster),
+    Method("SpawnSummoner", &CharacterManager::SpawnSummoner),
+    Method("SpawnNpc", &CharacterManager::SpawnNpc),
+    Method("SpawnPet", &CharacterManager::SpawnPet),
+    Method("HideCharacter", Overload<int64_t>(&CharacterManager::HideCharacter)),
+    Method("HideEnemyCharacter", &CharacterManager::HideEnemyCharacter),
+    Method("ClearAll", &CharacterManager::ClearAll),
+    Method("ClearAllExceptSelf", &CharacterManager::ClearAllExceptSelf),
+    Method("GetMainPlayer", &CharacterManager::GetMainPlayer),
+    Method("GetMainPlayerData", &CharacterManager::GetMainPlayerData),
+    Method("GetMainPlayerPetData", &CharacterManager::GetMainPlayerPetData),
+    Method("GetPetDataByMasterID", &CharacterManager::GetPetDataByMasterID),
+    Method("GetCharacterDataByCharacterID", &CharacterManager::GetCharacterDataByCharacterID),
+    Method("GetCharacterByCharacterID", &CharacterManager::GetCharacterByCharacterID),
+    Method("GetCharacterByPlayerGuid", &CharacterManager::GetCharacterByPlayerGuid),
+    Method("GetAllCharacterDatas", &CharacterManager::GetAllCharacterDatas),
+    Method("GetCharacterDatasByType", &CharacterManager::GetCharacterDatasByType),
+    Method("GetAllCharacters", &CharacterManager::GetAllCharacters),
+    Method("GetAllMonsters", &CharacterManager::GetAllMonsters),
+    Method("GetAllCharactersByCamp", &CharacterManager::GetAllCharactersByCamp),
+    Method("GetCharacterByLabel", &CharacterManager::GetCharacterByLabel),
+    Method("GetCharacterDataByLabel", &CharacterManager::GetCharacterDataByLabel),
+    Method("GetCharactersByLabel", &CharacterManager::GetCharactersByLabel),
+    Method("GetMainPlayerCreateDataSkillId", &CharacterManager::GetMainPlayerCreateDataSkillId),
+};
+
 struct CharacterManager::Kind {
     const ClassInfo& m_Logic;
     int32_t m_Layer;

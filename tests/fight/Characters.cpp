@@ -1,0 +1,40 @@
+#include "fight/Fight.h"
+
+namespace game {
+namespace {
+
+using CS = CHARACTER_STATE;
+
+TEST(Characters, StandOnTheGroundAndWalkTheWayTheyAreSent) {
+    TakeLog();
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({-2, 0, 0});
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    fight.Run(0.5);
+    EXPECT_EQ(GameEntry::Character->GetMainPlayer(), &player);
+    EXPECT_EQ(GameEntry::Character->GetCharactersByLabel(-2).size(), 1u);
+    for (const Character* each : {static_cast<Character*>(&player), &imp}) {
+        EXPECT_NEAR(each->GetPosition().y, 0, 0.05f);
+        EXPECT_TRUE(each->IsInState(CS::CS_IDLE));
+    }
+    imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{-1, 0, 0}, 1.0f});
+    fight.Run(1);
+    EXPECT_TRUE(imp.IsInState(CS::CS_MOVE));
+    EXPECT_NEAR(imp.GetPosition().x, 1.5f, 0.1f) << "an imp walks 1.5 metres a second";
+    EXPECT_LT(imp.GetModel()->GetScale().x, 0) << "who looks left is mirrored";
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(Characters, GoWhenTheyDie) {
+    Fight fight;
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    const Ref<Character> kept = &imp;
+    imp.GetAI().SendStateMessage(CS::CS_DIE);
+    EXPECT_TRUE(imp.IsInState(CS::CS_DIE));
+    imp.GetAI().SendStateMessage(CS::CS_IDLE);
+    EXPECT_TRUE(imp.IsInState(CS::CS_DIE));
+    EXPECT_TRUE(fight.RunUntil([&] { return !kept; }));
+}
+
+}  // namespace
+}  // namespace game
