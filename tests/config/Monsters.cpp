@@ -9,8 +9,6 @@
 namespace game {
 namespace {
 
-struct Player : CharacterData {};
-
 struct Monsters : TablesTest {
     DataConfigMonsterInformationInfoList& m_Monsters = *new DataConfigMonsterInformationInfoList;
     DataConfigMonsterLevelPropertyInfoList& m_Levels = *new DataConfigMonsterLevelPropertyInfoList;
@@ -64,14 +62,15 @@ TEST_F(Monsters, AreWorkedOutFromTheirLevelOrFromAnother) {
     EXPECT_EQ(Get(BGGameBase::Atk), 4.5) << "without a second part nothing is added";
     EXPECT_EQ(Get(BGGameBase::WeaponDefense), 40) << "what is added is a whole number";
     EXPECT_EQ(m_Data->AmmuRecoverInternal, 5);
-    EXPECT_EQ(m_Data->weaponInfos.MainWeaponInfos[1].WeaponId, 101);
+    EXPECT_EQ(m_Data->weaponInfos->MainWeaponInfos[1]->WeaponId, 101);
     ASSERT_EQ(m_Data->GetSkillDatas().size(), 5u);
     EXPECT_EQ(m_Data->GetSkillDatas()[1].nSkillID, 2002);
     EXPECT_EQ(m_Data->GetSkillDatas()[2].nSkillDataType, SkillDataType::RunAttackSkill);
 
-    Player master;
-    master.m_CharacterProperty.SetBaseBatAttr(BGGameBase::HPMax, 3000);
-    m_Levels.SetSingleMonsterAttr(*m_Data, false, &master);
+    const Shared<CharacterData> master = new CharacterData;
+    master->m_CharacterProperty = new CharacterProperty;
+    master->m_CharacterProperty->SetBatAttr(AttrType_t::HPMax, 3000);
+    m_Levels.SetSingleMonsterAttr(*m_Data, false, master.Get());
     EXPECT_EQ(Get(BGGameBase::HPCurValue), 6100);
 
     m_Imp->Type = 2;

@@ -28,7 +28,7 @@ public:
         GameRandom.Seed(seed);
         IConfig::SetFolder(MADE_CONTENT);
         static const bool kTables = [] {
-            for (IConfig* (*make)() : AllTables()) make()->LoadConfig();
+            for (const TableKind& kind : AllTables()) kind.m_Make()->LoadConfig();
             return true;
         }();
         (void)kTables;
