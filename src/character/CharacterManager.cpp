@@ -14,7 +14,7 @@
 #include "engine/Layers.h"
 #include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
-#include "hud/HUDInfo.h"
+#include "hud/UIHUDManager.h"
 #include "scene/SceneDataManager.h"
 
 namespace game {
@@ -213,6 +213,8 @@ void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, Char
     data.EntityId = EntityExtension::GenerateSerialId();
     data.HUDInfo = new HUDInfo;
     if (m_Characters.find(data.CharacterID) == m_Characters.end()) m_Characters[data.CharacterID] = &data;
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
+        hud->AddHUDInfo(data.CharacterID, data.HUDInfo);
     data.InitCharacterProperty();
     data.InitBatAttr(request.GetAttributes());
     if (kind.m_HasBuffs)
@@ -229,12 +231,18 @@ void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, Char
                             "Role", kPriority, true, &data);
 }
 
+// With what stands over it.
+static void Remove(const CharacterData& data) {
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->RemoveHUDInfo(data.CharacterID);
+    EntityExtension::TryHideEntity(data.EntityId);
+}
+
 void CharacterManager::HideCharacter(int64_t character) {
     const auto found = m_Characters.find(character);
     if (found == m_Characters.end()) return;
     const Shared<CharacterData> data = found->second;
     m_Characters.erase(character);
-    EntityExtension::TryHideEntity(data->EntityId);
+    Remove(*data);
     BGEvent.SendEvent(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, data->EntityId);
 }
 
@@ -249,7 +257,7 @@ void CharacterManager::HideEnemyCharacter() {
 
 void CharacterManager::ClearAll() {
     const OrderedMap<int64_t, Shared<CharacterData>> all = std::exchange(m_Characters, {});
-    for (const auto& [id, data] : all) EntityExtension::TryHideEntity(data->EntityId);
+    for (const auto& [id, data] : all) Remove(*data);
 }
 
 void CharacterManager::ClearAllExceptSelf() {
@@ -257,7 +265,7 @@ void CharacterManager::ClearAllExceptSelf() {
     const OrderedMap<int64_t, Shared<CharacterData>> all = std::exchange(m_Characters, {});
     if (player) m_Characters[player->CharacterID] = player;
     for (const auto& [id, data] : all)
-        if (data != player) EntityExtension::TryHideEntity(data->EntityId);
+        if (data != player) Remove(*data);
 }
 
 std::vector<int32_t> CharacterManager::GetMainPlayerCreateDataSkillId() const {

@@ -1,15 +1,136 @@
 #include "hud/TopUnits.h"
 
+#include "character/Character.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "config/tables/SmallTables.h"
+#include "engine/World.h"
+#include "hud/Parts.h"
+#include "hud/UIHUDManager.h"
+#include "scene/CameraComponent.h"
+
 namespace game {
 
-const ClassOf<UITalkHud, Component> UITalkHud::s_Class{"UITalkHud"};
-const ClassOf<CharacterUnitUI, Component> CharacterUnitUI::s_Class{"CharacterUnitUI"};
+const ClassOf<UITalkHud, Component> UITalkHud::s_Class{
+    "UITalkHud",
+    Function("Create", &UITalkHud::Create),
+    Method("Init", &UITalkHud::Init),
+    Field("Owner", &UITalkHud::Owner),
+};
+const ClassOf<CharacterUnitUI, Component> CharacterUnitUI::s_Class{
+    "CharacterUnitUI",
+    Function("Create", &CharacterUnitUI::Create),
+    Method("Init", &CharacterUnitUI::Init),
+    Field("Owner", &CharacterUnitUI::Owner),
+};
 const ClassOf<DropItemHelper, Component> DropItemHelper::s_Class{
     "DropItemHelper",
     Field("HeadPoint", &DropItemHelper::HeadPoint),
 };
 
-void UITalkHud::Create(Ptr<Character>, const std::string&, int32_t, int32_t, float) {}
-void CharacterUnitUI::Create(Ptr<Character>, const std::string&, float) {}
+static Ptr<Object> FindHeadPoint(const Character& owner) {
+    const Ptr<Object> top = owner.GetHitPoint(HitPoint::Point_Top);
+    return top ? top : Ptr(&owner.GetObject());
+}
+
+// ---- speech ----
+
+void UITalkHud::Create(Ptr<Character> owner, const std::string& assetName, int32_t storyId, int32_t stageId,
+                       float offset) {
+    const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
+    const Ptr<Object> bubble = owner && manager ? manager->AddTopUnit(assetName) : nullptr;
+    if (!bubble) return;
+    manager->SetUITalkHud(owner->GetCharacterData()->CharacterID, *bubble);
+    bubble->Add<UITalkHud>().Init(owner, storyId, stageId, offset);
+}
+
+void UITalkHud::Init(Ptr<Character> owner, int32_t storyId, int32_t stageId, float offset) {
+    Owner = owner;
+    m_StoryId = storyId;
+    m_Stage = stageId;
+    m_Offset = offset;
+    m_Main = PartOf<Object>(GetObject(), "Main");
+    m_LessTextLab = PartOf<Label>(GetObject(), "Main/LabelLess");
+    m_MoreTextLab = PartOf<Label>(GetObject(), "Main/LabelMore");
+    m_Bubble = PartOf<Sprite>(GetObject(), "Main/Bubble");
+    if (!owner || !owner->IsAvailable()) return DestroyHud();
+    m_HeadPoint = FindHeadPoint(*owner);
+    SetInfo();
+}
+
+void UITalkHud::SetInfo() {
+    const auto* line = DataConfigUIStoryInfoList::Singleton().GetConfigByIDAndStage(m_StoryId, m_Stage);
+    if (!line) return DestroyHud();
+    ++m_Stage;
+    m_ChangeTime = static_cast<float>(line->TIME);
+    m_DurationTime = 0;
+    const std::string text(line->TALK);
+    const bool isLong = m_LessTextLab->MeasureLine(text) > m_MoreTextLab->GetWrap();
+    m_LessTextLab->SetText(isLong ? "" : text);
+    m_MoreTextLab->SetText(isLong ? text : "");
+    FitBubble(isLong ? *m_MoreTextLab : *m_LessTextLab);
+}
+
+void UITalkHud::FitBubble(Label& label) {
+    constexpr float kAround = 40, kOverAndUnder = 32, kNarrowest = 90;
+    const Vec2 size = label.GetPrintedSize();
+    if (m_Bubble) m_Bubble->SetSize({std::max(size.x + kAround, kNarrowest), size.y + kOverAndUnder});
+}
+
+void UITalkHud::OnLateUpdate() {
+    const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
+    if (!Owner || !Owner->IsAvailable() || !manager || !manager->HasCameras()) return DestroyHud();
+    m_DurationTime += GetWorld().GetClock().m_FrameTime;
+    if (m_ChangeTime < m_DurationTime) SetInfo();
+    if (!IsAlive()) return;
+    const bool isSeen = manager->IsInPicture(Owner->GetPosition());
+    m_Main->SetActive(isSeen);
+    if (isSeen)
+        GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()) + Vec3{0, m_Offset, 0});
+}
+
+void UITalkHud::DestroyHud() {
+    const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
+    if (Owner && manager) manager->RemoveUITalkHud(Owner->GetCharacterData()->CharacterID, &GetObject());
+    GetObject().Destroy();
+}
+
+// ---- over a character ----
+
+void CharacterUnitUI::Create(Ptr<Character> owner, const std::string& assetName, float duration) {
+    const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
+    const Ptr<Object> unit = owner && manager ? manager->AddTopUnit(assetName) : nullptr;
+    if (!unit) return;
+    if (duration > 0) unit->DestroyAfter(duration);
+    unit->Add<CharacterUnitUI>().Init(owner);
+}
+
+void CharacterUnitUI::OnCreated() {
+    Hear(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, &CharacterUnitUI::OnHnadleClear);
+}
+
+void CharacterUnitUI::Init(Ptr<Character> owner) {
+    Owner = owner;
+    if (owner) m_HeadPoint = FindHeadPoint(*owner);
+}
+
+void CharacterUnitUI::OnLateUpdate() {
+    const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
+    if (!Owner || !manager || !GameEntry::Camera->GetObject().IsActiveSelf()) return GetObject().Destroy();
+    if (!m_HeadPoint) Init(Owner.Get());
+    if (manager->HasCameras()) GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()));
+}
+
+void CharacterUnitUI::OnHnadleClear(int32_t entity) {
+    if (Owner && Owner->GetId() == entity) GetObject().Destroy();
+}
+
+// ---- over a thing ----
+
+void DropItemHelper::OnLateUpdate() {
+    const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
+    if (!HeadPoint || !manager) return GetObject().Destroy();
+    if (manager->HasCameras()) GetObject().SetPosition(manager->WorldToUI(HeadPoint->GetPosition()));
+}
 
 }  // namespace game

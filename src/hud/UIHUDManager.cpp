@@ -1,7 +1,15 @@
 #include "hud/UIHUDManager.h"
 
+#include "character/Character.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
 #include "common/Geometry.h"
-#include "engine/picture/Camera.h"
+#include "common/ObjectTools.h"
+#include "engine/picture/Picture.h"
+#include "framework/ResourceModule.h"
+#include "hud/CharacterHud.h"
+#include "widget/Label.h"
 #include "widget/Root.h"
 
 namespace game {
@@ -12,6 +20,10 @@ const ClassOf<UIHUDManager, Component> UIHUDManager::s_Class{
     Method("AddHUDInfo", &UIHUDManager::AddHUDInfo),
     Method("GetHudInfo", &UIHUDManager::GetHudInfo),
     Method("RemoveHUDInfo", &UIHUDManager::RemoveHUDInfo),
+    Method("AddMonsterHud", &UIHUDManager::AddMonsterHud),
+    Method("AddPlayerHud", &UIHUDManager::AddPlayerHud),
+    Method("AddNpcHud", &UIHUDManager::AddNpcHud),
+    Method("AddCharacterHUD", &UIHUDManager::AddCharacterHUD),
     Method("SetHUDActive", &UIHUDManager::SetHUDActive),
     Method("SetAllHUDActive", &UIHUDManager::SetAllHUDActive),
     Method("SetHudRootActive", &UIHUDManager::SetHudRootActive),
@@ -35,6 +47,8 @@ Ref<UIHUDManager> UIHUDManager::s_Singleton;
 
 void UIHUDManager::OnCreated() {
     s_Singleton = this;
+    Hear(EVENT_FIGHT_SHOW_DAMAGE_VALUE, &UIHUDManager::OnHandleShowDamageValue);
+    Hear(EVENT_UI_HUD_STATE_CHANGE, &UIHUDManager::OnHandleStateChange);
     const Ptr<Object> camera = GetObject().FindChild("UICamera");
     if (!camera) return;
     m_HUDCamera = &camera->Get<WidgetCamera>()->GetCamera();
@@ -44,31 +58,85 @@ void UIHUDManager::OnCreated() {
     m_RightAnchor = camera->FindChild("RightAnchor");
 }
 
+// ---- records ----
+
+UIHUDManager::Entry* UIHUDManager::Find(int64_t character) {
+    const auto found = m_Huds.find(character);
+    return found == m_Huds.end() ? nullptr : &found->second;
+}
+
 void UIHUDManager::AddHUDInfo(int64_t character, const Shared<HUDInfo>& info) {
-    m_HudInfos.emplace(character, info);
+    m_Huds.try_emplace(character, Entry{info, {}, {}});
 }
 
 Ptr<HUDInfo> UIHUDManager::GetHudInfo(int64_t character) const {
-    const auto found = m_HudInfos.find(character);
-    return found == m_HudInfos.end() ? nullptr : found->second.Get();
+    const auto found = m_Huds.find(character);
+    return found == m_Huds.end() ? nullptr : found->second.m_Info.Get();
 }
 
-void UIHUDManager::RemoveHUDInfo(int64_t character) { m_HudInfos.erase(character); }
-
-void UIHUDManager::AddMonsterHud(Character& /*owner*/) {}
-void UIHUDManager::AddPlayerHud(Character& /*owner*/) {}
-void UIHUDManager::AddNpcHud(Character& /*owner*/) {}
-void UIHUDManager::AddCharacterHUD(Character& /*owner*/, const std::string& /*asset*/,
-                                   const Value& /*userData*/) {}
+void UIHUDManager::RemoveHUDInfo(int64_t character) {
+    const Entry* entry = Find(character);
+    if (!entry) return;
+    const Ref<CharacterHud> hud = entry->m_Hud;
+    m_Huds.erase(character);
+    if (hud) hud->GetObject().Destroy();
+}
 
 void UIHUDManager::SetHUDActive(int64_t character, bool active) {
-    const Ptr<HUDInfo> info = GetHudInfo(character);
-    if (info && (info->enable || !active)) info->IsShow = active;
+    const Entry* entry = Find(character);
+    if (!entry || (active && !entry->m_Info->enable)) return;
+    entry->m_Info->IsShow = active;
+    const Ref<CharacterHud> hud = entry->m_Hud;
+    if (!hud) return;
+    hud->GetObject().SetActive(active);
+    if (active) hud->OnActive();
 }
 
 void UIHUDManager::SetAllHUDActive(bool active) {
-    for (const auto& [character, info] : m_HudInfos) info->IsShow = active;
+    for (const auto& [character, entry] : m_Huds) {
+        entry.m_Info->IsShow = active;
+        if (entry.m_Hud) entry.m_Hud->GetObject().SetActive(active);
+    }
 }
+
+// ---- over a character ----
+
+void UIHUDManager::AddMonsterHud(Character& owner) {
+    AddCharacterHUD(owner, AssetUtility::UI::GetMonsterHudPath());
+}
+void UIHUDManager::AddPlayerHud(Character& owner) {
+    AddCharacterHUD(owner, AssetUtility::UI::GetPlayerHudPath());
+}
+void UIHUDManager::AddNpcHud(Character& owner) { AddPlayerHud(owner); }
+
+void UIHUDManager::AddCharacterHUD(Character& owner, const std::string& asset, const Value& userData) {
+    const Entry* entry = Find(owner.GetCharacterData()->CharacterID);
+    if (!entry || entry->m_Hud) return;
+    if (Object* layout = m_HudLayouts[asset]) return MakeHud(owner, *layout, userData);
+    constexpr int kPriority = 35;
+    GameEntry::Resource->Load(asset, kPriority, {On(&UIHUDManager::OnHudLoaded, this)},
+                              Request{&owner, userData});
+}
+
+// Layouts stay for the whole run. Whoever is gone by now needs none.
+void UIHUDManager::OnHudLoaded(const std::string& asset, Object& layout, float /*seconds*/,
+                               const Request& request) {
+    if (m_HudLayouts[asset]) GameEntry::Resource->Unload(&layout);
+    else m_HudLayouts[asset] = &layout;
+    if (request.m_Owner && request.m_Owner->IsAvailable())
+        AddCharacterHUD(*request.m_Owner, asset, request.m_UserData);
+}
+
+void UIHUDManager::MakeHud(Character& owner, Object& layout, const Value& userData) {
+    Entry& entry = *Find(owner.GetCharacterData()->CharacterID);
+    Object& widget = layout.Copy(*m_HUDRoot);
+    widget.SetLocalPose({}, {}, {1, 1, 1});
+    entry.m_Hud = widget.Get<CharacterHud>();
+    entry.m_Info->Owner = &owner;
+    entry.m_Hud->Init(owner, *entry.m_Info, userData);
+}
+
+// ---- the picture ----
 
 void UIHUDManager::SetHudRootActive(bool active) {
     if (m_HUDRoot) m_HUDRoot->SetActive(active);
@@ -84,7 +152,27 @@ void UIHUDManager::SetHUDCameraDepth(int depth) {
 
 void UIHUDManager::ResetHUDCameraDepth() { SetHUDCameraDepth(m_HUDCameraDepth); }
 
+void UIHUDManager::OnHandleStateChange(bool isShown) {
+    if (m_HUDCamera) m_HUDCamera->SetEnabled(isShown);
+}
+
+bool UIHUDManager::HasCameras() const { return m_HUDCamera && GetWorld().Get<Picture>().GetMainCamera(); }
+
+bool UIHUDManager::IsInPicture(Vec3 point) const {
+    const Vec3 place = GetWorld().Get<Picture>().GetMainCamera()->WorldToViewport(point);
+    return place.z >= 0 && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
+}
+
 Vec3 UIHUDManager::WorldToUI(Vec3 point) const { return OtherTool::WorldToUI(*m_HUDCamera, point); }
+
+bool UIHUDManager::CalculateMainBattlePanelApla() {
+    if (!OwnerCacheTrans || !OwnerHUDCacheTrans || !m_RightAnchor) return true;
+    const Vec3 place = OwnerHUDCacheTrans->IsActiveSelf() ? OwnerHUDCacheTrans->GetPosition()
+                                                          : WorldToUI(OwnerCacheTrans->GetPosition());
+    return place.x < m_RightAnchor->GetPosition().x;
+}
+
+// ---- loose things ----
 
 void UIHUDManager::SetDamagePrefab(const std::string& assetName, Object& prefab) {
     m_DamagePrefabs[assetName] = &prefab;
@@ -99,19 +187,39 @@ Ptr<Object> UIHUDManager::GetHPChangePrefab() const {
     return m_HPChangePrefab && m_DamageRoot ? &m_HPChangePrefab->Copy(*m_DamageRoot) : nullptr;
 }
 
-void UIHUDManager::SetUITalkHud(int64_t character, Object& bubble) {
-    Ref<Object>& present = m_UITalkHuds[character];
-    if (present) present->Destroy();
-    present = &bubble;
+Ptr<Object> UIHUDManager::AddTopUnit(const std::string& name) {
+    if (!m_DamageRoot) return nullptr;
+    return OtherTool::InstantSceneObject(GetPrefab(AssetUtility::UI::GetUITopUnitPrefabPath(name)),
+                                         *m_DamageRoot, "");
 }
 
-void UIHUDManager::RemoveUITalkHud(int64_t character) { m_UITalkHuds.erase(character); }
+void UIHUDManager::SetUITalkHud(int64_t character, Object& bubble) {
+    Entry* entry = Find(character);
+    if (!entry) return;
+    if (entry->m_Talk) entry->m_Talk->Destroy();
+    entry->m_Talk = &bubble;
+}
 
-bool UIHUDManager::CalculateMainBattlePanelApla() {
-    if (!OwnerCacheTrans || !OwnerHUDCacheTrans || !m_RightAnchor) return true;
-    const Vec3 place = OwnerHUDCacheTrans->IsActiveSelf() ? OwnerHUDCacheTrans->GetPosition()
-                                                          : WorldToUI(OwnerCacheTrans->GetPosition());
-    return place.x < m_RightAnchor->GetPosition().x;
+void UIHUDManager::RemoveUITalkHud(int64_t character, Ptr<Object> bubble) {
+    Entry* entry = Find(character);
+    if (entry && (!bubble || entry->m_Talk == bubble)) entry->m_Talk = nullptr;
+}
+
+void UIHUDManager::OnHandleShowDamageValue(const ShowHUDInfo& info) {
+    if (!info.Owner || !HasCameras()) return;
+    const Ptr<Object> body = info.Owner->GetHitPoint(HitPoint::Point_Body);
+    const DamagePrefabType kind = ChooseDamagePrefab(info, info.Owner->IsOwner());
+    const std::string name = NamesOf(kind)[static_cast<size_t>(kind)].m_Name;
+    const Ptr<Object> layout = GetPrefab(AssetUtility::UI::GetUIDamagePrefabPath(name));
+    if (!body || !layout) return;
+
+    Object& number = *OtherTool::InstantSceneObject(layout, *m_DamageRoot, "");
+    number.DestroyAfter(5);  // seconds; its layout lets it fade long before
+    if (const Ptr<Label> label = number.GetBelow<Label>(false)) label->SetText(info.Content);
+    number.SetPosition(WorldToUI(body->GetPosition()));
+    const float toLeft = m_Random.Float(-60, -20), toRight = m_Random.Float(20, 60);
+    const float beside = m_Random.Int(0, 2) ? toRight : toLeft;
+    number.SetLocalPosition(number.GetLocalPosition() + Vec3{beside, m_Random.Float(50, 90), 0});
 }
 
 }  // namespace game

@@ -2,14 +2,16 @@
 
 #include <map>
 
-#include "engine/Routine.h"
+#include "base/Random.h"
+#include "engine/Object.h"
+#include "hud/DamageNumbers.h"
 #include "hud/HUDInfo.h"
-#include "hud/ShowHUDInfo.h"
 
 namespace game {
 
 class Camera;
-class UIHUDBase;
+class CharacterHud;
+enum class LoadStatus : uint8_t;
 
 // What stands over the fight: names and bars of fighters, damage numbers, bubbles. Fighters ask for theirs
 // when they are shown, and never touch a widget themselves.
@@ -24,6 +26,7 @@ public:
     Ptr<HUDInfo> GetHudInfo(int64_t character) const;
     void RemoveHUDInfo(int64_t character);  // and what stands over it
 
+    // Each character gets one; the first time, its layout has to be loaded.
     void AddMonsterHud(Character& owner);
     void AddPlayerHud(Character& owner);
     void AddNpcHud(Character& owner);
@@ -35,6 +38,9 @@ public:
     void SetDamageShow(bool isShow);
     void SetHUDCameraDepth(int depth);
     void ResetHUDCameraDepth();
+
+    bool HasCameras() const;
+    bool IsInPicture(Vec3 point) const;
     Vec3 WorldToUI(Vec3 point) const;
 
     // Templates that are loaded before a fight, by their keys.
@@ -42,9 +48,12 @@ public:
     Ptr<Object> GetPrefab(const std::string& assetName) const;
     void SetHPChangePrefab(Object& prefab) { m_HPChangePrefab = &prefab; }
     Ptr<Object> GetHPChangePrefab() const;  // a fresh copy
+    Ptr<Object> AddTopUnit(
+        const std::string& name);  // a copy among the loose things; none without a template
 
     void SetUITalkHud(int64_t character, Object& bubble);  // in place of the one before
-    void RemoveUITalkHud(int64_t character);
+    void RemoveUITalkHud(int64_t character,
+                         Ptr<Object> bubble = nullptr);  // unless another has taken its place
 
     bool CalculateMainBattlePanelApla();  // whether the player stands left of the buttons
 
@@ -53,15 +62,31 @@ public:
     Ref<Camera> m_HUDCamera;
 
 private:
+    struct Entry {
+        Shared<HUDInfo> m_Info;
+        Ref<CharacterHud> m_Hud;
+        Ref<Object> m_Talk;
+    };
+    struct Request {
+        Ref<Character> m_Owner;
+        Value m_UserData;
+    };
+
     void OnCreated() override;
+    void OnHudLoaded(const std::string& asset, Object& layout, float seconds, const Request& request);
+    void MakeHud(Character& owner, Object& layout, const Value& userData);
+    void OnHandleShowDamageValue(const ShowHUDInfo& info);
+    void OnHandleStateChange(bool isShown);
+    Entry* Find(int64_t character);
     static Ref<UIHUDManager> s_Singleton;
 
+    std::map<int64_t, Entry> m_Huds;
+    std::map<std::string, Ref<Object>> m_HudLayouts;  // that have come
     std::map<std::string, Ref<Object>> m_DamagePrefabs;
-    std::map<int64_t, Shared<HUDInfo>> m_HudInfos;
-    std::map<int64_t, Ref<Object>> m_UITalkHuds;
     Ref<Object> m_HPChangePrefab;
     Ref<Object> m_HUDRoot, m_RightAnchor;
     int m_HUDCameraDepth = 0;
+    Random m_Random;  // of its own, so that no fight depends on what is shown
 };
 
 }  // namespace game

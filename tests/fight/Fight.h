@@ -38,7 +38,7 @@ public:
                 "components: [GameEntry, BaseModule, EventModule, ResourceModule, SceneModule, EntityModule, "
                 "ObjectPoolModule, SettingModule, DataComponent, BattleManager, BulletComponent, "
                 "CharacterManager, EffectManager, SceneDataManager, TarnSoundComponent, WeaponComponent, "
-                "GameRealTimeComponent]\n"
+                "GameRealTimeComponent, Texture2DComponent]\n"
                 "children: [{name: Camera, components: [CameraComponent]}]",
                 "fight")
             ->Copy(m_World.GetRoot());

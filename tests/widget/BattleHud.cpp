@@ -83,15 +83,15 @@ TEST_F(BattleHud, NumbersAndNamesStandOverTheirPoints) {
     const auto pixelOf = [&](const char* name) {
         return (m_World.Find(name)->GetPosition() * 360) + Vec3{640, 360, 0};
     };
-    EXPECT_TRUE(Length(pixelOf("UIMonsterHUD") - camera.WorldToScreen({1, 1, 0}) * Vec3{1, 1, 0}) < 0.1f);
+    EXPECT_TRUE(Length(pixelOf("CourtMonster") - camera.WorldToScreen({1, 1, 0}) * Vec3{1, 1, 0}) < 0.1f);
     EXPECT_TRUE(Length(pixelOf("DamageValuePlayerNormal") - camera.WorldToScreen({0, 2, 0}) * Vec3{1, 1, 0}) <
                 0.1f);
     Play(1.5f);
     EXPECT_FALSE(m_World.Find("DamageValuePlayerNormal")) << "it is gone when it has faded";
     Run("head:Place(Vec3(1, 1, -20))");
-    EXPECT_FALSE(m_World.Find("UIMonsterHUD")) << "behind the camera";
+    EXPECT_FALSE(m_World.Find("CourtMonster")) << "behind the camera";
     Run("head:Place(Vec3(1, 1, 0)) head:Remove()");
-    EXPECT_FALSE(m_World.Find("UIMonsterHUD"));
+    EXPECT_FALSE(m_World.Find("CourtMonster"));
 }
 
 }  // namespace

@@ -175,7 +175,7 @@ local Head = {}
 Head.__index = Head
 
 function Hud:AddHead(name, isFriend)
-    local file = isFriend and "UIHUD/UIPlayerHUDPanel.template" or "UIHUD/UIMonsterHUD.template"
+    local file = isFriend and "UIHUD/CourtPlayer.template" or "UIHUD/CourtMonster.template"
     local object = World:Spawn(FOLDER .. file, self.heads)
     Part(object, "Name", "Label").Text = name
     local head = setmetatable({hud = self, object = object}, Head)

@@ -1,0 +1,162 @@
+#include "hud/BossPanels.h"
+
+#include "character/kinds/Kinds.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "config/LuaRows.h"
+#include "engine/World.h"
+#include "framework/EntityModule.h"
+#include "hud/LocalPlayer.h"
+
+namespace game {
+
+const ClassOf<BossPanel, Component> BossPanel::s_Class{"BossPanel",
+                                                       Field("BuffItem", &BossPanel::m_BuffItem)};
+const ClassOf<EnemyHPPanel, BossPanel> EnemyHPPanel::s_Class{"EnemyHPPanel"};
+const ClassOf<TwoBossesPanel, BossPanel> TwoBossesPanel::s_Class{"TwoBossesPanel"};
+const ClassOf<DoubleEnemyHPPanel, TwoBossesPanel> DoubleEnemyHPPanel::s_Class{"DoubleEnemyHPPanel"};
+const ClassOf<TeamDoubleHPPanel, TwoBossesPanel> TeamDoubleHPPanel::s_Class{"TeamDoubleHPPanel"};
+
+namespace {
+
+constexpr BossBar::Style kOne{"part_xt_b0", "part_xt_b0", 400, "X", "EnemyICon", true};
+constexpr BossBar::Style kDouble{"part_xt_b0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyICon", false};
+constexpr BossBar::Style kTeam{"part_xt0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyIconObj/EnemyICon",
+                               false};
+
+// A monster's row says "a bar of its own|with its name", each 1 for yes.
+struct Wish {
+    explicit Wish(const CharacterMonster& monster) {
+        const std::string& text = monster.GetMonsterData()->MonsterInfo->BLOODLINEANDNAMEPLATE_SHOW;
+        const std::vector<std::string> parts = OtherTool::SplitToStringList(text);
+        m_Bar = !parts.empty() && StringUtil::ToInt(parts[0]) == 1;
+        m_Name = parts.size() > 1 && StringUtil::ToInt(parts[1]) == 1;
+    }
+    bool m_Bar, m_Name;
+};
+
+Ptr<Character> FindCharacter(int32_t entity) {
+    return dynamic_cast<Character*>(GameEntry::Entity->Find(entity).operator EntityLogic*());
+}
+
+}  // namespace
+
+// ---- what all have ----
+
+void BossPanel::OnCreated() {
+    Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_HP, &BossPanel::OnHandleLife);
+    Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_HPMax, &BossPanel::OnHandleLife);
+    Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_Shield, &BossPanel::OnHandleArmor);
+    Hear(EVENT_FIGHT_BUFF_ADD, &BossPanel::OnHandleRefreshBuff);
+    Hear(EVENT_FIGHT_BUFF_REMOVE, &BossPanel::OnHandleRefreshBuff);
+    Hear(EVENT_FIGHT_CHARACTER_HIDE, &BossPanel::OnHandleHide);
+}
+
+void BossPanel::OnHandleLife(int32_t entity) {
+    if (const Ptr<Character> character = FindCharacter(entity)) OnLifeChanged(*character);
+}
+
+void BossPanel::OnHandleArmor(int32_t entity) {
+    for (BossBar& bar : m_Bars)
+        if (bar.GetMonster() && bar.GetMonster()->GetId() == entity) bar.ShowArmor();
+}
+
+void BossPanel::OnHandleRefreshBuff(Character* character) {
+    for (BossBar& bar : m_Bars)
+        if (character && bar.GetMonster() == character) bar.ShowBuffs();
+}
+
+void BossPanel::OnHandleHide(bool isHidden) {
+    if (isHidden) OnHidden();
+}
+
+void BossPanel::OnLateUpdate() {
+    for (BossBar& bar : m_Bars) bar.Update(GetWorld().GetClock().m_FrameTime);
+}
+
+// ---- one ----
+
+void EnemyHPPanel::OnCreated() {
+    BossPanel::OnCreated();
+    m_Bars.emplace_back(*GetObject().FindChild("EnemyBossStatusBar"), kOne, m_BuffItem.Get());
+    m_Bars[0].SetShown(false);
+}
+
+void EnemyHPPanel::OnEnabled() {
+    if (!m_Bars.empty() && m_Bars[0].GetMonster()) OnLifeChanged(*m_Bars[0].GetMonster());
+}
+
+void EnemyHPPanel::OnLifeChanged(Character& character) {
+    auto* monster = dynamic_cast<CharacterMonster*>(&character);
+    if (!monster) return;
+    const Wish wish(*monster);
+    if (!wish.m_Bar) return;
+    m_Bars[0].SetMonster(monster);
+    m_Bars[0].SetNameShown(wish.m_Name);
+    m_Bars[0].SetShown(true);
+    m_Bars[0].MarkLifeChanged();
+}
+
+void EnemyHPPanel::OnHidden() {
+    m_Bars[0].SetMonster(nullptr);
+    m_Bars[0].SetShown(false);
+}
+
+void EnemyHPPanel::OnLateUpdate() {
+    BossPanel::OnLateUpdate();
+    const Ptr<CharacterMonster> monster = m_Bars[0].GetMonster();
+    if (!monster || !monster->IsAvailable()) m_Bars[0].SetShown(false);
+}
+
+// ---- two ----
+
+void TwoBossesPanel::Begin(const BossBar::Style& style, Event<bool> show) {
+    BossPanel::OnCreated();
+    for (Object* bar : GetObject().GetChildren()) m_Bars.emplace_back(*bar, style, m_BuffItem.Get());
+    Hear(show, &TwoBossesPanel::OnShow);
+    Hear(EVENT_DOUBLE_MONSTER_LAB, &TwoBossesPanel::OnLabels);
+    ShowBars();
+}
+
+void DoubleEnemyHPPanel::OnCreated() { Begin(kDouble, EVENT_SHOW_DOUBLE_HP); }
+void TeamDoubleHPPanel::OnCreated() { Begin(kTeam, EVENT_SHOW_TEAM_DOUBLE_HP); }
+
+void TwoBossesPanel::OnEnabled() {
+    for (BossBar& bar : m_Bars) bar.MarkLifeChanged();
+}
+
+void TwoBossesPanel::OnShow(bool isShown) {
+    m_IsShown = isShown;
+    ShowBars();
+}
+
+void TwoBossesPanel::ShowBars() {
+    for (BossBar& bar : m_Bars) bar.SetShown(m_IsShown);
+}
+
+void TwoBossesPanel::OnLabels(const std::string& labels) {
+    const std::vector<std::string> parts = OtherTool::SplitToStringList(labels);
+    for (size_t i = 0; i < std::min(parts.size(), m_Bars.size()); ++i) {
+        const Ptr<Character> monster = GameEntry::Character->GetCharacterByLabel(StringUtil::ToInt(parts[i]));
+        m_Bars[i].SetMonster(dynamic_cast<CharacterMonster*>(monster.operator Character*()));
+        m_Bars[i].MarkLifeChanged();
+    }
+}
+
+void TwoBossesPanel::OnLifeChanged(Character& character) {
+    for (BossBar& bar : m_Bars)
+        if (bar.GetMonster() == &character) bar.MarkLifeChanged();
+}
+
+// Until the next frame only: the level decides whether they are seen.
+void TwoBossesPanel::OnHidden() {
+    for (BossBar& bar : m_Bars) bar.SetShown(false);
+}
+
+void TwoBossesPanel::OnLateUpdate() {
+    ShowBars();
+    BossPanel::OnLateUpdate();
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "hud/ShowHUDInfo.h"
+
+// Layouts of damage numbers. "Enemy" marks what the player suffers, "Player" what others suffer; the two of
+// shields are the other way round.
+// clang-format off
+#define DAMAGE_PREFAB_TYPES(X) \
+    X(DamageValue, 0) \
+    X(DamageValuePlayerNormal, 1) X(DamageValuePlayerCri, 2) X(DamageValuePlayerHealth, 3) \
+    X(DamageValuePlayerBreak, 4) X(DamageValuePlayerParry, 5) X(DamageValuePlayerDot, 6) \
+    X(DamageValueEnemyNormal, 7) X(DamageValueEnemyCri, 8) X(DamageValueEnemyHealth, 9) \
+    X(DamageValueEnemyBreak, 10) X(DamageValueEnemyParry, 11) X(DamageValueEnemyDot, 12) \
+    X(DamageValueWeaponPlayerNormal, 13) X(DamageValueWeaponPlayerCri, 14) X(DamageValueWeaponPlayerBreak, 15) \
+    X(DamageValueWeaponPlayerParry, 16) X(DamageValueWeaponEnemyNormal, 17) X(DamageValueWeaponEnemyCri, 18) \
+    X(DamageValueWeaponEnemyBreak, 19) X(DamageValueWeaponEnemyParry, 20) \
+    X(DamageValuePlayerShield, 21) X(DamageValueEnemyShield, 22)
+// clang-format on
+
+namespace game {
+
+NAMED_ENUM(DamagePrefabType, DAMAGE_PREFAB_TYPES)
+
+DamagePrefabType ChooseDamagePrefab(const ShowHUDInfo& info, bool isOwner);
+
+// Finds its place when it appears: above the numbers that are still there, beside the combo counter and below
+// the bars. It belongs to the layouts of numbers.
+class NumberPlace final : public Component {
+public:
+    static const ClassOf<NumberPlace, Component> s_Class;
+
+private:
+    void OnStart() override;
+    bool Covers(const Object& other) const;
+
+    float m_Width = 80, m_Height = 34, m_Age = 0;
+    void OnUpdate() override;
+};
+
+}  // namespace game

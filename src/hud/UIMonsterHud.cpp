@@ -1,0 +1,79 @@
+#include "hud/UIMonsterHud.h"
+
+#include "ai/Camps.h"
+#include "character/kinds/Kinds.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "config/LuaRows.h"
+#include "config/UILanguage.h"
+#include "hud/Parts.h"
+#include "widget/Controls.h"
+
+namespace game {
+
+const ClassOf<UIMonsterHud, CharacterHud> UIMonsterHud::s_Class{"UIMonsterHud"};
+
+void UIMonsterHud::FindParts() {
+    CharacterHud::FindParts();
+    const Object& object = GetObject();
+    m_Residual = PartOf<ProgressBar>(object, "Point/ForHPBar/OverlayResidual");
+    m_HPColor = PartOf<Sprite>(object, "Point/ForHPBar/Overlay");
+    m_HeadTextLabel = PartOf<Label>(object, "Point/HeadLabel");
+    m_HeadBg = PartOf<Sprite>(object, "Point/HeadLabel/QuaBg");
+    m_ArmorSpr = PartOf<Sprite>(object, "Point/ArmorPart");
+    m_ArmorBar = PartOf<ProgressBar>(object, "Point/ArmorPart/ArmorBar");
+    m_ArmorRenew = PartOf<ProgressBar>(object, "Point/ArmorPart/ArmorRenew");
+    Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_Shield, &UIMonsterHud::OnHandleArmorChange);
+    SetArmor();
+    SetHeadTextLabShow();
+}
+
+void UIMonsterHud::OnActive() {
+    CharacterHud::OnActive();
+    if (m_Owner) SetArmor();
+}
+
+void UIMonsterHud::OnLateUpdate() {
+    constexpr float kScale = 0.6f;  // monsters' bars are drawn large, and shown small
+    if (Follow()) GetObject().SetScale({kScale, kScale, kScale});
+}
+
+void UIMonsterHud::ShowCamp() {
+    const bool isFriend =
+        AIUtility::CheckCamp(CampType::Player, m_Owner->GetCharacterData()->CampType, RelationType::Friendly);
+    if (m_HPColor) m_HPColor->SetName(isFriend ? "part_xt_r02" : "part_xt_r03");
+}
+
+void UIMonsterHud::OnHandleArmorChange(int32_t entity) {
+    if (IsOwner(entity)) SetArmor();
+}
+
+// Broken armour is shown while it mends, and not at all when it never does.
+void UIMonsterHud::SetArmor() {
+    if (!m_ArmorSpr) return;
+    const CharacterProperty& armor = m_Owner->GetProperty();
+    const bool isBroken = armor.IsArmorBreaking;
+    const bool isShown = armor.HaveArmor && (!isBroken || armor.ArmorRestNeedTime != 0);
+    m_ArmorSpr->GetObject().SetActive(isShown);
+    if (!isShown) return;
+    const double most = armor.GetBaseBatAttr(AttrType_t::MaxShield, true);
+    const double mended = armor.GetBaseBatAttr(AttrType_t::ShieldInRecover, true);
+    m_ArmorSpr->SetName("icon_armor0" + std::to_string(m_Owner->GetRow().ARMOR_ICON) +
+                        (isBroken ? "_broken" : "_being"));
+    m_ArmorBar->SetValue(isBroken ? 0 : armor.GetArmorRatio());
+    m_ArmorRenew->SetValue(isBroken && most > 0 ? static_cast<float>(mended / most) : 0);
+}
+
+void UIMonsterHud::SetHeadTextLabShow() {
+    const auto* monster = dynamic_cast<const CharacterMonster*>(m_Owner.Get());
+    if (!monster || !m_HeadTextLabel) return;
+    const std::vector<std::string> parts =
+        OtherTool::SplitToStringList(monster->GetMonsterData()->MonsterInfo->Head_Text);
+    if (parts.size() < 2) return;
+    m_HeadTextLabel->GetObject().SetActive(true);
+    m_HeadTextLabel->SetText(UILanguage::GetText(parts[1]));
+    if (m_HeadBg) m_HeadBg->SetName("bg_jybs_0" + std::to_string(StringUtil::ToInt(parts[0])));
+}
+
+}  // namespace game

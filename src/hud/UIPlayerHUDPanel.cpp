@@ -1,0 +1,113 @@
+#include "hud/UIPlayerHUDPanel.h"
+
+#include "character/Character.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "hud/LocalPlayer.h"
+#include "hud/Parts.h"
+#include "hud/UIHUDManager.h"
+#include "scene/SceneDataManager.h"
+#include "widget/Controls.h"
+
+namespace game {
+
+const ClassOf<UIPlayerHUDPanel, CharacterHud> UIPlayerHUDPanel::s_Class{
+    "UIPlayerHUDPanel",
+    Field("BuffText", &UIPlayerHUDPanel::m_BuffText),
+    Method("OnShowEmojiPart", &UIPlayerHUDPanel::OnShowEmojiPart),
+};
+
+// Where nobody fights there are names only.
+static bool IsInCity() {
+    constexpr int32_t kMainCity = 10201;
+    const auto* level = GameEntry::SceneData ? GameEntry::SceneData->GetCurrentLevelData() : nullptr;
+    return level && level->LEVEL_TYPE == kMainCity;
+}
+
+void UIPlayerHUDPanel::FindParts() {
+    CharacterHud::FindParts();
+    const Object& object = GetObject();
+    m_Residual = PartOf<ProgressBar>(object, "Point/OverlayResidual");
+    m_HPColor = PartOf<Sprite>(object, "Point/ForHPBar");
+    m_NameLabel = PartOf<Label>(object, "Point/NameLabel");
+    m_BulletCountSpr = PartOf<Sprite>(object, "Point/BulletCountSpr");
+    m_BulletSpr = PartOf<Sprite>(object, "Point/BulletSpr");
+    m_ExpressionPart = PartOf<Object>(object, "Point/ExpressionPart");
+    m_EmojiIconSpr =
+        PartOf<Sprite>(object, "Point/ExpressionPart/UIExpressionItemPos/UIExpressionItem1/_spr_Icon");
+    m_BuffTransText = PartOf<Object>(object, "Point/BuffText");
+    SetShown(m_ExpressionPart, false);
+
+    Hear(EVENT_FIGHT_PLAYER_SHOW_EMOJI, &UIPlayerHUDPanel::OnHandleShowEmojiPart);
+}
+
+void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userData) {
+    CharacterHud::Init(owner, info, userData);
+    const CharacterData& data = *owner.GetCharacterData();
+    const Ptr<CharacterData> player = FindPlayerData();
+    const bool isFriend = data.CampType == (player ? player->CampType : CampType::Unknown);
+    const bool isFight = !IsInCity();
+    SetText(m_NameLabel, (isFriend || !isFight ? "" : "[FF0000]") + owner.GetProperty().CharacterName);
+    m_HPBar->GetObject().SetActive(isFight);
+    m_Residual->GetObject().SetActive(isFight);
+    const bool hasWeapon = isFight && owner.IsOwner();
+    if (m_BulletCountSpr) m_BulletCountSpr->GetObject().SetActive(hasWeapon);
+    if (m_BulletSpr) m_BulletSpr->GetObject().SetActive(hasWeapon);
+
+    const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
+    if (!owner.IsVisible() || !data.CanShowEffect) manager->SetHUDActive(data.CharacterID, false);
+    if (!owner.IsOwner()) return;
+    m_IsOwners = true;
+    manager->OwnerCacheTrans = &owner.GetObject();
+    manager->OwnerHUDCacheTrans = &GetObject();
+}
+
+void UIPlayerHUDPanel::OnDestroyed() {
+    const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
+    if (m_IsOwners && manager) manager->OwnerCacheTrans = manager->OwnerHUDCacheTrans = nullptr;
+}
+
+void UIPlayerHUDPanel::ShowCamp() {
+    if (IsInCity() || !m_HPColor) return;
+    const Ptr<CharacterData> player = FindPlayerData();
+    const bool isFriend =
+        m_Owner->GetCharacterData()->CampType == (player ? player->CampType : CampType::Unknown);
+    m_HPColor->SetName(!isFriend ? "part_xt_r03" : m_Owner->IsOwner() ? "part_xt_r02" : "part_xt_r06");
+}
+
+void UIPlayerHUDPanel::OnLateUpdate() {
+    if (m_EmojiTime > 0) {
+        m_EmojiTime -= GetWorld().GetClock().m_FrameTime;
+        if (m_EmojiTime <= 0) SetShown(m_ExpressionPart, false);
+    }
+    if (Follow() && m_Owner->IsAvailable()) ShowAmmunition();
+}
+
+void UIPlayerHUDPanel::ShowAmmunition() {
+    if (!m_BulletCountSpr || !m_BulletSpr) return;
+    m_BulletCountSpr->SetFill(m_Owner->GetProperty().GetAmmuRatio());
+    if (IsInCity()) return;
+    const bool hasWeapon = m_Owner->GetCharacterData()->GetCurrUseMainWeapon() != 0;
+    m_BulletCountSpr->GetObject().SetActive(hasWeapon);
+    m_BulletSpr->GetObject().SetActive(hasWeapon);
+}
+
+void UIPlayerHUDPanel::OnShowEmojiPart(bool isShow, int32_t emoji) {
+    constexpr float kSeconds = 3;
+    SetShown(m_ExpressionPart, isShow);
+    m_EmojiTime = isShow ? kSeconds : 0;
+    if (m_EmojiIconSpr) m_EmojiIconSpr->SetName("0" + std::to_string(emoji));
+}
+
+void UIPlayerHUDPanel::OnHandleShowEmojiPart(const std::string& playerAndEmoji) {
+    const std::vector<std::string> parts = OtherTool::SplitToStringList(playerAndEmoji);
+    const auto* player =
+        m_Owner
+            ? dynamic_cast<const CharacterPlayerData*>(m_Owner->GetCharacterData().operator CharacterData*())
+            : nullptr;
+    if (parts.size() == 2 && player && std::to_string(player->PlayerGuid) == parts[0])
+        OnShowEmojiPart(true, StringUtil::ToInt(parts[1]));
+}
+
+}  // namespace game

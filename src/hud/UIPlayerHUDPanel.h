@@ -1,0 +1,37 @@
+#pragma once
+
+#include "hud/CharacterHud.h"
+
+namespace game {
+
+class Label;
+
+// Over players, robots and persons: the name, what is left in the weapon, how far a held skill is charged,
+// and the word for a new buff.
+class UIPlayerHUDPanel final : public CharacterHud {
+public:
+    static const ClassOf<UIPlayerHUDPanel, CharacterHud> s_Class;
+    void Init(Character& owner, HUDInfo& info, const Value& userData) override;
+
+    // A face beside the head for 3 seconds. The event's text is "player's guid|number of the face".
+    void OnShowEmojiPart(bool isShow, int32_t emoji);
+    void OnHandleShowEmojiPart(const std::string& playerAndEmoji);
+
+private:
+    void FindParts() override;
+    void ShowCamp() override;
+    void OnLateUpdate() override;
+    void OnDestroyed() override;
+    void ShowAmmunition();
+
+    Ref<Label> m_NameLabel;
+    Ref<Sprite> m_BulletCountSpr, m_BulletSpr;
+    Ref<Object> m_ExpressionPart;
+    Ref<Sprite> m_EmojiIconSpr;
+    float m_EmojiTime = 0;  // seconds left
+    Ref<Object> m_BuffTransText;
+    Ref<Object> m_BuffText;  // the layout's word for a new buff
+    bool m_IsOwners = false;
+};
+
+}  // namespace game

@@ -1,0 +1,169 @@
+#include "hud/CharacterHud.h"
+#include "hud/HudFight.h"
+#include "hud/TopUnits.h"
+
+namespace game {
+namespace {
+
+using Damage = DamageResultType;
+using Prefab = DamagePrefabType;
+
+TEST(DamageNumbers, LookLikeWhatHappened) {
+    const struct {
+        Damage m_Damage;
+        const char* m_Text;
+        Prefab m_OwnWeapon, m_Own, m_OtherWeapon, m_Other;
+    } cases[] = {
+        {Damage::DT_COMMON_DAMAGE, "5", Prefab::DamageValueWeaponEnemyNormal, Prefab::DamageValueEnemyNormal,
+         Prefab::DamageValueWeaponPlayerNormal, Prefab::DamageValuePlayerNormal},
+        {Damage::DT_CRIT_DAMAGE, "5", Prefab::DamageValueWeaponEnemyCri, Prefab::DamageValueEnemyCri,
+         Prefab::DamageValueWeaponPlayerCri, Prefab::DamageValuePlayerCri},
+        {Damage::DT_BUFF_DAMAGE, "5", Prefab::DamageValueEnemyDot, Prefab::DamageValueEnemyDot,
+         Prefab::DamageValuePlayerDot, Prefab::DamageValuePlayerDot},
+        {Damage::DT_UNHIT_DAMAGE, "Miss", Prefab::DamageValueEnemyNormal, Prefab::DamageValueEnemyNormal,
+         Prefab::DamageValuePlayerNormal, Prefab::DamageValuePlayerNormal},
+        {Damage::DT_HEAL_DAMAGE, "-12", Prefab::DamageValueEnemyDot, Prefab::DamageValueEnemyDot,
+         Prefab::DamageValuePlayerDot, Prefab::DamageValuePlayerDot},
+        {Damage::DT_HEAL_DAMAGE, "much", Prefab::DamageValueEnemyHealth, Prefab::DamageValueEnemyHealth,
+         Prefab::DamageValuePlayerHealth, Prefab::DamageValuePlayerHealth},
+        {Damage::DT_Parry, "5", Prefab::DamageValueWeaponEnemyParry, Prefab::DamageValueEnemyParry,
+         Prefab::DamageValueWeaponPlayerParry, Prefab::DamageValuePlayerParry},
+        {Damage::DT_DIZZY, "Dizzy", Prefab::DamageValue, Prefab::DamageValue, Prefab::DamageValue,
+         Prefab::DamageValue},
+    };
+    for (const auto& [damage, text, ownWeapon, own, otherWeapon, other] : cases) {
+        ShowHUDInfo info;
+        info.DamageType = damage;
+        info.Content = text;
+        EXPECT_EQ(ChooseDamagePrefab(info, true), own) << text;
+        EXPECT_EQ(ChooseDamagePrefab(info, false), other) << text;
+        info.IsWeapon = true;
+        EXPECT_EQ(ChooseDamagePrefab(info, true), ownWeapon) << text;
+        EXPECT_EQ(ChooseDamagePrefab(info, false), otherWeapon) << text;
+        info.BIsShieldAbsorb = true;
+        EXPECT_EQ(ChooseDamagePrefab(info, true), Prefab::DamageValuePlayerShield);
+        EXPECT_EQ(ChooseDamagePrefab(info, false), Prefab::DamageValueEnemyShield);
+    }
+}
+
+TEST(DamageNumbers, StandBesideTheBodyAndNotOnEachOther) {
+    HudFight fight;
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {0, 0, 0});
+    ShowHUDInfo info;
+    info.Owner = &imp;
+    info.DamageType = Damage::DT_COMMON_DAMAGE;
+    info.Content = "356";
+    const Vec3 body = fight.m_Hud.WorldToUI(imp.GetHitPoint(HitPoint::Point_Body)->GetPosition());
+    const Vec3 from = fight.m_Hud.m_DamageRoot->ToLocal(body);
+    const auto& numbers = fight.m_Hud.m_DamageRoot->GetChildren();
+    for (int i = 0; i < 4; ++i) {
+        BGEvent.SendEvent(EVENT_FIGHT_SHOW_DAMAGE_VALUE, info);
+        const Vec3 way = numbers.back()->GetLocalPosition() - from;
+        EXPECT_TRUE(std::abs(way.x) >= 20 && std::abs(way.x) <= 60 && way.y >= 50 && way.y <= 90) << way.x;
+    }
+    fight.Step();
+    ASSERT_EQ(numbers.size(), 4u);
+    EXPECT_EQ(numbers[0]->GetBelow<Label>()->GetText(), "356");
+    for (const Object* a : numbers)
+        for (const Object* b : numbers) {
+            const Vec3 way = a->GetLocalPosition() - b->GetLocalPosition();
+            EXPECT_TRUE(a == b || std::abs(way.x) > 50 || std::abs(way.y) > 20);
+        }
+    fight.Run(5);
+    EXPECT_TRUE(numbers.empty());
+}
+
+struct OverheadTest : testing::Test {
+    HudFight m_Fight;
+    Character& m_Imp = m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    UIHUDManager& m_Hud = m_Fight.m_Hud;
+    const int64_t m_Id = m_Imp.GetCharacterData()->CharacterID;
+    HUDInfo& m_Info = *m_Hud.GetHudInfo(m_Id);
+
+    const std::vector<Object*>& GetHuds() {
+        return m_Hud.m_DamageRoot->GetParent()->GetChild(0)->GetChildren();
+    }
+    void Begin() {
+        m_Hud.AddMonsterHud(m_Imp);
+        m_Hud.SetHUDActive(m_Id, false);
+        m_Fight.Step();
+        ASSERT_EQ(GetHuds().size(), 1u);
+    }
+    float GetRest() { return HudFight::FillOf(*GetHuds()[0], "Point/ForHPBar/OverlayResidual"); }
+};
+
+TEST_F(OverheadTest, EachHasOneAndItGoesWithHim) {
+    m_Hud.AddHUDInfo(m_Id, new HUDInfo);
+    EXPECT_EQ(m_Hud.GetHudInfo(m_Id), &m_Info) << "the first record stays";
+    m_Hud.AddMonsterHud(m_Imp);
+    m_Hud.AddMonsterHud(m_Imp);
+    m_Fight.Step();
+    EXPECT_EQ(GetHuds().size(), 1u);
+    EXPECT_EQ(m_Info.Owner, &m_Imp);
+    m_Hud.RemoveHUDInfo(m_Id);
+    EXPECT_TRUE(GetHuds().empty());
+
+    m_Hud.AddHUDInfo(m_Id, new HUDInfo);
+    m_Hud.AddCharacterHUD(m_Imp, "Assets/Asset/UI/UIPrefab/UIHUD/UIPlayerHUDPanel.template");
+    GameEntry::Character->HideCharacter(m_Id);
+    m_Fight.Step();
+    EXPECT_TRUE(GetHuds().empty()) << "he was gone before it came";
+}
+
+TEST_F(OverheadTest, IsShownOnlyWhenItMayBe) {
+    Begin();
+    EXPECT_FALSE(GetHuds()[0]->IsActive());
+    m_Info.enable = false;
+    m_Hud.SetHUDActive(m_Id, true);
+    EXPECT_FALSE(m_Info.IsShow);
+    m_Hud.SetAllHUDActive(true);
+    EXPECT_TRUE(GetHuds()[0]->IsActive());
+    m_Hud.SetHUDActive(m_Id, false);
+    EXPECT_FALSE(GetHuds()[0]->IsActive());
+}
+
+TEST_F(OverheadTest, WhatABlowTookIsSeenForAMoment) {
+    Begin();
+    const double life = m_Imp.GetProperty().GetMaxHP();
+    const auto hit = [&](double share) {
+        m_Fight.Hit(m_Imp, life * share);
+        m_Hud.SetHUDActive(m_Id, true);  // as blows do
+    };
+    hit(0.6);
+    EXPECT_FLOAT_EQ(HudFight::FillOf(*GetHuds()[0], "Point/ForHPBar/Overlay"), 0.6f);
+    m_Fight.Run(0.5);
+    EXPECT_FLOAT_EQ(GetRest(), 1);
+    hit(0.2);
+    m_Fight.Run(0.25);
+    EXPECT_NEAR(GetRest(), 0.6f, 0.05f) << "a further blow lets it run at once";
+    m_Fight.Run(0.3);
+    EXPECT_FLOAT_EQ(GetRest(), 0.2f);
+    hit(0.1);
+    m_Fight.Run(0.9);
+    EXPECT_FLOAT_EQ(GetRest(), 0.2f);
+}
+
+TEST_F(OverheadTest, BubblesSayAStoryAndGiveWayToEachOther) {
+    const auto& units = m_Hud.m_DamageRoot->GetChildren();
+    UITalkHud::Create(&m_Imp, "TalkPrefabs", 11, 1, 0);
+    ASSERT_EQ(units.size(), 1u);
+    EXPECT_EQ(HudFight::TextOf(*units[0], "Main/LabelLess"), "Hey!");
+    const Ref<Object> first = units[0];
+    UITalkHud::Create(&m_Imp, "TalkPrefabs", 11, 1, 0);
+    EXPECT_EQ(units.size(), 1u);
+    EXPECT_FALSE(first);
+    UITalkHud::Create(&m_Imp, "TalkPrefabs", 11, 99, 0);
+    EXPECT_TRUE(units.empty()) << "there is no such line";
+    UITalkHud::Create(&m_Imp, "TalkPrefabs", 11, 1, 0);
+    m_Fight.Run(2.1);
+    EXPECT_TRUE(units.empty());
+
+    CharacterUnitUI::Create(&m_Imp, "TalkPrefabs", 0);
+    m_Fight.Run(1);
+    EXPECT_EQ(units.size(), 1u);
+    BGEvent.SendValue(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT.m_Id, static_cast<float>(m_Imp.GetId()));
+    EXPECT_TRUE(units.empty());
+}
+
+}  // namespace
+}  // namespace game
