@@ -1,0 +1,31 @@
+#include "fight/Fight.h"
+
+namespace game {
+namespace {
+
+// A button whose skill is still to come keeps its place: the finisher is always the fifth.
+TEST(Roles, GrowWithTheLevelsThatAreWon) {
+    Fight fight;
+    TakeLog();
+    const auto make = [&fight](int profession, int level, int won) {
+        const Shared<CreateCharacterData> request = new CreateCharacterData;
+        fight.GetWorld().Get<Scripts>().Open().Call("Roles.Fill", {request.Get(), profession, level, won});
+        return request;
+    };
+    const auto buttons = [](const CreateCharacterData& request) {
+        std::vector<int32_t> ids;
+        for (const SkillData& skill : request.GetSkillDatas())
+            if (skill.nSkillDataType == SkillDataType::BaseSkill && ids.size() < 7)
+                ids.push_back(skill.nSkillID);
+        return ids;
+    };
+    const Shared<CreateCharacterData> first = make(1, 1, 0), last = make(1, 10, 6);
+    EXPECT_EQ(buttons(*first), (std::vector<int32_t>{1001, 1003, 0, 0, 0, 1009, 0}));
+    EXPECT_EQ(buttons(*last), (std::vector<int32_t>{1001, 1003, 1004, 1002, 1006, 1009, 1010}));
+    EXPECT_EQ(first->GetAttribData(static_cast<int32_t>(AttrType_t::HPMax)), 2900);
+    EXPECT_GT(last->GetAttribData(static_cast<int32_t>(AttrType_t::Atk)), 500);
+    EXPECT_EQ(TakeLog(), "");
+}
+
+}  // namespace
+}  // namespace game
