@@ -8,11 +8,15 @@
 #include "engine/World.h"
 #include "framework/EntityModule.h"
 #include "hud/LocalPlayer.h"
+#include "widget/Screen.h"
 
 namespace game {
 
-const ClassOf<BossPanel, Component> BossPanel::s_Class{"BossPanel",
-                                                       Field("BuffItem", &BossPanel::m_BuffItem)};
+const ClassOf<BossPanel, Component> BossPanel::s_Class{
+    "BossPanel",
+    Field("BuffItem", &BossPanel::m_BuffItem),
+    Field("Narrow", &BossPanel::m_Narrow),
+};
 const ClassOf<EnemyHPPanel, BossPanel> EnemyHPPanel::s_Class{"EnemyHPPanel"};
 const ClassOf<TwoBossesPanel, BossPanel> TwoBossesPanel::s_Class{"TwoBossesPanel"};
 const ClassOf<DoubleEnemyHPPanel, TwoBossesPanel> DoubleEnemyHPPanel::s_Class{"DoubleEnemyHPPanel"};
@@ -45,6 +49,7 @@ Ptr<Character> FindCharacter(int32_t entity) {
 // ---- what all have ----
 
 void BossPanel::OnCreated() {
+    m_Home = GetObject().GetLocalPosition();
     Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_HP, &BossPanel::OnHandleLife);
     Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_HPMax, &BossPanel::OnHandleLife);
     Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_Shield, &BossPanel::OnHandleArmor);
@@ -71,7 +76,15 @@ void BossPanel::OnHandleHide(bool isHidden) {
     if (isHidden) OnHidden();
 }
 
+void BossPanel::FitWindow() {
+    constexpr float kWideEnough = 1150;  // pixels of the design
+    const Screen& screen = GetWorld().Get<Screen>();
+    const bool isNarrow = screen.ToDesign(screen.GetSize()).x < kWideEnough;
+    GetObject().SetLocalPosition(isNarrow ? m_Home + m_Narrow : m_Home);
+}
+
 void BossPanel::OnLateUpdate() {
+    FitWindow();
     for (BossBar& bar : m_Bars) bar.Update(GetWorld().GetClock().m_FrameTime);
 }
 

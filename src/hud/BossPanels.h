@@ -29,6 +29,10 @@ private:
     void OnHandleArmor(int32_t entity);
     void OnHandleRefreshBuff(Character* character);
     void OnHandleHide(bool isHidden);
+    void FitWindow();
+
+    Vec3 m_Narrow;  // how far it moves where the player's corner leaves it no room
+    Vec3 m_Home;
 };
 
 // The foe that was hit last, of those whose row asks for a bar.

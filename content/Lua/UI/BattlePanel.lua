@@ -1,0 +1,45 @@
+-- The battle screen. The game itself fills it; a level opens it, and hears the pause.
+--
+--     local panel = require("UI.BattlePanel").Open()
+--     function panel.OnPause() ... end
+--     panel:ShowClock(75)
+--     panel:GetButton("skill1")    -- an Object to point at: stick, fist, skill1 to skill6, jump, roll, weapon
+
+local Panel = {}
+Panel.__index = Panel
+
+local BUTTONS = {
+    stick = "BottomLeftAnchor/MovePanel",
+    fist = "BottomRightAnchor/Skills/NormalPart/Fist",
+    skill1 = "BottomRightAnchor/Skills/NormalPart/Skill_A",
+    skill2 = "BottomRightAnchor/Skills/NormalPart/Skill_B",
+    skill3 = "BottomRightAnchor/Skills/NormalPart/Skill_C",
+    skill4 = "BottomRightAnchor/Skills/NormalPart/Skill_Power",
+    skill5 = "BottomRightAnchor/Skills/NormalPart/Skill_Finisher",
+    skill6 = "BottomRightAnchor/Skills/NormalPart/Skill_Friend",
+    jump = "BottomRightAnchor/Skills/NormalPart/Jump",
+    roll = "BottomRightAnchor/Skills/NormalPart/Roll",
+    weapon = "BottomRightAnchor/WeaponPanel/WeaponFire/point1",
+}
+
+function Panel:GetButton(name) return self.screen:FindChild(BUTTONS[name] or name) end
+
+function Panel:ShowClock(seconds)
+    self.clock.Text = string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60))
+end
+
+function Panel:SetActive(active) self.screen.Active = active end
+
+function Panel:Close() self.screen:Destroy() end
+
+local function Open()
+    local screen = World:Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template")
+    local panel = setmetatable({screen = screen}, Panel)
+    panel.clock = screen:FindChild("TopRightAnchor/Clock"):Get("Label")
+    screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()
+        if panel.OnPause then panel.OnPause() end
+    end
+    return panel
+end
+
+return {Open = Open}
