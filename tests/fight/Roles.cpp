@@ -24,6 +24,13 @@ TEST(Roles, GrowWithTheLevelsThatAreWon) {
     EXPECT_EQ(buttons(*last), (std::vector<int32_t>{1001, 1003, 1004, 1002, 1006, 1009, 1010}));
     EXPECT_EQ(first->GetAttribData(static_cast<int32_t>(AttrType_t::HPMax)), 2900);
     EXPECT_GT(last->GetAttribData(static_cast<int32_t>(AttrType_t::Atk)), 500);
+
+    GameEntry::SceneData->InitData(1001);
+    GameEntry::SceneData->InitSceneData(1001);
+    fight.GetWorld().Get<Scripts>().Open().Call("Roles.Enter", {1, 1, 0});
+    EXPECT_TRUE(fight.RunUntil([] { return GameEntry::Character->GetMainPlayer(); }, 1));
+    EXPECT_NEAR(GameEntry::Character->GetMainPlayer()->GetPosition().x, -9.5f, 0.01f)
+        << "the level's first place";
     EXPECT_EQ(TakeLog(), "");
 }
 

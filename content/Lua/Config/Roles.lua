@@ -7,7 +7,7 @@ local SKILL = {BUTTON = 0, JUMP = 3, DOWN = 4, PASSIVE = 5, DRIVER = 6}  -- Skil
 -- Skills: the fist, then the buttons 1 to 6. `after`: how many levels must be won before he has it.
 Roles = {
     [1] = {  -- Lan
-        character = 1001, life = 2900,
+        name = "NAME_LAN", life = 2900,
         skills = {{1001}, {1003}, {1004, after = 1}, {1002, after = 2}, {1006, after = 3}, {1009}, {1010, after = 5}},
         combos = {1008},
         passives = {{1201, after = 1}, {1202, after = 2}, {1203, after = 3}, {1204, after = 4}, {1205, after = 5}},
@@ -16,7 +16,7 @@ Roles = {
         pets = {{4101, after = 4}},
     },
     [2] = {  -- Dou, whom one can choose after the kilns
-        character = 1002, life = 2400,
+        name = "NPC_DOU", life = 2400,
         skills = {{5001}, {5003}, {5004}, {5005}, {5006}, {5007}, {1010, after = 5}},
         combos = {},
         passives = {{1202, after = 2}, {1205, after = 5}},
@@ -58,4 +58,16 @@ function Roles.Fill(data, profession, level, won)
     end
     weapons.CurrentUsingPos = 1
     data.weaponInfos = weapons
+end
+
+-- Brings the player's fighter into the level that has just begun, at its first place.
+function Roles.Enter(profession, level, won)
+    local fighter = CreateCharacterData()
+    Roles.Fill(fighter, profession, level, won)
+    fighter.dwNpcId, fighter.bIsOwner = 1, true
+    fighter.strRoleName = UILanguage.GetText(Roles[profession].name)
+    fighter:SetCampType(1)
+    fighter.sceneTransform = GameEntry.SceneData:GetCurrentSceneData().PlayerSpawnPostion[1]
+    GameEntry.Character.MainPlayerCreateData = fighter
+    GameEntry.Character:SpawnPlayer(fighter)
 end
