@@ -9,11 +9,20 @@ static void AddShort(std::string& bytes, size_t value) {
     bytes += static_cast<char>(value >> 8);
 }
 
+static uint16_t ShortAt(std::string_view bytes) {
+    return static_cast<uint16_t>(static_cast<uint8_t>(bytes[0]) | static_cast<uint8_t>(bytes[1]) << 8);
+}
+
 std::string PacketToBin(uint16_t msgID, std::string_view content) {
     std::string body;
     body.reserve(2 + content.size());
     AddShort(body, msgID);
     return body += content;
+}
+
+std::optional<PacketContent> ReadBody(std::string_view body) {
+    if (body.size() < 2) return {};
+    return PacketContent{ShortAt(body), body.substr(2)};
 }
 
 std::string PacketOf(std::string_view body) {
@@ -35,7 +44,7 @@ void PacketReader::Add(std::string_view bytes) {
 bool PacketReader::Next(std::string_view& body) {
     const std::string_view rest = std::string_view(m_Bytes).substr(m_Read);
     if (m_Broken || rest.size() <= kPacketLengthSize) return false;
-    const size_t length = static_cast<uint8_t>(rest[0]) | static_cast<uint8_t>(rest[1]) << 8;
+    const size_t length = ShortAt(rest);
     m_Broken = length < kPacketLengthSize;
     if (m_Broken || rest.size() < length) return false;
     body = rest.substr(kPacketLengthSize, length - kPacketLengthSize);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -14,6 +15,13 @@ inline constexpr size_t kLongestPacketBody = 65'535 - kPacketLengthSize;
 
 // A packet's body: the id, then the message, which may be empty.
 std::string PacketToBin(uint16_t msgID, std::string_view content);
+
+// What is in a body; nothing when it is too short to have an id.
+struct PacketContent {
+    uint16_t m_Id;
+    std::string_view m_Message;
+};
+std::optional<PacketContent> ReadBody(std::string_view body);
 
 // The whole packet for a body. Throws when the body is too long for its length to be told.
 std::string PacketOf(std::string_view body);

@@ -28,8 +28,7 @@ std::string Convert::GetMeaningfulServerBin(std::string_view srcString, size_t l
         if (end > len) break;
         size = end;
     }
-    std::string bytes(srcString.substr(0, size));
-    LogDebug(bytes + " len:" + std::to_string(len));
+    std::string bytes(srcString.substr(0, size));  // nobody logs it: it may be a password
     bytes.resize(len);
     return bytes;
 }

@@ -9,7 +9,8 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view kSecrets[] = {"szPassword", "szToken", "token", "szLoginGuid", "szSDKSign"};
+constexpr std::string_view kSecrets[] = {"szPassword",  "szToken",       "token",
+                                         "szLoginGuid", "extensionJson", "szSDKSign"};
 
 class Dumper {
 public:

@@ -1,0 +1,77 @@
+#include "net/MessageLink.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/records/Codec.h"
+#include "base/records/Dump.h"
+#include "common/GlobalConst.h"
+#include "net/Packet.h"
+#include "net/TcpNetClient.h"
+
+namespace game {
+
+MessageLink::MessageLink(EventManager& bus, const Events& events, std::span<const Message> messages)
+    : m_Bus(bus), m_Events(events), m_Messages(messages) {
+    for (const Message& message : messages)
+        if (message.m_Way == Message::Way::Sent) m_Senders.emplace_back(*this, message);
+}
+
+void MessageLink::Start() {
+    m_Bus.RegistEvent(m_Events.m_Packet, On(&MessageLink::OnPacket, this));
+    for (Sender& sender : m_Senders)
+        m_Bus.RegistEvent(Event<Value>{sender.m_Message.m_Id}, On(&Sender::OnRequest, &sender));
+}
+
+void MessageLink::Stop() {
+    m_Bus.UnRegistEvent(m_Events.m_Packet, On(&MessageLink::OnPacket, this));
+    for (Sender& sender : m_Senders)
+        m_Bus.UnRegistEvent(Event<Value>{sender.m_Message.m_Id}, On(&Sender::OnRequest, &sender));
+}
+
+void MessageLink::Send(const Message& message, const Value& request) {
+    if (!request || request.GetType()->m_Kind != Kind::Schema) return;
+    const Record& record = request.As<const Record&>();
+    if (&record.GetType() != message.m_Type) return;
+    std::string content;
+    if (!EncodeRecord(record, content))
+        return LogError(std::string(message.m_Type->m_Name) + " holds what cannot be sent");
+    if (GlobalConst::EnableDebugSend) Print(message, &record);
+    if (!message.m_IsOften) m_Bus.SendEvent(m_Events.m_SentHeader, message.m_Id);
+    m_Bus.SendEvent(m_Events.m_Send, Value::Borrow(PacketToBin(message.m_Id, content)));
+}
+
+void MessageLink::OnPacket(const Value& reply) {
+    const auto* packet = reply.Find<const TcpNetClient::BSReply>();
+    const std::optional<PacketContent> body = packet ? ReadBody(packet->byData) : std::nullopt;
+    const Message* message = body ? FindReceived(body->m_Id) : nullptr;
+    if (!message) return;
+    const OwnedRecord record = CreateRecord(*message->m_Type);
+    const bool isRead = !body->m_Message.empty() && DecodeRecord(body->m_Message, *record);
+    if (GlobalConst::EnableDebugReceive) Print(*message, isRead ? record.get() : nullptr);
+    if (!message->m_IsOften) m_Bus.SendEvent(m_Events.m_ReceivedHeader, message->m_Id);
+    if (isRead) m_Bus.SendValue(message->m_Id, Value::Borrow(*record));
+    else if (body->m_Message.empty()) m_Bus.SendValue(message->m_Id, {});
+}
+
+const Message* MessageLink::FindReceived(uint16_t id) const {
+    const auto found = std::ranges::find_if(m_Messages, [id](const Message& message) {
+        return message.m_Id == id && message.m_Way == Message::Way::Received;
+    });
+    return found == m_Messages.end() ? nullptr : &*found;
+}
+
+void MessageLink::Print(const Message& message, const Record* record) const {
+    if (message.m_IsOften && !m_EnableDebugSyncProtocol) return;
+    const bool isSent = message.m_Way == Message::Way::Sent;
+    std::string_view name = message.m_Type->m_Name;
+    name.remove_prefix(name.find('.') + 1);
+    std::string text = isSent ? "Send: " : "Receive: ";
+    text.append(record ? name : "Packet Content Is Empty!").append(" ");
+    text.append(isSent ? "<color=red>" : "<color=lime>").append(" [").append(m_Events.m_Ids);
+    text.append(" = ").append(std::to_string(message.m_Id)).append("]</color>\n");
+    if (record) text += DumpMembers(*record);
+    LogWarning(text);
+}
+
+}  // namespace game
