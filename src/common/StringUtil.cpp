@@ -74,6 +74,7 @@ template std::optional<int16_t> Find(std::string_view);
 template std::optional<int32_t> Find(std::string_view);
 template std::optional<int64_t> Find(std::string_view);
 template std::optional<uint32_t> Find(std::string_view);
+template std::optional<uint64_t> Find(std::string_view);
 template std::optional<float> Find(std::string_view);
 template std::optional<double> Find(std::string_view);
 template int32_t Parse(std::string_view);

@@ -36,6 +36,12 @@ void Value::CheckSchema(const Type& wanted) const {
     if (wanted.m_Schema && wanted.m_Schema != &own) ThrowIsNot(wanted);
 }
 
+const void* Value::FindSchema(const Type& wanted) const {
+    if (!m_Type || m_Type->m_Kind != Kind::Schema) return nullptr;
+    return &static_cast<const Record*>(m_Data.m_Start)->GetType() == wanted.m_Schema ? m_Data.m_Start
+                                                                                     : nullptr;
+}
+
 Value Value::CopyOf(const Type& type, const void* data) {
     Value borrowed;
     borrowed.m_Type = &type;

@@ -70,6 +70,7 @@ private:
     static Value BorrowRow(const Record& row, const Type& type);
     [[noreturn]] void ThrowIsNot(const Type& wanted) const;
     void CheckSchema(const Type& wanted) const;
+    const void* FindSchema(const Type& wanted) const;  // also what was sent as any Record
     int64_t ToOtherInt() const;
     double ToOtherDouble() const;
     void CopyFrom(const Value& other);
@@ -201,6 +202,8 @@ T* Value::Find() const {
         return m_Type && m_Type->m_Kind == Kind::Object ? dynamic_cast<T*>(ToObject()) : nullptr;
     } else {
         static_assert(std::is_const_v<T>, "a record in a Value is not to be changed: write Find<const T>()");
+        if constexpr (detail::kIsSchema<T>)
+            return static_cast<T*>(FindSchema(kTypeOf<std::remove_const_t<T>>));
         return m_Type == &kTypeOf<std::remove_const_t<T>> ? static_cast<T*>(m_Data.m_Start) : nullptr;
     }
 }

@@ -1,6 +1,7 @@
 #include "shell/Classes.h"
 
 #include "action/ActionState.h"
+#include "chat/IMManager.h"
 #include "combat/Attack.h"
 #include "combat/SkillData.h"
 #include "common/Classes.h"
@@ -81,6 +82,9 @@ void AddShellNames(Lua& lua) {
     lua.AddNames("SceneCharacterFace", NamesOf(SceneCharacterFace()));
     lua.AddNames("SkillDataType", NamesOf(SkillDataType()));
     lua.AddNames("UnitModType", NamesOf(UnitModType()));
+    lua.AddNames("IMMessageType", NamesOf(IMMessageType()));
+    lua.AddNames("IMRoomType", NamesOf(IMRoomType()));
+    lua.AddNames("IMErrorCode", NamesOf(IMErrorCode()));
     for (const Constant::NamedConstant& constant : Constant::ForScripts())
         lua.Set(constant.m_Name, constant.m_Value);
 }

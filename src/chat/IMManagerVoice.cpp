@@ -1,0 +1,122 @@
+// The voice messages of IMManager.
+
+#include <ctime>
+
+#include "chat/IMManager.h"
+#include "chat/VoiceData.h"
+#include "common/GameEvent.h"
+#include "engine/sound/Microphone.h"
+
+namespace game {
+
+static std::string NameOfFile(const std::string& userId) {
+    const time_t now = std::time(nullptr);
+    tm local;
+    localtime_r(&now, &local);
+    char text[16];
+    std::strftime(text, sizeof text, "%Y%m%d%H%M%S", &local);
+    return std::string(text) + "_" + userId;
+}
+
+void IMManager::GetMicrophoneStatus() {
+    OnGetMicrophoneStatusEvent(!GetWorld().Get<Microphone>().GetNames().empty());
+}
+
+bool IMManager::SendAudioMessage(const std::string& szRequestID) {
+    MessageData message;
+    message.RequestId = szRequestID;
+    message.FilePath = NameOfFile(m_UserId);
+    if (!m_Recordings.emplace(szRequestID, message).second)
+        throw std::invalid_argument("the request '" + szRequestID + "' has recorded already");
+    m_Recording = nullptr;
+    LogErrors("the microphone", [this] {
+        m_Recording = GetWorld().Get<Microphone>().Start(VoiceData::kLongestSeconds, VoiceData::kRate);
+    });
+    return m_Recording;
+}
+
+void IMManager::CancleAudioMessage() {
+    GetWorld().Get<Microphone>().Stop();
+    m_Recording = nullptr;
+}
+
+void IMManager::StopAudioMessage(const std::string& szRequestID) {
+    auto& microphone = GetWorld().Get<Microphone>();
+    const Shared<AudioClip> recording = std::exchange(m_Recording, nullptr);
+    const int position = microphone.GetPosition();
+    const bool isFull = !microphone.IsRecording();  // it ends by itself after the longest time
+    microphone.Stop();
+    const auto found = m_Recordings.find(szRequestID);
+    if (!recording || found == m_Recordings.end() || (!isFull && position < VoiceData::kRate)) return;
+
+    std::vector<float> samples = recording->GetSamples();
+    if (!isFull) samples.resize(static_cast<size_t>(position));
+    const std::string data = VoiceData::Pack(samples);
+    MessageData& message = found->second;
+    message.Duration = static_cast<int32_t>(samples.size()) / VoiceData::kRate;
+    message.AudioSize = static_cast<int32_t>(data.size());
+    m_Clips[message.FilePath] = AudioClip::FromSamples(message.FilePath, samples, 1, VoiceData::kRate);
+    m_SentAudios[message.FilePath] = message;
+    m_Files.Upload(szRequestID, message.FilePath, data, On(&IMManager::OnAudioSent, this));
+}
+
+void IMManager::OnAudioSent(const std::string& fileName, const std::string& error) {
+    const auto sent = m_SentAudios.extract(fileName);
+    if (sent)
+        OnSendAudioMessageStatusEvent(sent.mapped().RequestId, error.empty(), fileName, error,
+                                      sent.mapped().Duration);
+}
+
+Shared<AudioClip> IMManager::DownloadAudioFile(const std::string& szRequestID, const std::string& fileName) {
+    if (const Shared<AudioClip> clip = FindClip(fileName)) return clip;
+    m_Downloads[fileName] = szRequestID;
+    m_Files.Download(szRequestID, fileName, On(&IMManager::OnAudioReceived, this));
+    return {};
+}
+
+void IMManager::OnAudioReceived(const std::string& fileName, const std::string& error,
+                                const std::string& data) {
+    const auto download = m_Downloads.extract(fileName);
+    if (!download) return;
+    if (error.empty()) m_AudioData[fileName] = data;
+    OnDownloadEvent(download.mapped(), error.empty(), fileName);
+}
+
+bool IMManager::HasAudioResource(const std::string& fileName) const {
+    return !fileName.empty() && (m_Clips.contains(fileName) || m_AudioData.contains(fileName));
+}
+
+// Data is unpacked when it is first wanted.
+Shared<AudioClip> IMManager::FindClip(const std::string& fileName) {
+    if (const auto data = m_AudioData.extract(fileName))
+        if (const auto samples = VoiceData::Unpack(data.mapped()))
+            m_Clips[fileName] = AudioClip::FromSamples(fileName, *samples, 1, VoiceData::kRate);
+    const auto clip = m_Clips.find(fileName);
+    return clip == m_Clips.end() ? nullptr : clip->second;
+}
+
+bool IMManager::StartPlayAudio(const std::string& fileName) {
+    const Shared<AudioClip> clip = FindClip(fileName);
+    if (!clip) return false;
+    if (!m_Source) m_Source = &GetObject().Add<AudioSource>();
+    m_Source->SetClip(clip);
+    m_Source->Play();
+    m_Playing.Stop();
+    m_Playing = StartRoutine(TellOfEnd(clip->GetLength(), fileName));
+    return true;
+}
+
+Routine IMManager::TellOfEnd(float seconds, std::string fileName) {
+    co_await Seconds(seconds);
+    OnPlayCompletionEvent(fileName);
+}
+
+void IMManager::StopPlayAudio() {
+    if (m_Source) m_Source->SetClip(nullptr);
+}
+
+void IMManager::SendUploadFileDate(const std::string& fileId) {
+    BGEvent.SendEvent(EVENT_SYS_UPLOAD_FILE_DATA, fileId);
+}
+
+}  // namespace game

@@ -1,0 +1,326 @@
+// Two players and a chat server, all in this program: what one says or records, the other gets.
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "ChatServer.h"
+#include "base/Log.h"
+#include "base/Random.h"
+#include "base/records/Codec.h"
+#include "base/records/FieldTable.h"
+#include "chat/IMManager.h"
+#include "chat/IMTcpComponent.h"
+#include "chat/VoiceData.h"
+#include "common/Classes.h"
+#include "common/GameEvent.h"
+#include "engine/sound/Microphone.h"
+#include "net/TcpNetClient.h"
+#include "schema/BGIMSys.h"
+#include "script/Scripts.h"
+
+namespace game {
+namespace {
+
+using namespace BChatServerProtocol;
+using namespace BGIMSys;
+
+// Hands out a recording as fast as it is asked for.
+struct PlayedMicrophone final : MicrophoneDevice {
+    std::vector<float> m_Samples;
+    size_t m_Read = 0;
+
+    std::vector<std::string> GetNames() const override { return {"file"}; }
+    void Start(int) override { m_Read = 0; }
+    size_t Read(std::span<float> samples) override {
+        const size_t count = std::min({samples.size(), m_Samples.size() - m_Read});
+        std::copy_n(m_Samples.begin() + static_cast<ptrdiff_t>(m_Read), count, samples.begin());
+        m_Read += count;
+        return count;
+    }
+    void Stop() override {}
+};
+
+struct Chat : testing::Test, Live {
+    World m_World{ChatClasses()};
+    server::ChatServer m_Server{0};
+    PlayedMicrophone m_Microphone;
+    IMManager& m_Chat = m_World.GetRoot().AddChild("Chat").Add<IMManager>();
+    IMTcpComponent& m_Files = m_World.GetRoot().AddChild("Files").Add<IMTcpComponent>();
+    Lua& m_Lua = m_World.Get<Scripts>().Open();
+    double m_Time = 0;
+    bool m_ServerSleeps = false;
+
+    Chat() {
+        TakeLog();
+        m_World.Get<Microphone>().SetDevice(&m_Microphone);
+        m_Lua.Set("chat", m_Chat);
+        m_Lua.Set("files", m_Files);
+        m_Lua.Set("port", m_Server.GetPort());
+        m_Lua.Run(R"(
+            told = {}
+            local function tell(what)
+                return function(...)
+                    local words = {what}
+                    for i = 1, select("#", ...) do words[#words + 1] = tostring((select(i, ...))) end
+                    told[#told + 1] = table.concat(words, " ")
+                end
+            end
+            for _, name in ipairs {"OnLogicLoginEvent", "OnRecvUserInfoEvent", "OnSendMessageStatusEvent",
+                "OnGetMicrophoneStatusEvent", "OnSendAudioMessageStatusEvent", "OnDownloadEvent",
+                "OnPlayCompletionEvent"} do chat[name] = tell(name) end
+            chat.OnRecvMessageEvent = function(message, sender, receiver)
+                told[#told + 1] = sender .. " to " .. receiver .. ": " .. message.Context .. " " .. message.MessageParams
+            end
+            files.OnTcpConnectEvent = tell "files")",
+                  "test");
+        BGEvent.RegistEvent(EVENT_UI_IM_CONNECT, On(&Chat::OnState, this));
+        BGEvent.RegistEvent(EVENT_UI_IM_RECONNECT_TIME, On(&Chat::OnWaited, this));
+        m_World.Step(0.016f);
+    }
+    ~Chat() override { BGEvent.Init(); }
+
+    void Tell(const std::string& what) { m_Lua.Run("told[#told + 1] = '" + what + "'", "test"); }
+    void OnState(int32_t state) { Tell("state " + std::to_string(state)); }
+    void OnWaited(int32_t time) { Tell("waited " + std::to_string(time)); }
+
+    void Frame(float seconds = 0.016f) {
+        m_World.Step(seconds);
+        if (!m_ServerSleeps) m_Server.Update(m_Time += static_cast<double>(seconds));
+    }
+    std::string Ask(const std::string& what) {
+        const Value answer = m_Lua.Run("return tostring(" + what + ")", "test");
+        return std::string(answer.ToText());
+    }
+    // What scripts have been told since the last call, once it is so much.
+    std::string Hear(int count) {
+        for (int i = 0; i < 2'000 && Ask("#told >= " + std::to_string(count)) != "true"; ++i) Frame();
+        const std::string told = Ask("table.concat(told, ', ')");
+        m_Lua.Run("told = {}", "test");
+        return told;
+    }
+    void Enter() {
+        m_Chat.Login("anna", "secret", "", "127.0.0.1", std::to_string(m_Server.GetPort()));
+        ASSERT_EQ(Hear(3), "state 2, state 4, OnLogicLoginEvent 1");
+        ASSERT_TRUE(m_Chat.IsInServer());
+        m_Files.ConnectServer("127.0.0.1", m_Server.GetPort());
+        ASSERT_EQ(Hear(1), "files 0 Connect Success");
+        IMClientLoginReq login;
+        login.userId = "anna";
+        std::string bytes;
+        EncodeRecord(login, bytes);
+        m_Files.SendLuaSocketPacket(IMC2S_Login, bytes);
+    }
+};
+
+// Another player, who only speaks the protocol.
+struct Other : Live {
+    Chat& m_Test;
+    Shared<TcpNetClient> m_Client = new TcpNetClient;
+    std::vector<std::string> m_Bodies;
+
+    explicit Other(Chat& test) : m_Test(test) { m_Client->ReceivePkgHandle = On(&Other::OnPacket, this); }
+    void OnPacket(const TcpNetClient::BSReply& reply) { m_Bodies.push_back(reply.byData); }
+    template <class T>
+    void Say(int32_t id, const T& record) {
+        std::string bytes;
+        EncodeRecord(record, bytes);
+        m_Client->OnSendSocketMsg(PacketToBin(static_cast<uint16_t>(id), bytes));
+    }
+    template <class T>
+    T Hear(int32_t id) {
+        T record;
+        for (int i = 0; i < 2'000; ++i, m_Test.Frame(), m_Client->Update(0.016f))
+            for (const std::string& body : std::exchange(m_Bodies, {}))
+                if (ReadBody(body)->m_Id == id && DecodeRecord(ReadBody(body)->m_Message, record))
+                    return record;
+        ADD_FAILURE() << T::s_Type.m_Name << " has not come";
+        return record;
+    }
+    void Enter(const std::string& name) {
+        m_Client->ConnectSocket("127.0.0.1", m_Test.m_Server.GetPort());
+        while (!m_Client->IsConnected()) m_Client->Update(0.016f);
+        BGChatApplyUserLoginReq user;
+        user.szUserId = name;
+        Say(CHAT_PTC_C2S_APPLY_USER_LOGIN, user);
+        BGChatApplyLogicLoginReq logic;
+        logic.szUserId = name;
+        logic.szLoginGuid = Hear<BGChatReturnUserLoginResp>(CHAT_PTC_S2C_RETURN_USER_LOGIN).szLoginGuid;
+        Say(CHAT_PTC_C2S_APPLY_LOGIC_LOGIN, logic);
+        EXPECT_EQ(Hear<BGChatReturnLogicLoginResp>(CHAT_PTC_S2C_RETURN_LOGIC_LOGIN).eErrorCode,
+                  BIM_ERROR_CODE_SUCCESS);
+    }
+};
+
+TEST_F(Chat, TextsReachTheOtherPlayerAndTheRoom) {
+    EXPECT_EQ(Ask("chat:SendTextMessage('ben', true, 'too early', '')"), "false");
+    Enter();
+    Other ben(*this);
+    ben.Enter("ben");
+
+    EXPECT_EQ(Ask("chat:SendTextMessage('ben', true, '', '')"), "false");
+    m_Lua.Run("_, id = chat:SendTextMessage('ben', true, 'hello \"ben\"', 'a|b')", "test");
+    const auto text = ben.Hear<BGChatRecvMessageResp>(CHAT_PTC_S2C_RECV_MESSAGE);
+    EXPECT_EQ(text.szSendUserId, "anna");
+    EXPECT_EQ(text.eChatType, BIM_CHAT_TYPE_PRIVATE);
+    EXPECT_NE(text.szMessageBody.find(R"("Context":"hello \"ben\"")"), std::string::npos)
+        << text.szMessageBody;
+    EXPECT_NE(text.szMessageBody.find(R"("MessageType":1)"), std::string::npos) << text.szMessageBody;
+    EXPECT_EQ(Hear(1), "OnSendMessageStatusEvent " + Ask("id") + " true");
+
+    m_Chat.JoinIMRoom("court");
+    BGChatApplyJoinChatRoomReq join;
+    join.szChatRoomId = "court";
+    ben.Say(CHAT_PTC_C2S_APPLY_JOIN_CHAT_ROOM, join);
+    ben.Hear<BGChatReturnJoinChatRoomResp>(CHAT_PTC_S2C_RETURN_JOIN_CHAT_ROOM);
+    BGChatSendMessageReq answer;
+    answer.szRecvId = "court";
+    answer.eChatType = BIM_CHAT_TYPE_ROOM;
+    answer.szMessageBody = "no JSON";
+    ben.Say(CHAT_PTC_C2S_SEND_MESSAGE, answer);
+    answer.szMessageBody = R"({"Context": "hello all", "MessageParams": "!"})";
+    ben.Say(CHAT_PTC_C2S_SEND_MESSAGE, answer);
+    EXPECT_EQ(Hear(1), "ben to court: hello all !");
+    Ask("chat:SendTextMessage('court', false, 'my own words do not come back', '')");
+    EXPECT_EQ(Hear(1).substr(0, 24), "OnSendMessageStatusEvent");
+
+    m_Chat.SendUserInfo("level 7");
+    m_Chat.QueryUserInfo("anna");
+    EXPECT_EQ(Hear(1), "OnRecvUserInfoEvent anna level 7 1");
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Chat, AFailedLoginIsTriedAgainUntilTheLogout) {
+    m_Chat.Login("anna", "", "", "127.0.0.1", "1");  // where nobody listens
+    EXPECT_EQ(Hear(3), "waited 1008, waited 2016, waited 3024");
+    m_Chat.Login("anna", "", "", "127.0.0.1", std::to_string(m_Server.GetPort()));  // the old try is not over
+    EXPECT_TRUE(Hear(20).ends_with("state 2, state 4, OnLogicLoginEvent 1"));
+    m_Chat.Logout();
+    EXPECT_FALSE(m_Chat.IsInServer());
+    for (int i = 0; i < 200; ++i) Frame(0.1f);
+    EXPECT_EQ(Hear(0), "");
+}
+
+TEST_F(Chat, AVoiceIsRecordedSentFetchedAndPlayed) {
+    Enter();
+    m_Microphone.m_Samples.resize(VoiceData::kRate * 3 / 2);
+    for (size_t i = 0; i < m_Microphone.m_Samples.size(); ++i)
+        m_Microphone.m_Samples[i] = std::sin(static_cast<float>(i) * 0.3f) * 0.9f;
+    m_Chat.GetMicrophoneStatus();
+    EXPECT_EQ(Hear(1), "OnGetMicrophoneStatusEvent true");
+
+    EXPECT_TRUE(m_Chat.SendAudioMessage("71"));
+    EXPECT_THROW(m_Chat.SendAudioMessage("71"), std::exception);
+    Frame();
+    m_Chat.StopAudioMessage("71");
+    std::string told = Hear(1);
+    EXPECT_TRUE(told.starts_with("OnSendAudioMessageStatusEvent 71 true 2")) << told;
+    EXPECT_TRUE(told.ends_with("_anna  1")) << told;
+    const std::string file = told.substr(38, told.size() - 41);
+
+    EXPECT_TRUE(m_Chat.DownloadAudioFile("72", file));  // the own one is there
+    m_Chat.Clear();
+    EXPECT_FALSE(m_Chat.DownloadAudioFile("72", file));
+    EXPECT_FALSE(m_Chat.DownloadAudioFile("72", file));
+    EXPECT_EQ(Hear(1), "OnDownloadEvent 72 true " + file);
+    EXPECT_TRUE(m_Chat.HasAudioResource(file));
+    ASSERT_TRUE(m_Chat.StartPlayAudio(file));
+    const std::vector<float> samples = m_Chat.DownloadAudioFile("72", file)->GetSamples();
+    ASSERT_EQ(samples.size(), m_Microphone.m_Samples.size());
+    for (size_t i = 0; i < samples.size(); ++i) ASSERT_NEAR(samples[i], m_Microphone.m_Samples[i], 1e-4f);
+    EXPECT_EQ(Hear(1), "OnPlayCompletionEvent " + file);
+
+    m_Chat.DownloadAudioFile("73", "nobody's");
+    EXPECT_EQ(Hear(1), "OnDownloadEvent 73 false nobody's");
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Chat, NothingIsSentOfRecordingsThatAreNone) {
+    Enter();
+    m_Microphone.m_Samples.resize(VoiceData::kRate - 1);
+    m_Chat.SendAudioMessage("1");
+    Frame();
+    m_Chat.StopAudioMessage("1");  // too short
+    m_Microphone.m_Samples.resize(VoiceData::kRate * 2);
+    m_Chat.SendAudioMessage("2");
+    Frame();
+    m_Chat.CancleAudioMessage();
+    m_Chat.StopAudioMessage("2");
+    m_Chat.StopAudioMessage("3");
+    for (int i = 0; i < 100; ++i) Frame(0.1f);
+    EXPECT_EQ(Hear(0), "");
+    m_Microphone.m_Samples.resize(VoiceData::kRate * 40);
+    m_Chat.SendAudioMessage("4");
+    Frame();
+    m_Chat.StopAudioMessage("4");
+    EXPECT_TRUE(Hear(1).ends_with("_anna  30"));  // it ends by itself
+}
+
+// Whoever asked hears of each file once, in whatever order they end.
+TEST_F(Chat, FilesGoSideBySideAndEndWhenTheServerIsSilent) {
+    Enter();
+    struct Asker : Live {
+        std::vector<std::string> m_Told;
+        std::map<std::string, std::string> m_Data;
+        void OnDone(const std::string& name, const std::string& error, const std::string& data) {
+            m_Told.push_back(name + ":" + error);
+            m_Data[name] = data;
+        }
+    } asker;
+    FileTransfer files;
+    const auto done = On(&Asker::OnDone, &asker);
+    const auto run = [&](size_t count, float seconds = 0.016f) {
+        for (int i = 0; i < 3'000 && asker.m_Told.size() < count; ++i) {
+            Frame(seconds);
+            files.OnTick(m_World.GetClock().m_RealTime);
+        }
+        std::ranges::sort(asker.m_Told);
+        return std::exchange(asker.m_Told, {});
+    };
+    using Told = std::vector<std::string>;
+
+    Random random(5);
+    std::map<std::string, std::string> sent;
+    for (const size_t size : {8'192, 8'193, 1, 100'000}) {
+        std::string& data = sent["f" + std::to_string(size)];
+        for (size_t i = 0; i < size; ++i) data += static_cast<char>(random.Int(0, 256));
+        files.Upload(std::to_string(size), "f" + std::to_string(size), data, done);
+    }
+    EXPECT_THROW(files.Upload("1", "", "x", done), std::invalid_argument);
+    EXPECT_EQ(run(4), (Told{"f100000:", "f1:", "f8192:", "f8193:"}));
+    files.Upload("9", "late", "x", {});  // nobody waits for it, and those behind it still go
+    files.Upload("10", "later", "x", done);
+    for (const auto& [name, data] : sent) files.Download("d" + name, name, done);
+    const Shared<FileTask> same = files.Download("df1", "f1", done);
+    files.Download("none", "none", done);
+    EXPECT_EQ(run(7), (Told{"f100000:", "f1:", "f1:", "f8192:", "f8193:", "later:", "none:error"}));
+    EXPECT_EQ(same->GetProgress(), 100);
+    for (const auto& [name, data] : sent) EXPECT_TRUE(asker.m_Data[name] == data) << name;
+
+    m_ServerSleeps = true;
+    files.Upload("11", "up", "x", done);
+    files.Upload("12", "up next", "x", done);
+    files.Download("13", "down", done);
+    const double begin = m_World.GetClock().m_RealTime;
+    const std::string late = ":[Dovekint] Task timed out.";
+    EXPECT_EQ(run(2, 0.1f), (Told{"down" + late, "up" + late}));
+    EXPECT_NEAR(m_World.GetClock().m_RealTime - begin, 8, 0.5);
+    EXPECT_EQ(run(1, 0.1f), (Told{"up next" + late}));
+    const Shared<FileTask> dropped = files.Download("14", "f1", done);
+    dropped->Cancel();
+    dropped->Cancel();
+    EXPECT_EQ(run(1), (Told{"f1:[Dovekint] Canced by user."}));
+}
+
+// Other players' data: it may be anything.
+TEST_F(Chat, ForeignVoicesDoNoHarm) {
+    EXPECT_FALSE(VoiceData::Unpack("no gzip"));
+    EXPECT_FALSE(VoiceData::Unpack(VoiceData::Pack({})));
+    EXPECT_FALSE(VoiceData::Unpack(VoiceData::Pack(std::vector<float>(VoiceData::kRate * 31))));
+    EXPECT_EQ(*VoiceData::Unpack(VoiceData::Pack(std::vector{1.0f, -1.0f, 2.0f})),
+              (std::vector{32767 / 32768.0f, -32767 / 32768.0f, 32767 / 32768.0f}));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,245 @@
+#include "ChatServer.h"
+
+#include <iostream>
+#include <random>
+
+#include "base/Digest.h"
+#include "base/records/Codec.h"
+#include "base/records/FieldTable.h"
+
+namespace game::server {
+namespace {
+
+using namespace BChatServerProtocol;
+using namespace BGIMSys;
+
+constexpr double kPingTime = 10;  // seconds
+constexpr size_t kBlockSize = 4'096;
+constexpr size_t kLongestFile = 1'000'000;  // half a minute of voice takes less than half of it
+constexpr size_t kMostFiles = 200;
+
+std::string NewTicket() {
+    std::random_device random;
+    std::string ticket;
+    for (int i = 0; i < 4; ++i) ticket += std::to_string(random());
+    return ticket;
+}
+
+}  // namespace
+
+void ChatServer::Update(double now) {
+    for (const Guests::News& news : m_Guests.Update()) {
+        if (news.m_What == Guests::What::Came) m_Users[news.m_Guest].m_NextPing = now + kPingTime;
+        if (news.m_What == Guests::What::Left) m_Users.erase(news.m_Guest);
+        if (const auto packet = ReadBody(news.m_Body)) Hear(news.m_Guest, *packet);
+    }
+    for (auto& [guest, user] : m_Users) {
+        if (!user.m_Chats || user.m_NextPing > now) continue;
+        user.m_NextPing = now + kPingTime;
+        BGChatSendPingResp ping;
+        ping.nPintTime = static_cast<int64_t>(now * 1000);
+        m_Guests.Say(guest, CHAT_PTC_S2C_PING, ping);
+    }
+}
+
+void ChatServer::Hear(GuestId guest, const PacketContent& packet) {
+    const std::string_view message = packet.m_Message;
+    switch (packet.m_Id) {
+        case CHAT_PTC_C2S_REPLY_PING: return;
+        case CHAT_PTC_C2S_APPLY_USER_LOGIN: return Read<BGChatApplyUserLoginReq>(guest, message);
+        case CHAT_PTC_C2S_APPLY_LOGIC_LOGIN: return Read<BGChatApplyLogicLoginReq>(guest, message);
+        case IMC2S_Login: return Read<IMClientLoginReq>(guest, message);
+        case IMC2S_Ping: return Read<IMClientPingReq>(guest, message);
+    }
+    if (m_Users[guest].m_Id.empty()) return Refuse(guest, "has no name yet");
+    switch (packet.m_Id) {
+        case CHAT_PTC_C2S_APPLY_SET_USER_INFO: return Read<BGChatApplySetUserInfoReq>(guest, message);
+        case CHAT_PTC_C2S_APPLY_GET_USER_INFO: return Read<BGChatApplyGetUserInfoReq>(guest, message);
+        case CHAT_PTC_C2S_APPLY_JOIN_CHAT_ROOM: return Read<BGChatApplyJoinChatRoomReq>(guest, message);
+        case CHAT_PTC_C2S_APPLY_LEAVE_CHAT_ROOM: return Read<BGChatApplyLeaveChatRoomReq>(guest, message);
+        case CHAT_PTC_C2S_SEND_MESSAGE: return Read<BGChatSendMessageReq>(guest, message);
+        case IMC2S_UploadFileData: return Read<IMUpLoadFileDataReq>(guest, message);
+        case IMC2S_UploadFileDone: return Read<IMUploadFileDoneReq>(guest, message);
+        case IMC2S_DownloadFileBegin: return Read<IMDownLoadFileBeginReq>(guest, message);
+    }
+    Refuse(guest, "says " + std::to_string(packet.m_Id) + ", which nobody here knows");
+}
+
+template <class T>
+void ChatServer::Read(GuestId guest, std::string_view message) {
+    T request;
+    if (DecodeRecord(message, request)) On(guest, request);
+    else Refuse(guest, "sends a broken " + std::string(T::s_Type.m_Name));
+}
+
+void ChatServer::Refuse(GuestId guest, const std::string& why) const {
+    const auto user = m_Users.find(guest);
+    const bool isKnown = user != m_Users.end() && !user->second.m_Id.empty();
+    std::cout << "chat: " << (isKnown ? user->second.m_Id : "guest " + std::to_string(guest)) << " " << why
+              << std::endl;
+}
+
+void ChatServer::On(GuestId guest, const BGChatApplyUserLoginReq& request) {
+    BGChatReturnUserLoginResp answer;
+    if (request.szUserId.empty()) {
+        answer.eErrorCode = BIM_ERROR_CODE_FAILED;
+        Refuse(guest, "wants in without a name");
+    } else {
+        answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
+        answer.szNewConnectId = "127.0.0.1";
+        answer.nNewConnectPort = GetPort();
+        answer.szLoginGuid = NewTicket();
+        m_Tickets[answer.szLoginGuid] = request.szUserId;
+    }
+    m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_USER_LOGIN, answer);
+}
+
+void ChatServer::On(GuestId guest, const BGChatApplyLogicLoginReq& request) {
+    const auto ticket = m_Tickets.extract(request.szLoginGuid);
+    const bool isHis = ticket && ticket.mapped() == request.szUserId;
+    if (isHis) {
+        m_Users[guest].m_Id = request.szUserId;
+        m_Users[guest].m_Chats = true;
+    } else {
+        Refuse(guest, "has no ticket for the name that he gives");
+    }
+    BGChatReturnLogicLoginResp answer;
+    answer.eErrorCode = isHis ? BIM_ERROR_CODE_SUCCESS : BIM_ERROR_CODE_FAILED;
+    m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_LOGIC_LOGIN, answer);
+}
+
+void ChatServer::On(GuestId guest, const BGChatApplySetUserInfoReq& request) {
+    m_Infos[m_Users[guest].m_Id] = request.szUserInfo;
+    BGChatReturnSetUserInfoResp answer;
+    answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
+    m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_SET_USER_INFO, answer);
+}
+
+void ChatServer::On(GuestId guest, const BGChatApplyGetUserInfoReq& request) {
+    const auto info = m_Infos.find(request.szUserId);
+    BGChatReturnGetUserInfoResp answer;
+    answer.eErrorCode = info == m_Infos.end() ? BIM_ERROR_CODE_FAILED : BIM_ERROR_CODE_SUCCESS;
+    answer.szUserId = request.szUserId;
+    if (info != m_Infos.end()) answer.szUserInfo = info->second;
+    for (const auto& [id, user] : m_Users) answer.nOnline |= user.m_Id == request.szUserId;
+    m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_GET_USER_INFO, answer);
+}
+
+void ChatServer::On(GuestId guest, const BGChatApplyJoinChatRoomReq& request) {
+    m_Users[guest].m_Rooms.insert(request.szChatRoomId);
+    BGChatReturnJoinChatRoomResp answer;
+    answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
+    answer.szChatRoomId = request.szChatRoomId;
+    m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_JOIN_CHAT_ROOM, answer);
+}
+
+void ChatServer::On(GuestId guest, const BGChatApplyLeaveChatRoomReq& request) {
+    BGChatReturnLeaveChatRoomResp answer;
+    answer.eErrorCode =
+        m_Users[guest].m_Rooms.erase(request.szChatRoomId) ? BIM_ERROR_CODE_SUCCESS : BIM_ERROR_CODE_FAILED;
+    answer.szChatRoomId = request.szChatRoomId;
+    m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_LEAVE_CHAT_ROOM, answer);
+}
+
+void ChatServer::On(GuestId guest, const BGChatSendMessageReq& request) {
+    const User& sender = m_Users[guest];
+    const bool isForRoom = request.eChatType == BIM_CHAT_TYPE_ROOM;
+    BGChatRecvMessageResp text;
+    text.iRequestID = request.iRequestID;
+    text.szSendUserId = sender.m_Id;
+    text.szRecvId = request.szRecvId;
+    text.eChatType = request.eChatType;
+    text.szMessageBody = request.szMessageBody;
+    int count = 0;
+    if (!isForRoom || sender.m_Rooms.contains(request.szRecvId))
+        for (const auto& [id, user] : m_Users) {
+            const bool hears =
+                isForRoom ? user.m_Rooms.contains(request.szRecvId) : user.m_Id == request.szRecvId;
+            if (!user.m_Chats || !hears) continue;
+            m_Guests.Say(id, CHAT_PTC_S2C_RECV_MESSAGE, text);
+            ++count;
+        }
+    if (count == 0) Refuse(guest, "writes to '" + request.szRecvId + "', where nobody hears him");
+    BGChatReturnSendMessageResq answer;
+    answer.eErrorCode = count > 0 ? BIM_ERROR_CODE_SUCCESS : BIM_ERROR_CODE_FAILED;
+    answer.iRequestID = request.iRequestID;
+    m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_SEND_MESSAGE, answer);
+}
+
+void ChatServer::On(GuestId guest, const IMClientLoginReq& request) {
+    m_Users[guest].m_Id = request.userId;
+    IMClientLoginResp answer;
+    answer.result = request.userId.empty() ? IMClientLoginResultFailedNotUser : IMClientLoginResultSuccess;
+    m_Guests.Say(guest, IMS2C_Login, answer);
+}
+
+void ChatServer::On(GuestId guest, const IMClientPingReq&) {
+    m_Guests.Say(guest, IMS2C_Ping, IMClientPingResp());
+}
+
+void ChatServer::On(GuestId guest, const IMUpLoadFileDataReq& request) {
+    const std::string& user = m_Users[guest].m_Id;
+    const std::string_view block = request.content ? std::string_view(*request.content) : "";
+    const bool isNew = !m_Files.contains(request.fileName);
+    if (isNew && (request.fileName.empty() || m_Files.size() >= kMostFiles))
+        return Refuse(guest, "sends a file that has no place here");
+    File& file = m_Files[request.fileName];
+    if (isNew) file.m_Owner = user;
+    const bool isNext = file.m_Data.size() == static_cast<size_t>(request.contentNum) * kBlockSize;
+    IMUpLoadFileDataResp answer;
+    answer.fileId = request.fileId;
+    answer.contentNum = request.contentNum;
+    answer.result = FileTransferResultFailed;
+    if (file.m_Owner != user || file.m_IsWhole || !isNext || block.empty() || block.size() > kBlockSize ||
+        file.m_Data.size() + block.size() > kLongestFile || Md5(block) != request.contentMd5) {
+        Refuse(guest, "sends a wrong block of " + request.fileName);
+    } else {
+        file.m_Data += block;
+        answer.result = FileTransferResultSuccess;
+    }
+    m_Guests.Say(guest, IMS2C_UploadFileData, answer);
+}
+
+void ChatServer::On(GuestId guest, const IMUploadFileDoneReq& request) {
+    const auto found = m_Files.find(request.fileName);
+    const bool isWhole = found != m_Files.end() && found->second.m_Owner == m_Users[guest].m_Id &&
+                         Md5(found->second.m_Data) == request.fileMd5;
+    if (isWhole) {
+        found->second.m_Md5 = request.fileMd5;
+        found->second.m_IsWhole = true;
+    } else {
+        Refuse(guest, "says that " + request.fileName + " is whole, which it is not");
+    }
+    IMUploadFileDoneResp answer;
+    answer.fileId = request.fileId;
+    answer.fileName = request.fileName;
+    answer.fileMd5 = request.fileMd5;
+    answer.result = isWhole ? FileTransferResultSuccess : FileTransferResultFailed;
+    m_Guests.Say(guest, IMS2C_UploadFileDone, answer);
+}
+
+void ChatServer::On(GuestId guest, const IMDownLoadFileBeginReq& request) {
+    const auto found = m_Files.find(request.filePath);
+    IMDownLoadFileBeginResp answer;
+    answer.fileId = request.fileId;
+    answer.filePath = request.filePath;
+    answer.result = FileTransferResultFailedFileNotExist;
+    if (found == m_Files.end() || !found->second.m_IsWhole)
+        return m_Guests.Say(guest, IMS2C_DownloadFileBegin, answer);
+    const File& file = found->second;
+    answer.result = FileTransferResultSuccess;
+    answer.fileSize = static_cast<int32_t>(file.m_Data.size());
+    answer.fileMd5 = file.m_Md5;
+    m_Guests.Say(guest, IMS2C_DownloadFileBegin, answer);
+    IMDownLoadFileDataResp block;
+    block.result = FileTransferResultSuccess;
+    block.fileId = request.fileId;
+    for (size_t at = 0; at < file.m_Data.size(); at += kBlockSize, ++block.num) {
+        block.data = file.m_Data.substr(at, kBlockSize);
+        block.dataSize = static_cast<int32_t>(block.data->size());
+        block.dataMd5 = Md5(*block.data);
+        m_Guests.Say(guest, IMS2C_DownloadFileData, block);
+    }
+}
+
+}  // namespace game::server

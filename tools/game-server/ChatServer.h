@@ -1,0 +1,57 @@
+#pragma once
+
+#include <set>
+
+#include "Guests.h"
+#include "schema/BChatServerProtocol.h"
+#include "schema/BGIMSys.h"
+
+namespace game::server {
+
+// Texts, rooms and voice messages between players, for the game's both chat links. It takes anybody who gives
+// a name, but nobody's word for who he is afterwards.
+class ChatServer {
+public:
+    explicit ChatServer(int port) : m_Guests(port) {}
+    int GetPort() const { return m_Guests.GetPort(); }
+    void Update(double now);  // in seconds
+
+private:
+    struct User {
+        std::string m_Id;      // empty until the login
+        bool m_Chats = false;  // this is his link for texts, not the one for files
+        std::set<std::string> m_Rooms;
+        double m_NextPing = 0;
+    };
+    struct File {
+        std::string m_Owner, m_Data, m_Md5;
+        bool m_IsWhole = false;
+    };
+
+    void Hear(GuestId guest, const PacketContent& packet);
+    template <class T>
+    void Read(GuestId guest, std::string_view message);
+    void Refuse(GuestId guest, const std::string& why) const;
+
+    void On(GuestId guest, const BChatServerProtocol::BGChatApplyUserLoginReq& request);
+    void On(GuestId guest, const BChatServerProtocol::BGChatApplyLogicLoginReq& request);
+    void On(GuestId guest, const BChatServerProtocol::BGChatApplySetUserInfoReq& request);
+    void On(GuestId guest, const BChatServerProtocol::BGChatApplyGetUserInfoReq& request);
+    void On(GuestId guest, const BChatServerProtocol::BGChatApplyJoinChatRoomReq& request);
+    void On(GuestId guest, const BChatServerProtocol::BGChatApplyLeaveChatRoomReq& request);
+    void On(GuestId guest, const BChatServerProtocol::BGChatSendMessageReq& request);
+
+    void On(GuestId guest, const BGIMSys::IMClientLoginReq& request);
+    void On(GuestId guest, const BGIMSys::IMClientPingReq& request);
+    void On(GuestId guest, const BGIMSys::IMUpLoadFileDataReq& request);
+    void On(GuestId guest, const BGIMSys::IMUploadFileDoneReq& request);
+    void On(GuestId guest, const BGIMSys::IMDownLoadFileBeginReq& request);
+
+    Guests m_Guests;
+    std::map<GuestId, User> m_Users;
+    std::map<std::string, std::string> m_Tickets;  // users by what the first login gave them, for the second
+    std::map<std::string, std::string> m_Infos;    // of users
+    std::map<std::string, File> m_Files;           // by name
+};
+
+}  // namespace game::server

@@ -1,0 +1,109 @@
+#include "Guests.h"
+
+#include <arpa/inet.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <system_error>
+
+#include "base/records/Codec.h"
+
+namespace game::server {
+namespace {
+
+constexpr size_t kMostToSay = 8'000'000;  // who does not read that much is gone
+constexpr size_t kMostGuests = 64;
+
+[[noreturn]] void Fail(const std::string& what) {
+    throw std::system_error(errno, std::generic_category(), what);
+}
+
+}  // namespace
+
+Guests::Guests(int port) : m_Door(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    const int again = 1;
+    setsockopt(m_Door, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
+    socklen_t size = sizeof address;
+    if (m_Door < 0 || bind(m_Door, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
+        listen(m_Door, 8) != 0)
+        Fail("port " + std::to_string(port));
+    getsockname(m_Door, reinterpret_cast<sockaddr*>(&address), &size);
+    m_Port = ntohs(address.sin_port);
+}
+
+Guests::~Guests() {
+    for (const auto& [id, guest] : m_Guests) close(guest.m_Socket);
+    close(m_Door);
+}
+
+std::vector<Guests::News> Guests::Update() {
+    std::vector<News> news;
+    Accept(news);
+    for (auto it = m_Guests.begin(); it != m_Guests.end();) {
+        auto& [id, guest] = *it;
+        if (Hear(id, guest, news) && Speak(guest) && !(guest.m_MustGo && guest.m_ToSay.empty())) {
+            ++it;
+            continue;
+        }
+        news.push_back({id, What::Left, {}});
+        close(guest.m_Socket);
+        it = m_Guests.erase(it);
+    }
+    return news;
+}
+
+void Guests::Accept(std::vector<News>& news) {
+    for (int guest; (guest = accept4(m_Door, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) {
+        if (m_Guests.size() >= kMostGuests) {
+            close(guest);
+            continue;
+        }
+        const int atOnce = 1;
+        setsockopt(guest, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
+        m_Guests.emplace(++m_LastId, Guest{guest, {}, {}});
+        news.push_back({m_LastId, What::Came, {}});
+    }
+}
+
+bool Guests::Hear(GuestId id, Guest& guest, std::vector<News>& news) {
+    static char bytes[65'536];
+    const ssize_t size = recv(guest.m_Socket, bytes, sizeof bytes, 0);
+    if (size < 0) return errno == EWOULDBLOCK || errno == EINTR;
+    guest.m_Heard.Add({bytes, static_cast<size_t>(size)});
+    for (std::string_view body; guest.m_Heard.Next(body);)
+        news.push_back({id, What::Said, std::string(body)});
+    return size > 0 && !guest.m_Heard.IsBroken();
+}
+
+void Guests::Say(GuestId id, int32_t message, const Record& record) {
+    const auto found = m_Guests.find(id);
+    std::string content;
+    if (found == m_Guests.end() || !EncodeRecord(record, content)) return;
+    Guest& guest = found->second;
+    guest.m_ToSay += PacketOf(PacketToBin(static_cast<uint16_t>(message), content));
+    if (Speak(guest) && guest.m_ToSay.size() <= kMostToSay) return;
+    guest.m_ToSay.clear();
+    guest.m_MustGo = true;
+}
+
+bool Guests::Speak(Guest& guest) {
+    while (!guest.m_ToSay.empty()) {
+        const ssize_t size = send(guest.m_Socket, guest.m_ToSay.data(), guest.m_ToSay.size(), MSG_NOSIGNAL);
+        if (size < 0) return errno == EWOULDBLOCK || errno == EINTR;
+        guest.m_ToSay.erase(0, static_cast<size_t>(size));
+    }
+    return true;
+}
+
+void Guests::SendOff(GuestId id) {
+    const auto found = m_Guests.find(id);
+    if (found != m_Guests.end()) found->second.m_MustGo = true;
+}
+
+}  // namespace game::server

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/records/Record.h"
+#include "net/Packet.h"
+
+namespace game::server {
+
+using GuestId = uint64_t;  // never given twice
+
+// The players that are connected to one port of this machine. Nothing in it waits.
+//     for (const Guests::News& news : guests.Update()) ...
+class Guests {
+public:
+    enum class What : uint8_t { Came, Said, Left };
+    struct News {
+        GuestId m_Guest;
+        What m_What;
+        std::string m_Body;  // of the packet that was said
+    };
+
+    explicit Guests(int port);  // 0 takes a free one
+    ~Guests();
+    Guests(const Guests&) = delete;
+
+    int GetPort() const { return m_Port; }
+    std::vector<News> Update();
+    void Say(GuestId guest, int32_t message, const Record& record);
+    void SendOff(GuestId guest);  // what was said to it still goes
+
+private:
+    struct Guest {
+        int m_Socket;
+        PacketReader m_Heard;
+        std::string m_ToSay;
+        bool m_MustGo = false;
+    };
+
+    void Accept(std::vector<News>& news);
+    bool Hear(GuestId id, Guest& guest, std::vector<News>& news);  // false: it has left
+    bool Speak(Guest& guest);
+
+    int m_Door, m_Port;
+    GuestId m_LastId = 0;
+    std::map<GuestId, Guest> m_Guests;
+};
+
+}  // namespace game::server
