@@ -1,5 +1,5 @@
 #include "character/Character.h"
-#include "net/CharacterSyncMove.h"
+#include "net/sync/CharacterSyncMove.h"
 
 namespace game {
 

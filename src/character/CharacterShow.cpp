@@ -13,7 +13,7 @@
 #include "engine/motion/Animation.h"
 #include "engine/physics/Physics.h"
 #include "engine/picture/Renderer.h"
-#include "net/CharacterSyncMove.h"
+#include "net/sync/CharacterSyncMove.h"
 #include "scene/SceneDataManager.h"
 
 namespace game {

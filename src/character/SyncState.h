@@ -44,6 +44,9 @@ struct BGGSFSMBaseData {
     Vec3 GetPosition() const { return {fPosX, fPosY, fPosZ}; }
     Vec3 GetFaceDir() const { return {fFaceDirX, fFaceDirY, fFaceDirZ}; }
     Vec3 GetVelocity() const { return {fVelocityX, fVelocityY, fVelocityZ}; }
+    void SetPosition(Vec3 v) { fPosX = v.x, fPosY = v.y, fPosZ = v.z; }
+    void SetFaceDir(Vec3 v) { fFaceDirX = v.x, fFaceDirY = v.y, fFaceDirZ = v.z; }
+    void SetVelocity(Vec3 v) { fVelocityX = v.x, fVelocityY = v.y, fVelocityZ = v.z; }
 };
 
 // One sample of a fighter's movement, for the server.

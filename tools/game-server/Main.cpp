@@ -1,21 +1,27 @@
 // Takes the place of the game's own servers on this machine.
 #include <chrono>
 #include <cstdio>
+#include <deque>
 #include <stdexcept>
 #include <thread>
 
+#include "BattleServer.h"
+#include "Bot.h"
 #include "ChatServer.h"
+#include "config/tables/SkillTables.h"
 
 namespace game::server {
 namespace {
 
 constexpr const char* kHelp = R"(game-server lets games on this machine meet.
 
-  --chat PORT   7002: texts, rooms and voice messages; 0 takes any port that is free
+  --battle PORT   7001: a shared fight; 0 takes any port that is free
+  --chat PORT     7002: texts, rooms and voice messages
+  --bots NUMBER   0: players who fight along, for whoever is alone
 )";
 
 struct Settings {
-    int m_ChatPort = 7002;
+    int m_BattlePort = 7001, m_ChatPort = 7002, m_Bots = 0;
 };
 
 Settings ReadSettings(int count, char** words) {
@@ -23,19 +29,30 @@ Settings ReadSettings(int count, char** words) {
     for (int i = 1; i < count; i += 2) {
         const std::string_view word = words[i];
         const char* value = i + 1 < count ? words[i + 1] : nullptr;
-        if (word == "--chat" && value) settings.m_ChatPort = std::stoi(value);
+        if (word == "--battle" && value) settings.m_BattlePort = std::stoi(value);
+        else if (word == "--chat" && value) settings.m_ChatPort = std::stoi(value);
+        else if (word == "--bots" && value) settings.m_Bots = std::stoi(value);
         else throw std::invalid_argument(kHelp);
     }
     return settings;
 }
 
 [[noreturn]] void Serve(const Settings& settings) {
+    IConfig::SetFolder(MADE_CONTENT);
+    DataConfigSkillStageInfoInfoList::Singleton().LoadConfig();
+    BattleServer battle(settings.m_BattlePort);
     ChatServer chat(settings.m_ChatPort);
-    std::printf("chat: 127.0.0.1 %d\n", chat.GetPort());
+    std::deque<Bot> bots;
+    for (int i = 1; i <= settings.m_Bots; ++i)
+        bots.emplace_back("Bot " + std::to_string(i), battle.GetPort());
+    std::printf("battle: 127.0.0.1 %d\nchat: 127.0.0.1 %d\n", battle.GetPort(), chat.GetPort());
     std::fflush(stdout);
     const auto begin = std::chrono::steady_clock::now();
     for (;;) {
-        chat.Update(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        const double now = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+        battle.Update(now);
+        chat.Update(now);
+        for (Bot& bot : bots) bot.Update(now);
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
 }

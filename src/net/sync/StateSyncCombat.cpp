@@ -1,0 +1,219 @@
+// What the server decides about skills, damage, buffs and shields.
+
+#include "action/states/Ground.h"
+#include "buff/BuffManager.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "net/sync/StateSyncManager.h"
+#include "net/sync/SyncVector.h"
+#include "scene/SceneEvents.h"
+#include "schema/BGNormalProto.h"
+#include "schema/BGProtoBase.h"
+#include "schema/BGSkillSys.h"
+
+namespace game {
+namespace {
+
+using namespace BGGameBase;
+using namespace BGNormalProto;
+using namespace BGProtoBase;
+using namespace BGSkillSys;
+
+using SyncData = game::BGGSFSMBaseData;
+
+bool IsMainPlayer(uint64_t id) { return static_cast<int64_t>(id) == GameEntry::Character->MainPlayerId; }
+Ptr<Character> FindFighter(uint64_t id) {
+    if (IsMainPlayer(id)) return GameEntry::Character->GetMainPlayer();
+    return GameEntry::Character->GetCharacterByCharacterID(static_cast<int64_t>(id));
+}
+Ptr<CharacterData> FindData(uint64_t id) {
+    return GameEntry::Character->GetCharacterDataByCharacterID(static_cast<int64_t>(id));
+}
+
+void StopRefusedSkill(Character& fighter) {
+    if (fighter.IsInState(CHARACTER_STATE::CS_SKILL)) fighter.GetAI().ChangeTo<IdleState>();
+}
+
+void TellBulletTargets(SyncData data, const BGGSSkillDamageValueResp& told) {
+    data.nDamageValuePackets = 0;
+    for (const DamageValuePacket& packet : told.stDamageValuePackets) {
+        if (packet.nIndexID == 0) continue;
+        data.AttackTarget = FindFighter(packet.nIndexID);
+        ++data.nDamageValuePackets;
+        BGEvent.SendEvent(EVENT_CHANGE_BOUNCE_BULLET_TARGET, data);
+    }
+    if (data.nDamageValuePackets == 0) BGEvent.SendEvent(EVENT_CHANGE_BOUNCE_BULLET_TARGET, data);
+}
+
+// Events and damage may take fighters away, so each packet looks for its own.
+void ApplyDamage(SyncData data, const BGGSSkillDamageValueResp& told, const DamageValuePacket& packet,
+                 BEGSSkillBulletState mode) {
+    data.nDamageType = packet.eType;
+    data.nDamageValue = packet.nDamageValue;
+    data.nRealDamageValue = packet.nMinusDamage;
+    if (mode == SKILLBULLET_STATE_DAMAGE) {
+        data.AttackTarget = FindFighter(packet.nIndexID);
+        if (data.AttackTarget && data.nBulletIndex > 0) BGEvent.SendEvent(EVENT_REFRESH_BULLET_TARGET, data);
+    }
+    const bool isPlayer = IsMainPlayer(packet.nIndexID);
+    if (const Ptr<Character> target = FindFighter(packet.nIndexID);
+        target && mode == SKILLBULLET_STATE_DAMAGE) {
+        const Ptr<Character> attacker = FindFighter(told.nSrcNpcIndx);
+        if (isPlayer || attacker) target->PushDamageValueNet(!isPlayer, attacker, data);
+    }
+    if (const Ptr<Character> target = FindFighter(packet.nIndexID)) {
+        target->GetProperty().SetMass_InAir(packet.fExMass);
+    }
+}
+
+}  // namespace
+
+void StateSyncManager::HearCombat() {
+    const auto hear = [this](ProtocolID id, void (StateSyncManager::*handler)(const Value&)) {
+        Hear(Event<Value>{static_cast<uint32_t>(id)}, handler);
+    };
+    hear(PTC_S2C_FSMSTATE_USESKILLRET, &StateSyncManager::OnUseSkill);
+    hear(PTC_S2C_FSMSTATE_SELFUSESKILLRET, &StateSyncManager::OnSelfUseSkill);
+    hear(PTC_S2C_SKILLDAMAGE_STATERET, &StateSyncManager::OnDamageStates);
+    hear(PTC_S2C_SKILLDAMAGE_VALUERET, &StateSyncManager::OnDamageValues);
+    hear(PTC_S2C_MIN_SKILLDAMAGE_VALUERET, &StateSyncManager::OnNumber);
+    hear(PTC_S2C_SYNCBUFFADD, &StateSyncManager::OnAddBuff);
+    hear(PTC_S2C_NOTIFY_HITSHIELD_BREAK, &StateSyncManager::OnShieldBreak);
+    hear(PTC_S2C_NOTIFY_HITSHIELD_RESET, &StateSyncManager::OnShieldReset);
+    hear(PTC_S2C_NOTIFY_HITSHIELD_RECVOER, &StateSyncManager::OnShieldRecover);
+    hear(PTC_S2C_NOTIFY_AIRHITPROTECT_RECVOER, &StateSyncManager::OnAirMass);
+    hear(PTC_S2C_NOTIFYOBJECTSTATECHANGE, &StateSyncManager::OnObjectChange);
+}
+
+void StateSyncManager::OnUseSkill(const Value& message) {
+    const auto* told = message.Find<const BGGSFSMState_UseSkillResp>();
+    if (!IsCanSyncBattle || !told || !told->stDestPos || !told->stFaceDir || !told->stMoveDir) return;
+    const Vec3 face = FromSyncVector(*told->stFaceDir);
+    SyncData data;
+    data.nIndexID = static_cast<int64_t>(told->dwNpcId);
+    data.nStateId = static_cast<int32_t>(CHARACTER_STATE::CS_SKILL);
+    data.nStateStep = told->nStateStep;
+    data.nSkillID = told->nSkillID;
+    data.nSubSkillID = told->nGenId;
+    data.nSkillStageID = told->nSkillStageID;
+    data.SetPosition(FromSyncVector(*told->stDestPos));
+    data.SetFaceDir(Normalized(face));
+    data.fSpeed = Length(face);
+    data.SetVelocity(FromSyncVector(*told->stMoveDir));
+    data.nMoveMode = told->eMoveMode;
+    if (const Ptr<Character> fighter = FindFighter(told->dwNpcId)) fighter->PushSkillNet(data);
+    else if (const Ptr<CharacterData> known = FindData(told->dwNpcId)) known->m_NetPackage = data;
+}
+
+// The answer to the player's own cast. Only its first stage is asked for.
+void StateSyncManager::OnSelfUseSkill(const Value& message) {
+    const auto* told = message.Find<const BGGSFSMState_SelfUseSkillResp>();
+    if (!IsCanSyncBattle || !told || told->nSkillStageID != 1) return;
+    const Ptr<Character> fighter = FindFighter(told->nNpcIndexId);
+    if (!fighter) return;
+    if (told->eResult != USE_SKILL_SELF_RET_SUCCESS) return StopRefusedSkill(*fighter);
+}
+
+void StateSyncManager::OnDamageStates(const Value& message) {
+    const auto* told = message.Find<const BGGSSkillDamageStateResp>();
+    if (!IsCanSyncBattle || !told) return;
+    for (const FSMStateDamagePacket& packet : told->stStateDamagePacket) {
+        const Ptr<Character> target = FindFighter(packet.nIndexID);
+        if (!target) continue;
+        SyncData data;
+        data.nSkillID = told->nSkillID;
+        data.nSubSkillID = told->nSubSkillID;
+        data.nSkillStageID = told->nSkillStageID;
+        data.nDamageType = packet.nDamageType;
+        data.nStateId = packet.nStateId;
+        data.nStateStep = packet.nStateStep;
+        data.SetPosition({packet.fSrcPosX, packet.fSrcPosY, packet.fSrcPosZ});
+        data.SetFaceDir({packet.fFaceDirX, packet.fFaceDirY, packet.fFaceDirZ});
+        data.SetVelocity({packet.fDestPosX, packet.fDestPosY, packet.fDestPosZ});
+        data.fHitWallX = packet.fHitPosX;
+        data.fHitWallZ = packet.fHitPosZ;
+        data.nTime = static_cast<float>(packet.nHurtTime) / 1000;
+        target->PushDamageStateNet(IsMainPlayer(packet.nIndexID) || IsMainPlayer(told->nSrcNpcIndx), data);
+    }
+}
+
+void StateSyncManager::OnDamageValues(const Value& message) {
+    const auto* told = message.Find<const BGGSSkillDamageValueResp>();
+    if (!IsCanSyncBattle || !told || !GameEntry::Character->GetMainPlayer()) return;
+    SyncData data;
+    data.nIndexID = static_cast<int64_t>(told->nSrcNpcIndx);
+    data.nSkillID = told->nSkillID;
+    data.nSkillStageID = told->nSkillStageID;
+    data.nSubSkillID = told->nSubSkillID;
+    BEGSSkillBulletState mode = SKILLBULLET_STATE_DAMAGE;
+    if (told->stParam) {
+        mode = told->stParam->eState;
+        data.nBulletIndex = static_cast<int32_t>(told->stParam->dwBulletIndex);
+        data.nAmmuCost = told->stParam->nAmmuCost;
+        data.bGenBullet = mode == SKILLBULLET_STATE_CREATE;
+    }
+    if (mode == SKILLBULLET_STATE_CHANGETARGET) TellBulletTargets(data, *told);
+    for (const DamageValuePacket& packet : told->stDamageValuePackets)
+        if (packet.eType != DAMEGE_VALUE_TYPE_CHAINTARGET) ApplyDamage(data, *told, packet, mode);
+}
+
+void StateSyncManager::OnNumber(const Value& message) {
+    const auto* told = message.Find<const BGGSMinSkillDamageValueResp>();
+    if (!IsCanSyncBattle || !told) return;
+    const Ptr<CharacterData> data = FindData(told->nIndexID);
+    if (!data || told->eType != DAMEGE_VALUE_TYPE_HEAL) return;
+    CharacterProperty& property = *data->m_CharacterProperty;
+    property.SetCurHP(property.GetCurHP() + told->nDamageValue);
+}
+
+void StateSyncManager::OnAddBuff(const Value& message) {
+    const auto* told = message.Find<const BGGSBuffAddResp>();
+    const Ptr<CharacterData> data = told && told->stBuffInfo ? FindData(told->nNpcIndex) : nullptr;
+    if (!data || !data->BuffManager) return;
+    const BGGSNpcBuffInfo& buff = *told->stBuffInfo;
+    data->BuffManager->AddBuffNet(
+        {buff.nBuffId, buff.nBuffIndex, buff.nBuffTime, buff.nBuffLevel, buff.nFloor, buff.fExValue});
+}
+
+void StateSyncManager::OnShieldBreak(const Value& message) {
+    const auto* told = message.Find<const BGGSNotifyClientNpcHitShieldBreakResp>();
+    if (const Ptr<CharacterData> data = told ? FindData(told->nNpcIndex) : nullptr)
+        data->m_CharacterProperty->SetCurShield(0);
+}
+
+void StateSyncManager::OnShieldReset(const Value& message) {
+    const auto* told = message.Find<const BGGSNotifyClientNpcHitShieldResetResp>();
+    if (const Ptr<Character> fighter = told ? FindFighter(told->nNpcIndex) : nullptr)
+        fighter->SetShieldReset(static_cast<double>(told->lHitShield));
+}
+
+void StateSyncManager::OnShieldRecover(const Value& message) {
+    const auto* told = message.Find<const BGGSNotifyClientNpcHitShieldRecoverResp>();
+    const Ptr<CharacterData> data = told ? FindData(told->nNpcIndex) : nullptr;
+    if (!data) return;
+    CharacterProperty& property = *data->m_CharacterProperty;
+    const auto shield = static_cast<double>(told->lHitShield);
+    if (property.IsArmorBreaking) property.SetShieldInRecover(shield);
+    else property.SetCurShield(shield);
+}
+
+void StateSyncManager::OnAirMass(const Value& message) {
+    const auto* told = message.Find<const BGGSNotifyClientAirHitProtectRecoverResp>();
+    if (const Ptr<CharacterData> data = told ? FindData(told->nNpcIndex) : nullptr)
+        data->m_CharacterProperty->SetMass_InAir(told->fAirHitMass);
+}
+
+void StateSyncManager::OnObjectChange(const Value& message) {
+    const auto* told = message.Find<const BGGSNotifyObjectStateChangeResp>();
+    if (!told) return;
+    SceneUnitStateChangeInfo change;
+    change.eState = told->eState;
+    change.dwObjectId = told->dwObjectId;
+    change.nObjectId = told->nObjectId;
+    change.dwNpcId = static_cast<int64_t>(told->dwNpcId);
+    BGEvent.SendEvent(EVENT_SCENEUNIT_STATE_CHANGE, change);
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+// The battle server and players that only speak its protocol.
+
+#include <gtest/gtest.h>
+
+#include "BattleServer.h"
+#include "Bot.h"
+#include "base/Files.h"
+#include "base/records/Codec.h"
+#include "config/tables/SkillTables.h"
+#include "net/sync/SyncVector.h"
+#include "schema/BGProtoBase.h"
+
+namespace game::server {
+namespace {
+
+using namespace BGNormalProto;
+using namespace BGProtoBase;
+using namespace BGSkillSys;
+
+struct Battle : testing::Test {
+    BattleServer m_Server{0};
+    double m_Time = 0;
+
+    Battle() {
+        IConfig::SetFolder(MADE_CONTENT);
+        DataConfigSkillStageInfoInfoList::Singleton().LoadConfig();
+        testing::internal::CaptureStdout();  // where the server says what it refuses
+    }
+    std::string GetRefusals() { return testing::internal::GetCapturedStdout(); }
+
+    template <class Done>
+    bool Run(double seconds, std::initializer_list<Bot*> bots, const Done& done) {
+        for (const double end = m_Time + seconds; m_Time < end && !done(); m_Time += 0.02) {
+            for (Bot* bot : bots) bot->Update(m_Time);
+            m_Server.Update(m_Time);
+        }
+        return done();
+    }
+};
+
+TEST_F(Battle, PlayersBeatTheMonstersTogether) {
+    Bot anna("anna", m_Server.GetPort()), ben("ben", m_Server.GetPort());
+    ASSERT_TRUE(Run(5, {&anna, &ben}, [&] { return anna.IsHere() && ben.IsHere(); }));
+    EXPECT_NE(anna.GetId(), ben.GetId());
+    ASSERT_TRUE(Run(5, {&anna, &ben}, [&] { return ben.CountMonsters() >= 3; }));
+    EXPECT_TRUE(Run(60, {&anna, &ben}, [&] { return ben.CountMonsters() == 0; }));
+    EXPECT_EQ(anna.CountMonsters(), 0);
+    EXPECT_LT(anna.GetLife() + ben.GetLife(), 2 * 2900);  // they have been bitten, too
+    EXPECT_TRUE(Run(10, {&anna, &ben}, [&] { return anna.CountMonsters() > 0; }));  // the next ones come
+    EXPECT_EQ(GetRefusals(), "");
+}
+
+// Somebody who has changed his game.
+struct Liar : Live {
+    Shared<TcpNetClient> m_Client = new TcpNetClient;
+    uint64_t m_Id = 0;
+    std::vector<uint16_t> m_Heard;
+
+    explicit Liar(int port) {
+        m_Client->ReceivePkgHandle = On(&Liar::OnPacket, this);
+        m_Client->ConnectSocket("127.0.0.1", port);
+    }
+    void OnPacket(const TcpNetClient::BSReply& reply) {
+        const PacketContent packet = *ReadBody(reply.byData);
+        m_Heard.push_back(packet.m_Id);
+        BGGSCreatePlayerResp player;
+        if (packet.m_Id == PTC_S2C_CREATEPLAYER_RET && DecodeRecord(packet.m_Message, player) && m_Id == 0)
+            m_Id = player.nIndexID;
+    }
+    void Say(int32_t id, const Record& record) {
+        std::string content;
+        EncodeRecord(record, content);
+        m_Client->OnSendSocketMsg(PacketToBin(static_cast<uint16_t>(id), content));
+    }
+};
+
+TEST_F(Battle, NobodyIsBelieved) {
+    Liar liar(m_Server.GetPort());
+    const auto hear = [&] {
+        for (int i = 0; i < 20; ++i) {
+            m_Server.Update(m_Time += 0.005);
+            liar.m_Client->Update(0.005f);
+        }
+        return std::exchange(liar.m_Heard, {});
+    };
+    hear();
+    liar.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
+    BGLogin::BGGSLogicLoginReq login;
+    liar.Say(PTC_C2S_LOGICLOGIN, login);
+    login.szAccount = "eve";
+    liar.Say(PTC_C2S_LOGICLOGIN, login);
+    liar.Say(PTC_C2S_APPLYSKILLDAMAGE, BGGSSkillDamageReq());
+    liar.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
+    hear();
+    ASSERT_NE(liar.m_Id, 0u);
+
+    // Another one sees what is told of her.
+    Bot witness("witness", m_Server.GetPort());
+    ASSERT_TRUE(Run(2, {&witness}, [&] { return witness.IsHere() && witness.CountMonsters() > 0; }));
+    hear();
+
+    BGGSClientSendStateMoveReq move;
+    move.dwNpcId = witness.GetId();
+    move.stDestPos = ToSyncVector({0, 0, 0});
+    move.stFaceDir = move.stMoveDir = ToSyncVector({1, 0, 0});
+    liar.Say(PTC_C2S_SEND_STATE_MOVE, move);  // another's fighter
+    move.dwNpcId = liar.m_Id;
+    move.stDestPos = ToSyncVector({9, 0, 0});
+    liar.Say(PTC_C2S_SEND_STATE_MOVE, move);  // across the court at once
+    move.stDestPos.reset();
+    liar.Say(PTC_C2S_SEND_STATE_MOVE, move);
+    BGGSSkillDamageReq hit;
+    hit.nSkillID = 1001;
+    hit.nSkillStageID = 1;
+    hit.stParam.emplace().fSkillRate = 1000;
+    liar.Say(PTC_C2S_APPLYSKILLDAMAGE, hit);  // no skill has begun
+    liar.m_Client->OnSendSocketMsg(PacketToBin(PTC_C2S_SEND_STATE_IDLE, "nonsense"));
+    liar.m_Client->OnSendSocketMsg(PacketToBin(9999, ""));
+    hear();
+    EXPECT_EQ(GetRefusals(),
+              "battle: guest 1 has no name yet\n"
+              "battle: guest 1 cannot be ''\n"
+              "battle: eve moves before he is here\n"
+              "battle: eve speaks for another\n"
+              "battle: eve cannot be there already\n"
+              "battle: eve sends a broken BGNormalProto.BGGSServerSyncStateMoveResp\n"
+              "battle: eve hits with a skill that he has not begun\n"
+              "battle: eve sends a broken BGNormalProto.BGGSServerSyncStateIdleResp\n"
+              "battle: eve says 9999, which nobody here knows\n");
+}
+
+}  // namespace
+}  // namespace game::server

@@ -1,0 +1,235 @@
+// What fighters tell a server, and what they do at its word.
+
+#include "../fight/Fight.h"
+#include "base/records/Codec.h"
+#include "net/GameRealTimeComponent.h"
+#include "net/MessageTable.h"
+#include "net/sync/CharacterSyncMove.h"
+#include "net/sync/SyncVector.h"
+#include "schema/BGNormalProto.h"
+#include "schema/BGProtoBase.h"
+#include "schema/BGSkillSys.h"
+
+namespace game {
+namespace {
+
+using namespace BGNormalProto;
+using namespace BGProtoBase;
+using namespace BGSkillSys;
+using enum CHARACTER_STATE;
+
+struct Sync : testing::Test, Live {
+    Fight m_Fight;
+    GameRealTimeComponent& m_Sync = *GameEntry::GameRealTimeComp;
+    std::vector<Value> m_Sent;
+
+    Sync() {
+        for (const Message& message : GameMessages())
+            if (message.m_Way == Message::Way::Sent)
+                BGEvent.RegistEvent(Event<Value>{message.m_Id}, On(&Sync::OnSent, this));
+        m_Sync.SetCanSyncBattle(true);
+    }
+    void OnSent(const Value& record) { m_Sent.push_back(record); }
+
+    // What was sent, as one line: the record's name and its members that are set.
+    std::string Sent() {
+        std::string all;
+        for (const Value& one : std::exchange(m_Sent, {})) {
+            const Record& record = one.As<const Record&>();
+            std::string_view name = record.GetType().m_Name;
+            all += name.substr(name.find('.') + 1);
+            for (const RecordField& field : record.GetType().m_Fields)
+                if (field.m_Name == "eMoveMode" || field.m_Name == "nAnimateId" || field.m_Name == "nTime")
+                    all += " " + std::string(field.m_Name) + "=" +
+                           std::to_string(LoadAs<int32_t>(field.In(record)));
+            all += "\n";
+        }
+        return all;
+    }
+};
+
+TEST_F(Sync, EachStateHasItsReport) {
+    Character& player = m_Fight.SpawnPlayer({1.23456f, 0, 0});
+    m_Sent.clear();
+    const struct {
+        CHARACTER_STATE m_State;
+        Value m_Param;
+        const char* m_OfChange;
+        const char* m_OfMove;  // of a sample with mode 2 that takes half a second
+    } cases[] = {
+        {CS_IDLE, {}, "BGGSClientSendStateIdleReq\n", "BGGSClientSendStateIdleReq\n"},
+        {CS_MOVE, {}, "BGGSClientSendStateMoveReq eMoveMode=1\n", "BGGSClientSendStateMoveReq eMoveMode=2\n"},
+        {CS_MOVE, 4, "BGGSClientSendStateMoveReq eMoveMode=4\n", "BGGSClientSendStateMoveReq eMoveMode=2\n"},
+        {CS_STOPMOVE, {}, "BGGSClientSendStateStopMoveReq\n", "BGGSClientSendStateStopMoveReq\n"},
+        {CS_BORN, {}, "BGGSClientSendStateBornReq\n", "BGGSClientSendStateBornReq\n"},
+        {CS_JUMPUP, true, "BGGSClientSendStateJumpUpReq eMoveMode=6\n",
+         "BGGSClientSendStateJumpUpReq eMoveMode=2\n"},
+        {CS_JUMPUP, 1, "BGGSClientSendStateJumpUpReq eMoveMode=5\n",
+         "BGGSClientSendStateJumpUpReq eMoveMode=2\n"},
+        {CS_FALLDOWN, {}, "", "BGGSClientSendStateFallDownReq eMoveMode=2\n"},
+        {CS_LAND, {}, "BGGSClientSendStateLandReq eMoveMode=5\n", "BGGSClientSendStateLandReq eMoveMode=2\n"},
+        {CS_STANDUP, {}, "BGGSClientSendStateStandUpReq\n", "BGGSClientSendStateStandUpReq\n"},
+    };
+    SyncMoveInfo move;
+    move.nMoveMode = 2;
+    move.flTime = 0.5f;
+    for (const auto& [state, param, ofChange, ofMove] : cases) {
+        m_Sync.OnStateChange(&player, state, param);
+        EXPECT_EQ(Sent(), ofChange) << static_cast<int>(state);
+        m_Sync.OnValueChange(&player, state, move);
+        EXPECT_EQ(Sent(), ofMove) << static_cast<int>(state);
+    }
+    m_Sync.OnStateChange(&player, CS_PLAYANIMATION, 12);
+    m_Sync.OnStateChange(&player, CS_Dodge, {});
+    m_Sync.OnValueChange(&player, CS_SKILL, move);
+    EXPECT_EQ(Sent(),
+              "BGGSClientSendStateAnimationReq nAnimateId=12\nBGGSClientSendStateDodgeReq eMoveMode=9\n"
+              "BGGSClientSendStateSkillReq eMoveMode=2 nTime=500\n");
+
+    m_Sync.OnStateChange(&player, CS_WIN, {});
+    m_Sync.OnValueChange(&player, CS_WIN, move);
+    ASSERT_EQ(m_Sent.size(), 2u);
+    const auto& change = m_Sent[0].As<const BGGSFSMStateReq&>().stFsmBaseData;
+    EXPECT_EQ(change->nStateId, 9);
+    EXPECT_EQ(change->fPosX, player.GetPosition().x);
+    EXPECT_EQ(change->fSpeed, 1);
+    EXPECT_EQ(m_Sent[1].As<const BGGSFSMValueReq&>().stFsmBaseData->byFsmExData, "0.5");
+    m_Sent.clear();
+
+    m_Sync.SetCanSyncBattle(false);
+    m_Sync.OnStateChange(&player, CS_IDLE, {});
+    m_Sync.OnSkillHitCharacters({});
+    m_Sync.OnValueChange(nullptr, CS_IDLE, move);
+    EXPECT_EQ(Sent(), "");
+    m_Sync.OnValueChange(&player, CS_IDLE, move);  // samples go out all the same
+    EXPECT_EQ(Sent(), "BGGSClientSendStateIdleReq\n");
+}
+
+TEST_F(Sync, HitsNameTheirTargetsAndShotsTheirTime) {
+    Character& player = m_Fight.SpawnPlayer({});
+    Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    m_Sent.clear();
+    BGGSFSMBaseData hit;
+    hit.nSkillID = 1001;
+    hit.Attacker = &player;
+    hit.Targets = {&imp, nullptr, &player};
+    hit.nDestroyTime = 2;
+    m_Sync.OnSkillHitCharacters(hit);
+    hit.eState = 1;
+    hit.nDestroyTime = 1 / 3.0f;
+    m_Sync.OnSkillHitCharacters(hit);
+    hit.nDestroyTime = -1;
+    m_Sync.OnSkillHitCharacters(hit);
+    ASSERT_EQ(m_Sent.size(), 3u);
+    const auto& blow = m_Sent[0].As<const BGGSSkillDamageReq&>();
+    ASSERT_EQ(blow.stDamagePosPackets.size(), 2u);
+    EXPECT_EQ(blow.stDamagePosPackets[0].nIndexID,
+              static_cast<uint64_t>(imp.GetCharacterData()->CharacterID));
+    EXPECT_EQ(blow.stParam->ullBulletDestroyTime, 0u);
+    const auto& shot = m_Sent[1].As<const BGGSSkillDamageReq&>();
+    EXPECT_TRUE(shot.stDamagePosPackets.empty());
+    EXPECT_EQ(shot.stParam->ullBulletDestroyTime, 333u);
+    EXPECT_EQ(m_Sent[2].As<const BGGSSkillDamageReq&>().stParam->ullBulletDestroyTime, 0u);
+}
+
+TEST(SyncVectors, AreTenThousandths) {
+    const auto sent = ToSyncVector({12.34567f, -0.5f, 1e9f});
+    EXPECT_EQ(sent.nPosX, 123456);
+    EXPECT_EQ(sent.nPosY, -5000);
+    EXPECT_EQ(sent.nPosZ, std::numeric_limits<int32_t>::max());
+    EXPECT_EQ(FromSyncVector(sent).x, 12.3456f);
+}
+
+// Who is not on view yet keeps what it is told, to begin from there.
+TEST_F(Sync, MessagesBecomeOneRecord) {
+    const Shared<CreateCharacterData> request = new CreateCharacterData;
+    request->dwNpcId = 77;
+    request->nConfigId = 2001;
+    request->bIsNetCharacter = true;
+    GameEntry::Character->SpawnMonster(*request);
+    const Ptr<CharacterData> data = GameEntry::Character->GetCharacterDataByCharacterID(77);
+    ASSERT_TRUE(data);
+    const auto tell = [&]<class T>(ProtocolID id, T message) {
+        data->m_NetPackage.reset();
+        message.dwNpcId = 77;
+        if (!message.stDestPos) message.stDestPos = ToSyncVector({1, 2, 3});
+        BGEvent.SendValue(id, message);
+        return data->m_NetPackage;
+    };
+    BGGSServerSyncStateMoveResp move;
+    EXPECT_FALSE(tell(PTC_S2C_SYNC_STATE_MOVE, move));
+    move.stFaceDir = ToSyncVector({3, 0, 4});
+    EXPECT_FALSE(tell(PTC_S2C_SYNC_STATE_MOVE, move));
+    move.stMoveDir.emplace();  // zero is a direction, too
+    move.eMoveMode = BGGameBase::Move_Mode_Type_Forward_Run;
+    const auto moved = tell(PTC_S2C_SYNC_STATE_MOVE, move);
+    ASSERT_TRUE(moved);
+    EXPECT_EQ(moved->nStateId, 2);
+    EXPECT_EQ(moved->GetPosition(), (Vec3{1, 2, 3}));
+    EXPECT_FLOAT_EQ(moved->fFaceDirX, 0.6f);
+    EXPECT_FLOAT_EQ(moved->fSpeed, 5);
+    EXPECT_EQ(moved->nMoveMode, 2);
+
+    BGGSServerSyncStateBeHitResp hit;
+    hit.stFaceDir = ToSyncVector({2, 0, 0});
+    hit.nHitTime = 350;
+    hit.nSkillId = 1001;
+    hit.bStart = true;
+    const auto struck = tell(PTC_S2C_SYNC_STATE_BEHIT, hit);
+    ASSERT_TRUE(struck);
+    EXPECT_EQ(struck->fFaceDirX, 2);
+    EXPECT_EQ(struck->nTime, 0.35f);
+    EXPECT_EQ(struck->nDamageType, static_cast<int32_t>(CharacterHitState::HIT_Back));
+    EXPECT_TRUE(struck->bStart);
+
+    BGGSServerSyncStateKnockDownResp down;
+    down.stFaceDir = hit.stFaceDir;
+    down.nMoveSpeed = 25'000;
+    EXPECT_EQ(tell(PTC_S2C_SYNC_STATE_KNOCKDOWN, down)->fSpeed, 2.5f);
+
+    BGGSFSMValueResp general;
+    general.stFsmBaseData.resize(2);
+    general.stFsmBaseData[1].nIndexID = 77;
+    general.stFsmBaseData[1].nStateId = 5;
+    general.stFsmBaseData[1].byFsmExData = "0.5";
+    m_Sync.SetCanSyncBattle(false);
+    EXPECT_FALSE(tell(PTC_S2C_SYNC_STATE_MOVE, move));
+    BGEvent.SendValue(PTC_S2C_FSMVALUE_RET, general);  // comes through all the same
+    ASSERT_TRUE(data->m_NetPackage);
+    EXPECT_EQ(data->m_NetPackage->nTime, 0.5f);
+}
+
+// Walks after samples that come late, early and not at all.
+TEST_F(Sync, TheFollowerWalksWhereTheServerSays) {
+    Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {});
+    CharacterSyncMove follower(imp);
+    const auto run = [&](double seconds) {
+        for (const double end = m_Fight.Now() + seconds; m_Fight.Now() < end;) {
+            follower.OnFixedUpdate();
+            follower.MoveToPos(1 / 60.0f);
+            m_Fight.Step();
+        }
+        return imp.GetPosition().x;
+    };
+    imp.m_Velocity = {4, 0, 0};
+    imp.GetCharacterData()->m_NetPackage.emplace().nStateId = static_cast<int32_t>(CS_MOVE);
+    follower.SetMoveToPos({2, 0, 0}, false, false);
+    EXPECT_NEAR(run(0.25), 1, 0.1);
+    EXPECT_NEAR(run(0.25), 2, 0.1);
+    follower.SetMoveToPos({3, 0, 0}, false, false);  // the next one, before it stands
+    EXPECT_NEAR(run(0.25), 3, 0.15);
+    const float coasted = run(1);  // none comes: it fades out a little further
+    EXPECT_LT(coasted, 3.8f);
+    EXPECT_NEAR(run(1), coasted, 0.01);
+
+    imp.m_Velocity = {};
+    follower.SetMoveToPos({9, 0, 0}, false, false);
+    EXPECT_NEAR(run(0.5), coasted, 0.01);
+    imp.m_Velocity = {4, 0, 0};
+    follower.SetMoveToPos({9, 0, 0}, false, false);
+    follower.ResetNetMove();
+    EXPECT_NEAR(run(0.5), coasted, 0.01);
+}
+
+}  // namespace
+}  // namespace game

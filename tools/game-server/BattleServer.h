@@ -1,0 +1,93 @@
+#pragma once
+
+#include <set>
+
+#include "Guests.h"
+#include "base/Maths.h"
+#include "base/Random.h"
+#include "schema/BGLogin.h"
+#include "schema/BGNormalProto.h"
+#include "schema/BGSkillSys.h"
+
+namespace game::server {
+
+// A fight that several players share, in the evening court. It tells each what the others do, works out what
+// blows deal, and leads the monsters. Of what a game says it believes only what its fighter could do.
+class BattleServer {
+public:
+    explicit BattleServer(int port, uint64_t seed = 1) : m_Guests(port), m_Random(seed) {}
+    int GetPort() const { return m_Guests.GetPort(); }
+    void Update(double now);  // in seconds
+
+private:
+    struct Fighter {
+        uint64_t m_Id = 0;
+        Vec3 m_Place;
+        Vec3 m_Face{1, 0, 0};
+        int m_Life = 0, m_MostLife = 0;
+        float m_Attack = 0;
+        bool IsAlive() const { return m_Life > 0; }
+    };
+    struct Player : Fighter {
+        std::string m_Name;             // empty until the login
+        bool m_IsHere = false;          // the map stands on his side
+        double m_LastMove = 0;          // when he was where he is now
+        double m_BackAt = 0;            // when he stands up again
+        std::map<int, double> m_Casts;  // when he began each skill
+    };
+    enum class Deed : uint8_t { Stands, Walks, Strikes, IsHit, Flies, Lies };
+    struct Monster : Fighter {
+        int m_Row = 0;
+        Deed m_Deed = Deed::Stands;
+        double m_Until = 0;   // it does the same until then
+        double m_Strike = 0;  // when its blow meets
+        uint64_t m_Target = 0;
+        Vec3 m_Velocity;
+        int m_Skill = 0, m_Stage = 0;  // that threw it
+    };
+
+    void Hear(GuestId guest, const PacketContent& packet);
+    void Refuse(GuestId guest, const std::string& why) const;
+
+    template <class T>
+    void Relay(GuestId guest, int32_t id, std::string_view message);
+    bool MovesTo(GuestId guest, Player& player, Vec3 place);
+
+    void On(GuestId guest, const BGLogin::BGGSLogicLoginReq& request);
+    void On(GuestId guest, const BGNormalProto::BGGSEnterMapReq& request);
+    void On(GuestId guest, const BGNormalProto::BGGSLoadMapSuccReq& request);
+    void On(GuestId guest, const BGNormalProto::BGGSSendCurrentTimeReq& request);
+    void On(GuestId guest, const BGNormalProto::BGGSFSMStateReq& request);
+    void On(GuestId guest, const BGNormalProto::BGGSFSMValueReq& request);
+    void On(GuestId guest, const BGSkillSys::BGGSFSMState_UseSkillReq& request);
+    void On(GuestId guest, const BGSkillSys::BGGSSkillDamageReq& request);
+
+    void Tell(int32_t id, const Record& record, GuestId except = 0);  // all who are here
+    void Show(GuestId to, const Player& player);
+    void Show(GuestId to, const Monster& monster);
+    void Leave(GuestId guest);
+
+    void Hurt(Fighter& victim, const Fighter& attacker, int skill, int stage, int damage);
+    void Throw(Monster& monster, const Fighter& attacker, int skill, int stage);
+    void TellFlight(const Monster& monster, bool isStart);
+    void TellLife(const Fighter& fighter);
+    void Revive(Player& player);
+
+    void AddMonsters();
+    void Lead(Monster& monster);
+    void Stand(Monster& monster);
+    void Walk(Monster& monster, Vec3 way);
+    void Strike(Monster& monster);
+    void Fly(Monster& monster);
+    void StandUp(Monster& monster);
+    Player* FindNearest(const Monster& monster);
+
+    Guests m_Guests;
+    Random m_Random;
+    double m_Now = 0, m_NextThought = 0, m_NextWave = 0;
+    uint64_t m_LastId = 1000, m_LastBullet = 0;
+    std::map<GuestId, Player> m_Players;
+    std::vector<Monster> m_Monsters;
+};
+
+}  // namespace game::server
