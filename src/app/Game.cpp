@@ -8,8 +8,10 @@
 #include "app/Options.h"
 #include "base/Deployment.h"
 #include "common/GameEvent.h"
+#include "common/GlobalCacheValueManager.h"
 #include "common/GlobalConst.h"
 #include "common/GlobalValueManager.h"
+#include "common/StringUtil.h"
 #include "config/tables/SceneTables.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
@@ -37,6 +39,15 @@ static Content OpenContent(const PackagePlaces& places, bool isDeveloper) {
     return Packages::OpenShipped(places);
 }
 
+// For the scripts, which go there from the title.
+static void SetBattleServer(const std::string& address) {
+    constexpr uint32_t kPort = 7001;
+    const size_t colon = address.find(':');
+    GlobalCacheValueManager::ip = address.substr(0, colon);
+    GlobalCacheValueManager::port =
+        colon == address.npos ? kPort : StringUtil::Parse<uint32_t>(address.substr(colon + 1));
+}
+
 Game::Game(const Options& options) : Game(options, ReadDeployment(options)) {}
 
 Game::Game(const Options& options, const Deployment& deployment)
@@ -48,6 +59,7 @@ Game::Game(const Options& options, const Deployment& deployment)
     if (!options.m_Preferences.empty()) m_World.Get<Preferences>().Open(options.m_Preferences);
     GlobalValueManager::Open(m_World.Get<Preferences>(), deployment.Get(kGameServer),
                              deployment.Get(kGamePassword));
+    SetBattleServer(options.m_Join);
     if (!m_World.Spawn("Scenes/Splash.scene")) throw std::runtime_error("there is no first scene");
     if (options.m_Level > 0) EnterLevel(options.m_Level);
 }

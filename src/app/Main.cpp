@@ -21,7 +21,7 @@ namespace {
 
 void TakePicture(const Options& options) {
     constexpr float kFrame = 1 / 60.0f;
-    const bool isPaced = !options.m_Server.empty();  // downloads take their time
+    const bool isPaced = !options.m_Server.empty() || !options.m_Join.empty();  // servers take their time
     const Offscreen context;
     Painter painter;
     Game game(options);

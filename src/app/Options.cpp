@@ -18,6 +18,7 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
   --shot FILE           no window: write a picture and end
   --at SECONDS          ... after so many seconds of play
   --level NUMBER        begin in this level, such as 1001, instead of the title
+  --join ADDRESS        fight with others on a battle server, such as 127.0.0.1:7001
   --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
 
 Keys: A D W S run, J punch, K jump, L roll, U I O P skills, Escape ends; F1 developer windows, with --dev.
@@ -44,6 +45,8 @@ std::optional<Options> ReadOptions(int count, char** words) {
             options.m_Shot = words[++i];
         } else if (word == "--server" && value) {
             options.m_Server = words[++i];
+        } else if (word == "--join" && value) {
+            options.m_Join = words[++i];
         } else if (word == "--input" && value) {
             options.m_Input = words[++i];
         } else if (word == "--level" && value) {

@@ -14,6 +14,7 @@ struct Options {
     std::string m_Input;
     int m_Level = 0;       // to begin in, without the title; 0 = none
     std::string m_Server;  // the address of the resources' folder; empty: as the installation says
+    std::string m_Join;    // a battle server's address, such as "127.0.0.1:7001"
     int m_Width = 1280, m_Height = 720;
     bool m_Mute = false;
     bool m_Developer = false;

@@ -1,0 +1,138 @@
+-- A battle with other players: the way to its server, and who comes and goes there. What the fighters do, the game
+-- itself keeps in step.
+--
+--     require("Online").Join("127.0.0.1", "7001", "Anna")
+
+local Online = {}
+
+local LEVEL = 1201
+local link = GameEntry.TcpComp
+local me  -- my name, from the login until the link ends
+
+-- Messages: what scripts say, and what they hear.
+local LOGIN, READY, ENTER, LOADED = 2004, 2015, 2020, 2120
+local heard = {}
+
+local function Say(id, record, values) link:SendLuaSocketPacket(id, pb.encode(record, values or {})) end
+
+local function Tip(key) BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_SHOW_UITIP, UILanguage.GetText(key)) end
+
+-- Only while this is so do the fighters speak with the server.
+local function SetOpen(isOpen)
+    GlobalCacheValueManager.m_CanSync = isOpen
+    GameEntry.GameRealTimeComp.IsOnlineScene = isOpen
+    GameEntry.GameRealTimeComp:SetCanSyncBattle(isOpen)
+end
+
+-- ---- The way in ----
+
+function Online.Join(address, port, name)
+    me = name
+    link:Disconnect()
+    link:ConnectServer(address, port)
+end
+
+-- To the server that the player has named, once.
+function Online.JoinNamed()
+    local cache = GlobalCacheValueManager
+    if cache.ip == "" then return end
+    Online.Join(cache.ip, tostring(cache.port), "Player " .. math.random(1000, 9999))
+    cache.ip = ""
+end
+
+function Online.Leave()
+    me = nil
+    Online.IsInLevel = false
+    SetOpen(false)
+    link:Disconnect()
+end
+
+local function End(why)
+    if not me then return end
+    local wasInLevel = Online.IsInLevel
+    Online.Leave()
+    Tip(why)
+    if wasInLevel then BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end
+end
+
+link.OnTcpConnectSuccessEvent = function() Say(LOGIN, "BGLogin.BGGSLogicLoginReq", {szAccount = me}) end
+link.OnTcpConnectFailedEvent = function() End("ONLINE_NOBODY") end
+link.OnTcpDisconnectedEvent = function() End("ONLINE_LOST") end
+link.OnTcpRecvPkgEvent = function(packet)
+    local hear = heard[packet:ReadShort()]
+    if hear then hear[2](pb.decode(hear[1], packet:ReadBytes())) end
+end
+
+heard[2005] = {"BGLogin.BGGSLogicLoginRetResp", function(answer)
+    if answer.eRet ~= 1 then End("ONLINE_REFUSED") end
+end}
+
+heard[2014] = {"BGLogin.BGGSSyncPlayerEndResp", function()
+    Say(READY, "BGLogin.BGGSSyncClientPlayerEndReq")
+    Say(ENTER, "BGNormalProto.BGGSEnterMapReq")
+end}
+
+heard[2021] = {"BGNormalProto.BGGSEnterMapResp", function()
+    BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_LOADNEXTLEVEL, "ProcedureOnline|" .. LEVEL .. "|0")
+end}
+
+-- ---- Who is there ----
+
+local LIFE, LIFE_NOW = 5, 6
+
+local function Request(id, camp, pose, isMine)
+    local data = CreateCharacterData()
+    data.dwNpcId, data.bIsOwner, data.bIsNetCharacter = id, isMine, not isMine
+    data:SetCampType(camp)
+    data.fPos_X, data.fPos_Z = pose.fPosX, pose.fPosZ
+    data.fFaceDir = Vec3(pose.fFaceDirX, 0, 0)
+    return data
+end
+
+local function SetLife(data, life, most)
+    data:AddAttribData(LIFE, most)
+    data:AddAttribData(LIFE_NOW, life)
+end
+
+heard[2125] = {"BGNormalProto.BGGSCreatePlayerResp", function(player)
+    local role = player.stRoleInfo
+    local isMine = role.szRoleName == me
+    local data = Request(player.nIndexID, player.nCurCamp, player.stFsmBaseData, isMine)
+    Roles.Fill(data, role.nProfessionId, role.nLevel, 5)
+    SetLife(data, player.nPlayerHp, player.nPlayerHpMax)
+    data.strRoleName = role.szRoleName
+    if isMine then
+        GameEntry.Character.MainPlayerId = player.nIndexID
+        GameEntry.Character.MainPlayerCreateData = data
+    end
+    GameEntry.Character:SpawnPlayer(data)
+end}
+
+heard[2126] = {"BGNormalProto.BGGSCreateMonsterResp", function(monster)
+    local data = Request(monster.nIndexID, monster.nCurCamp, monster.stFsmBaseData, false)
+    data.nConfigId, data.nLevel = monster.nMonsterID, monster.nMonsterLevel
+    DataConfigMonsterLevelPropertyInfoList.Singleton():SetSingleMonsterAttr(data, false, nil)
+    SetLife(data, monster.nMonsterHP, monster.nMonsterHPMax)
+    GameEntry.Character:SpawnMonster(data)
+end}
+
+heard[2127] = {"BGNormalProto.BGGSRemoveAoiObjResp", function(gone)
+    for _, id in ipairs(gone.nIndexID) do GameEntry.Character:HideCharacter(id) end
+end}
+
+heard[2027] = {"BGNormalProto.BGGSBroadCastNpcAttribResp", function(told)
+    local fighter = GameEntry.Character:GetCharacterDataByCharacterID(told.nNpcIndex)
+    if not fighter then return end
+    for _, attribute in ipairs(told.stInfo.listInfo) do
+        fighter.m_CharacterProperty:SetBatAttr(attribute.nId, attribute.lfValue, false)
+    end
+end}
+
+-- Called by its level.
+function Online.OnLevel()
+    Online.IsInLevel = true
+    SetOpen(true)
+    Say(LOADED, "BGNormalProto.BGGSLoadMapSuccReq", {nMapID = LEVEL})
+end
+
+return Online

@@ -1,0 +1,33 @@
+-- The level in which players of several games meet. It goes on while somebody looks at the menu.
+
+local Online = require "Online"
+
+ProcedureOnline = {}
+
+function ProcedureOnline:OnEnter()
+    self.panel = require("UI.BattlePanel").Open()
+    self.panel.OnPause = function() self:OpenMenu() end
+    Online.OnLevel()
+end
+
+function ProcedureOnline:OpenMenu()
+    if self.menu then return end
+    self.menu = require("UI.Pause").Open()
+    self.menu.OnStay = function() self:CloseMenu() end
+    self.menu.OnLeave = function() BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end
+end
+
+function ProcedureOnline:CloseMenu()
+    if not self.menu then return end
+    self.menu:Close()
+    self.menu = nil
+end
+
+-- Also called when the level has never begun.
+function ProcedureOnline:OnLeave()
+    Online.Leave()
+    self:CloseMenu()
+    if not self.panel then return end
+    self.panel:Close()
+    self.panel = nil
+end
