@@ -7,7 +7,8 @@ local Online = {}
 
 local LEVEL = 1201
 local link = GameEntry.TcpComp
-local me  -- my name, from the login until the link ends
+local me     -- my name, from the login until the link ends
+local ended  -- why, until the title can tell
 
 -- Messages: what scripts say, and what they hear.
 local LOGIN, READY, ENTER, LOADED = 2004, 2015, 2020, 2120
@@ -32,8 +33,10 @@ function Online.Join(address, port, name)
     link:ConnectServer(address, port)
 end
 
--- To the server that the player has named, once.
-function Online.JoinNamed()
+-- The title has come: to the server that the player has named, once, or back from there.
+function Online.OnTitle()
+    if ended then Tip(ended) end
+    ended = nil
     local cache = GlobalCacheValueManager
     if cache.ip == "" then return end
     Online.Join(cache.ip, tostring(cache.port), "Player " .. math.random(1000, 9999))
@@ -51,8 +54,9 @@ local function End(why)
     if not me then return end
     local wasInLevel = Online.IsInLevel
     Online.Leave()
-    Tip(why)
-    if wasInLevel then BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end
+    if not wasInLevel then return Tip(why) end
+    ended = why
+    BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)
 end
 
 link.OnTcpConnectSuccessEvent = function() Say(LOGIN, "BGLogin.BGGSLogicLoginReq", {szAccount = me}) end

@@ -17,7 +17,7 @@ function ProcedureLogin:OnEnter()
         self.place:FindChild(name):GetBelow("Animation"):Play("idle")
     end
     Sound.PlayMusic("title", self.place)
-    require("Online").JoinNamed()
+    require("Online").OnTitle()
 end
 
 -- Also called when the title has never come.

@@ -80,7 +80,7 @@ BGGSFSMBaseData PoseOf(uint64_t id, Vec3 place, Vec3 face) {
 
 void BattleServer::Update(double now) {
     m_Now = now;
-    for (const Guests::News& news : m_Guests.Update()) {
+    for (const Guests::News& news : m_Guests.Update(now)) {
         if (news.m_What == Guests::What::Came) m_Players[news.m_Guest].m_Id = ++m_LastId;
         if (news.m_What == Guests::What::Left) Leave(news.m_Guest);
         if (const auto packet = ReadBody(news.m_Body)) Hear(news.m_Guest, *packet);

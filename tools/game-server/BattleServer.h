@@ -15,7 +15,7 @@ namespace game::server {
 // blows deal, and leads the monsters. Of what a game says it believes only what its fighter could do.
 class BattleServer {
 public:
-    explicit BattleServer(int port, uint64_t seed = 1) : m_Guests(port), m_Random(seed) {}
+    explicit BattleServer(int port, const Line& line = {}) : m_Guests(port, line) {}
     int GetPort() const { return m_Guests.GetPort(); }
     void Update(double now);  // in seconds
 

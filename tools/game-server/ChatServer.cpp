@@ -28,7 +28,7 @@ std::string NewTicket() {
 }  // namespace
 
 void ChatServer::Update(double now) {
-    for (const Guests::News& news : m_Guests.Update()) {
+    for (const Guests::News& news : m_Guests.Update(now)) {
         if (news.m_What == Guests::What::Came) m_Users[news.m_Guest].m_NextPing = now + kPingTime;
         if (news.m_What == Guests::What::Left) m_Users.erase(news.m_Guest);
         if (const auto packet = ReadBody(news.m_Body)) Hear(news.m_Guest, *packet);

@@ -5,7 +5,9 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
+#include <cmath>
 #include <system_error>
 
 #include "base/records/Codec.h"
@@ -22,7 +24,8 @@ constexpr size_t kMostGuests = 64;
 
 }  // namespace
 
-Guests::Guests(int port) : m_Door(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
+Guests::Guests(int port, const Line& line)
+    : m_Line(line), m_Door(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(static_cast<uint16_t>(port));
@@ -42,12 +45,14 @@ Guests::~Guests() {
     close(m_Door);
 }
 
-std::vector<Guests::News> Guests::Update() {
+std::vector<Guests::News> Guests::Update(double now) {
+    m_Now = now;
     std::vector<News> news;
     Accept(news);
     for (auto it = m_Guests.begin(); it != m_Guests.end();) {
         auto& [id, guest] = *it;
-        if (Hear(id, guest, news) && Speak(guest) && !(guest.m_MustGo && guest.m_ToSay.empty())) {
+        if (Hear(id, guest, news) && Speak(guest) &&
+            !(guest.m_MustGo && guest.m_ToSay.empty() && guest.m_OnTheWay.empty())) {
             ++it;
             continue;
         }
@@ -66,7 +71,7 @@ void Guests::Accept(std::vector<News>& news) {
         }
         const int atOnce = 1;
         setsockopt(guest, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
-        m_Guests.emplace(++m_LastId, Guest{guest, {}, {}});
+        m_Guests[++m_LastId].m_Socket = guest;
         news.push_back({m_LastId, What::Came, {}});
     }
 }
@@ -86,13 +91,18 @@ void Guests::Say(GuestId id, int32_t message, const Record& record) {
     std::string content;
     if (found == m_Guests.end() || !EncodeRecord(record, content)) return;
     Guest& guest = found->second;
-    guest.m_ToSay += PacketOf(PacketToBin(static_cast<uint16_t>(message), content));
+    const double stall = m_Line.m_StallEvery > 0 ? std::fmod(m_Now, m_Line.m_StallEvery) : m_Line.m_StallFor;
+    const double due = m_Now + m_Line.m_Delay + std::max(0.0, m_Line.m_StallFor - stall);
+    guest.m_OnTheWay.emplace_back(due, PacketOf(PacketToBin(static_cast<uint16_t>(message), content)));
     if (Speak(guest) && guest.m_ToSay.size() <= kMostToSay) return;
+    guest.m_OnTheWay.clear();
     guest.m_ToSay.clear();
     guest.m_MustGo = true;
 }
 
 bool Guests::Speak(Guest& guest) {
+    for (; !guest.m_OnTheWay.empty() && guest.m_OnTheWay.front().first <= m_Now; guest.m_OnTheWay.pop_front())
+        guest.m_ToSay += guest.m_OnTheWay.front().second;
     while (!guest.m_ToSay.empty()) {
         const ssize_t size = send(guest.m_Socket, guest.m_ToSay.data(), guest.m_ToSay.size(), MSG_NOSIGNAL);
         if (size < 0) return errno == EWOULDBLOCK || errno == EINTR;

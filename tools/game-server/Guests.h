@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string>
 #include <vector>
@@ -11,8 +12,14 @@ namespace game::server {
 
 using GuestId = uint64_t;  // never given twice
 
+// How what is said travels, to try a bad line.
+struct Line {
+    double m_Delay = 0;                       // seconds
+    double m_StallEvery = 0, m_StallFor = 0;  // now and then nothing comes through for a while
+};
+
 // The players that are connected to one port of this machine. Nothing in it waits.
-//     for (const Guests::News& news : guests.Update()) ...
+//     for (const Guests::News& news : guests.Update(now)) ...
 class Guests {
 public:
     enum class What : uint8_t { Came, Said, Left };
@@ -22,19 +29,20 @@ public:
         std::string m_Body;  // of the packet that was said
     };
 
-    explicit Guests(int port);  // 0 takes a free one
+    explicit Guests(int port, const Line& line = {});  // port 0 takes a free one
     ~Guests();
     Guests(const Guests&) = delete;
 
     int GetPort() const { return m_Port; }
-    std::vector<News> Update();
+    std::vector<News> Update(double now);  // in seconds
     void Say(GuestId guest, int32_t message, const Record& record);
     void SendOff(GuestId guest);  // what was said to it still goes
 
 private:
     struct Guest {
-        int m_Socket;
+        int m_Socket = -1;
         PacketReader m_Heard;
+        std::deque<std::pair<double, std::string>> m_OnTheWay;  // from when on it may arrive
         std::string m_ToSay;
         bool m_MustGo = false;
     };
@@ -43,6 +51,8 @@ private:
     bool Hear(GuestId id, Guest& guest, std::vector<News>& news);  // false: it has left
     bool Speak(Guest& guest);
 
+    const Line m_Line;
+    double m_Now = 0;
     int m_Door, m_Port;
     GuestId m_LastId = 0;
     std::map<GuestId, Guest> m_Guests;

@@ -18,10 +18,12 @@ constexpr const char* kHelp = R"(game-server lets games on this machine meet.
   --battle PORT   7001: a shared fight; 0 takes any port that is free
   --chat PORT     7002: texts, rooms and voice messages
   --bots NUMBER   0: players who fight along, for whoever is alone
+  --delay MS      0: how long what the fight's server says is on its way; it then also stalls now and then
 )";
 
 struct Settings {
     int m_BattlePort = 7001, m_ChatPort = 7002, m_Bots = 0;
+    Line m_Line;
 };
 
 Settings ReadSettings(int count, char** words) {
@@ -32,6 +34,7 @@ Settings ReadSettings(int count, char** words) {
         if (word == "--battle" && value) settings.m_BattlePort = std::stoi(value);
         else if (word == "--chat" && value) settings.m_ChatPort = std::stoi(value);
         else if (word == "--bots" && value) settings.m_Bots = std::stoi(value);
+        else if (word == "--delay" && value) settings.m_Line = {std::stod(value) / 1000, 10, 0.2};
         else throw std::invalid_argument(kHelp);
     }
     return settings;
@@ -40,7 +43,7 @@ Settings ReadSettings(int count, char** words) {
 [[noreturn]] void Serve(const Settings& settings) {
     IConfig::SetFolder(MADE_CONTENT);
     DataConfigSkillStageInfoInfoList::Singleton().LoadConfig();
-    BattleServer battle(settings.m_BattlePort);
+    BattleServer battle(settings.m_BattlePort, settings.m_Line);
     ChatServer chat(settings.m_ChatPort);
     std::deque<Bot> bots;
     for (int i = 1; i <= settings.m_Bots; ++i)
