@@ -4,9 +4,15 @@
 #include "ui/DFSItemCtrl.h"
 #include "ui/ScrollToggle.h"
 #include "ui/Texture2DComponent.h"
+#include "ui/TipAnimation.h"
 #include "ui/UIAtlasComponent.h"
+#include "ui/UIBase.h"
 #include "ui/UIDragScaleController.h"
+#include "ui/UIHelpers.h"
 #include "ui/UIPanelComponent.h"
+#include "ui/UIPrefabLoader.h"
+#include "ui/UIProperty.h"
+#include "ui/UITextureAndAtlasHelper.h"
 #include "ui/UITipManager.h"
 #include "ui/UIWrapContentScrollBar.h"
 
@@ -18,14 +24,31 @@ std::span<const ClassInfo* const> UiClasses() {
         &DFSItemCtrl::s_Class,
         &DFSItemData::s_Class,
         &DynamicFlexibleSizeScrollView::s_Class,
+        &FormPart::s_Class,
         &ScrollToggle::s_Class,
+        &SubViewInfo::s_Class,
         &Texture2DComponent::s_Class,
+        &TextureInfo::s_Class,
+        &TipAnimation::s_Class,
         &UIAtlasComponent::s_Class,
+        &UIAtlasInfo::s_Class,
+        &UIBase::s_Class,
+        &UIBaseHelper::s_Class,
         &UIDragScaleController::s_Class,
         &UIKnapsackWrapContent::s_Class,
+        &UILableLangeage::s_Class,
+        &UIMask::s_Class,
+        &UIModelPlayAnimationHelper::s_Class,
         &UIPanelComponent::s_Class,
+        &UIPrefabLoader::s_Class,
+        &UIProperty::s_Class,
+        &UIRelationship::s_Class,
+        &UISubView::s_Class,
+        &UITextureAndAtlasHelper::s_Class,
         &UITipManager::s_Class,
+        &UITipShowInfo::s_Class,
         &UIWrapContentScrollBar::s_Class,
+        &kUIExtension,
     };
     return classes;
 }

@@ -1,22 +1,19 @@
 #include "ui/Texture2DComponent.h"
 
-#include "framework/ResourceModule.h"
-#include "widget/Sprite.h"
-
 namespace game {
 
 const ClassOf<Texture2DComponent, Module> Texture2DComponent::s_Class{
     "Texture2DComponent",
     Method("SetImage", &Texture2DComponent::SetImage),
+    Method("SetImage", &Texture2DComponent::SetImageOnly),
     Method("SetTargetImageEmpty", &Texture2DComponent::SetTargetImageEmpty),
+    Property("AutoClearInetrval", &Texture2DComponent::GetAutoClearInterval,
+             &Texture2DComponent::SetAutoClearInterval),
 };
 
-void Texture2DComponent::SetImage(TextureView& widget, const std::string& key, bool nativeSize) {
-    const std::string name = ResourceModule::NameInContent(key);
-    widget.SetTexture(GetWorld().GetAssets().Load<Texture>(name.empty() ? key : name).Get());
+void Texture2DComponent::Show(TextureView& widget, Live* asset, bool nativeSize) {
+    widget.SetTexture(dynamic_cast<Texture*>(asset));
     if (nativeSize) widget.TakePictureSize();
 }
-
-void Texture2DComponent::SetTargetImageEmpty(TextureView& widget) { widget.SetTexture(nullptr); }
 
 }  // namespace game

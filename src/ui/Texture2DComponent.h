@@ -1,18 +1,19 @@
 #pragma once
 
-#include "framework/Module.h"
+#include "ui/AssetBinder.h"
+#include "widget/Sprite.h"
 
 namespace game {
 
-class TextureView;
-
-// Pools textures for forms. A stand-in until there is such a thing: it answers as in an empty world.
-class Texture2DComponent final : public Module {
+// Shows pictures by their keys, such as the icons of skills:
+//     GameEntry::Texture->SetImage(widget, AssetUtility::UI::GetHeadIcon("Hero"), false);
+class Texture2DComponent final : public AssetBinder<TextureView> {
 public:
     static const ClassOf<Texture2DComponent, Module> s_Class;
+    Texture2DComponent() : AssetBinder("Texture Asset Pool") {}
 
-    void SetImage(TextureView& widget, const std::string& key, bool nativeSize);
-    void SetTargetImageEmpty(TextureView& widget);
+private:
+    void Show(TextureView& widget, Live* asset, bool nativeSize) override;
 };
 
 }  // namespace game

@@ -1,13 +1,18 @@
 #pragma once
 
-#include "framework/Module.h"
+#include "ui/AssetBinder.h"
+#include "widget/Sprite.h"
 
 namespace game {
 
-// Pools atlases for forms. A stand-in until there is such a thing: it answers as in an empty world.
-class UIAtlasComponent final : public Module {
+// Gives sprites the atlas that their picture is from, by its key.
+class UIAtlasComponent final : public AssetBinder<Sprite> {
 public:
     static const ClassOf<UIAtlasComponent, Module> s_Class;
+    UIAtlasComponent() : AssetBinder("UIAtlas Asset Pool") {}
+
+private:
+    void Show(Sprite& widget, Live* asset, bool nativeSize) override;
 };
 
 }  // namespace game

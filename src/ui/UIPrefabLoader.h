@@ -7,19 +7,23 @@
 
 namespace game {
 
-// What forms are made of. A stand-in until forms are loaded here: it keeps what it is given.
-class UIPrefabLoader {
+// Keeps what forms are made of, and the shaders that are loaded when the game starts, by their keys.
+class UIPrefabLoader final : public Live {
 public:
-    static UIPrefabLoader& Singleton() {
-        static UIPrefabLoader loader;
-        return loader;
-    }
+    static const ClassOf<UIPrefabLoader> s_Class;
+    static UIPrefabLoader& Singleton();
 
-    void SetMaskRoot(Ptr<Object> mask) { m_MaskRoot = mask; }
+    void SetMaskRoot(Ptr<Object> mask);  // throws for none
+    Ptr<Object> GetInstantiateMaskRoot();
+    Ptr<Object> GetInstantiateTitlePanel();  // none when there is no such layout
+
     void SetShader(const std::string& assetName, Asset& shader) { m_Shaders[assetName] = &shader; }
+    Ptr<Asset> GetShader(const std::string& assetName) const;
 
 private:
-    Ref<Object> m_MaskRoot;
+    UIPrefabLoader() : Live(&s_Class) {}
+
+    Ref<Object> m_MaskRoot, m_TitlePanle;
     std::map<std::string, Ref<Asset>> m_Shaders;
 };
 

@@ -1,35 +1,78 @@
 #pragma once
 
-#include "base/Log.h"
-#include "core/Callback.h"
-#include "engine/Component.h"
+#include "ui/UITipShowInfo.h"
 
 namespace game {
 
-// A dialog with one button, which stays until that is pressed.
-struct UITipShowInfo {
-    std::string m_Title;
-    std::string m_Text;
-    std::string m_Button;
-    Callback<> m_Click;
-};
+class Animation;
+class Label;
+class TipAnimation;
+class TipDialog;
+class Toasts;
 
-// Toasts and dialogs. A stand-in until they are built: nothing waits to be shown.
+// The layer above all forms: toasts, dialogs, a waiting mark, black screens, "Go" and the combo counter.
+// Texts come in the player's language. Its layout is UI/UIPrefab/UITips.template.
+//     UITipManager::Singleton()->ShowUITip(UILanguage::GetText("BAG_FULL"));
+// Operations on a black screen name it by its type: 0 closes round the middle, 1 comes from the side; others
+// do nothing.
 class UITipManager final : public Component {
 public:
     static const ClassOf<UITipManager, Component> s_Class;
     static Ptr<UITipManager> Singleton() { return s_Singleton.Get(); }
 
-    void Clear() {}
-    void OpenDialogTips(const UITipShowInfo& info) {
-        if (!ForceQuit) LogWarning(info.m_Title + ": " + info.m_Text);
-    }
+    void ShowUITip(const std::string& content);
+    void OpenDialogTips(const UITipShowInfo& info);
+    void OpenDialogTips(const Value& info);   // any other payload does nothing
+    void SetPlayerPrefabs(const Value& key);  // stores 1 under this text when the dialog's toggle is ticked
+    void HideAllTips();                       // but for the waiting mark and black screens of other types
+    void Clear();                             // and accepts no toasts until CanShowTips is set again
+    bool CanShowTips() const { return m_CanShowTips; }
+    void SetCanShowTips(bool can);
+    bool ForceQuit = false;  // the dialog on view stays until a button of it is pressed, and no other opens
 
-    bool ForceQuit = false;  // further dialogs are ignored
+    void ShowBlack(int32_t type);  // at once
+    void ShowBlack(Ptr<Animation> screen);
+    void PlayBlackAnimationEnter(int32_t type);
+    void PlayBlackAnimationOut(int32_t type);
+    void CloseBlackAnimation(int32_t type);
+    void CloseBlackAnimationDelay(float delay, int32_t type);
+    void ShowBlackWithText(const std::string& text, int32_t lettersPerSecond, int32_t panelType);
+    void CloseBlackWithText();
+
+    void PlayTipGoAnimation();
+    void CloseTipGoAnimationDelay(float delay);
+    void CloseTipGo();
+    void PlayComboAnimation(int32_t combo);  // goes 2 s after the last call
+    void CloseCombo();
+
+    void ShowEffectCameraBG(bool isShown);
+    void SetUISoundValue(float volume);
+    void SetUISoundMute(bool isMuted);
 
 private:
-    void OnCreated() override { s_Singleton = this; }
+    void OnCreated() override;
+    void OnStart() override;
+    Ptr<TipAnimation> GetBlack(int32_t type) const;
+
+    void OnTip(const Value& text);
+    void OnWaiting(const Value& text);
+    void OnWaitingOver();
+    void OnHideDialog();
+    void OnShowGMPanel();
+
+    Ptr<Object> GetTipsPanel() const;
+    void SetTipsPanel(Ptr<Object> panel);
+    Ptr<Object> GetDialogPanel() const;
+    void SetDialogPanel(Ptr<Object> panel);
+
     static Ref<UITipManager> s_Singleton;
+
+    bool m_CanShowTips = true;
+    Ref<Toasts> m_Toasts;
+    Ref<TipDialog> m_Dialog;
+    Ref<TipAnimation> m_BlackAnimation, m_BlackAnimation2, m_TipGoAnimation, m_ComboAnimation;
+    Ref<Object> m_EffectCamera, m_DarkScreenTextPanel, m_GMPanel, m_WaitingPanel;
+    Ref<Label> m_ComboLab, m_WaitingLabel;
 };
 
 }  // namespace game

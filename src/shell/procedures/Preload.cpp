@@ -12,6 +12,7 @@
 #include "shell/ApplyTables.h"
 #include "shell/InitForm.h"
 #include "shell/procedures/LuaScripts.h"
+#include "ui/UIHelpers.h"
 #include "ui/UIPanelComponent.h"
 #include "ui/UIPrefabLoader.h"
 
@@ -77,6 +78,7 @@ void ProcedurePreload::OnUIRelation(const std::string& key, Object& relation) {
     Object& copy = relation.Copy(GameEntry::UI->GetObject());
     copy.SetName("UIRelation");
     copy.SetLocalPose({}, {}, {1, 1, 1});
+    GameEntry::UI->m_pRelationship = copy.Get<UIRelationship>();
     Finish(key);
 }
 

@@ -1,0 +1,54 @@
+#include "ui/UIHelpers.h"
+
+#include "common/AnimationExtension.h"
+#include "config/UILanguage.h"
+#include "widget/Label.h"
+
+namespace game {
+
+const ClassOf<UILableLangeage, Component> UILableLangeage::s_Class{
+    "UILableLangeage",
+    Field("m_LanguageKey", &UILableLangeage::m_LanguageKey),
+};
+const ClassOf<UIModelPlayAnimationHelper, Component> UIModelPlayAnimationHelper::s_Class{
+    "UIModelPlayAnimationHelper",
+    Function("Play", &UIModelPlayAnimationHelper::Play),
+    Function("Play", &UIModelPlayAnimationHelper::PlayBoth),
+    Function("IsAnimPlay", &UIModelPlayAnimationHelper::IsAnimPlay),
+    Method("PlayAnimation", &UIModelPlayAnimationHelper::PlayAnimation),
+};
+const ClassOf<UIRelationship, Component> UIRelationship::s_Class{"UIRelationship"};
+
+void UILableLangeage::OnCreated() {
+    if (const Ptr<Label> label = GetObject().Get<Label>()) label->SetText(UILanguage::GetText(m_LanguageKey));
+}
+
+void UIModelPlayAnimationHelper::PlayBoth(Object& form, int32_t first, int32_t second) {
+    form.GetOrAdd<UIModelPlayAnimationHelper>().PlayAnimation(first, second);
+}
+
+bool UIModelPlayAnimationHelper::IsAnimPlay(Object& form) {
+    return form.GetOrAdd<UIModelPlayAnimationHelper>().m_Playing.IsRunning();
+}
+
+void UIModelPlayAnimationHelper::OnCreated() {
+    Ptr<Object> model = GetObject().FindChild("Model");
+    if (!model) model = GetObject().FindChild("Position/Model");
+    if (model) m_Animation = model->Get<Animation>();
+}
+
+void UIModelPlayAnimationHelper::PlayAnimation(int32_t first, int32_t second) {
+    if (!m_Animation) return;
+    m_Playing.Stop();
+    m_Playing = StartRoutine(PlayClips(first, second));
+}
+
+Routine UIModelPlayAnimationHelper::PlayClips(int32_t first, int32_t second) {
+    for (const int32_t clip : {first, second}) {
+        if (clip == kNone) co_return;
+        AnimationExtension::CrossFade(*m_Animation, clip, 0.3f);
+        co_await Seconds(AnimationExtension::GetLength(*m_Animation, clip));
+    }
+}
+
+}  // namespace game

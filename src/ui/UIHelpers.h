@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/Routine.h"
+#include "engine/motion/Animation.h"
+
+// Small things that layouts carry and that work by themselves.
+namespace game {
+
+// Writes the label beside it in the player's language, once:
+//     - UILableLangeage: {m_LanguageKey: START}
+class UILableLangeage final : public Component {
+public:
+    static const ClassOf<UILableLangeage, Component> s_Class;
+
+private:
+    void OnCreated() override;
+    std::string m_LanguageKey;
+};
+
+// Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".
+// Clips go by their ids in the table of character animations.
+class UIModelPlayAnimationHelper final : public Component {
+public:
+    static const ClassOf<UIModelPlayAnimationHelper, Component> s_Class;
+    static constexpr int32_t kNone = -1;
+
+    static void Play(Object& form, int32_t clip) { PlayBoth(form, clip, kNone); }
+    static void PlayBoth(Object& form, int32_t first, int32_t second);
+    static bool IsAnimPlay(Object& form);
+
+    void PlayAnimation(int32_t first, int32_t second);
+
+private:
+    void OnCreated() override;
+    Routine PlayClips(int32_t first, int32_t second);
+
+    Ref<Animation> m_Animation;
+    RoutineRef m_Playing;
+};
+
+// Marks the object that tells how forms depend on each other.
+class UIRelationship final : public Component {
+public:
+    static const ClassOf<UIRelationship, Component> s_Class;
+};
+
+}  // namespace game
