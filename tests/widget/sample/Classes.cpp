@@ -2,6 +2,7 @@
 
 #include "common/Classes.h"
 #include "engine/World.h"
+#include "engine/model/Classes.h"
 #include "engine/physics/Classes.h"
 #include "engine/picture/Classes.h"
 #include "shell/InitForm.h"
@@ -17,7 +18,7 @@ std::span<const ClassInfo* const> SampleClasses() {
     static const std::vector<const ClassInfo*> classes = [] {
         std::vector<const ClassInfo*> all{&Bell::s_Class, &InitForm::s_Class, &PictureCarousel::s_Class};
         for (const auto& more :
-             {HudClasses(), PhysicsClasses(), PictureClasses(), UiClasses(), WidgetClasses()})
+             {HudClasses(), ModelClasses(), PhysicsClasses(), PictureClasses(), UiClasses(), WidgetClasses()})
             all.insert(all.end(), more.begin(), more.end());
         return all;
     }();
