@@ -14,10 +14,10 @@ constexpr Parameter kParameters[] = {&ScriptRow::Num1, &ScriptRow::Num2, &Script
                                      &ScriptRow::Num4, &ScriptRow::Num5, &ScriptRow::Num6};
 
 std::string Describe(const ScriptKind& kind, const ScriptRow& row) {
-    std::string text = "Script " + std::to_string(row.ScriptStage) + " " + kind.m_Name + "(";
-    for (const Parameter parameter : kParameters)
-        text += std::string(row.*parameter) + (parameter == kParameters[5] ? ")" : ", ");
-    return text;
+    std::string parameters;
+    for (const Parameter parameter : kParameters) parameters += std::string(row.*parameter) + ", ";
+    parameters.erase(parameters.find_last_not_of(", ") + 1);
+    return "Script " + std::to_string(row.ScriptStage) + ": " + kind.m_Name + "(" + parameters + ")";
 }
 
 }  // namespace

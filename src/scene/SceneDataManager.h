@@ -65,6 +65,7 @@ public:
     void UpdateScripts(float seconds) { m_Scripts.Update(seconds); }
     void ClearScripts();
     int32_t GetScriptGroupId() { return m_Scripts.NewGroup(); }
+    size_t GetScriptCount() const { return m_Scripts.GetCount(); }
 
     // Developers' commands.
     void ExecuteScript(const std::string& command);  // "kind$Num1$...$Num6"

@@ -1,0 +1,115 @@
+#include "SceneTest.h"
+
+namespace game {
+namespace {
+
+// Stages that only tell of themselves are of kind 303, which raises its row's group.
+struct ScriptTest : SceneTest {
+    ScriptTest() { BGEvent.RegistEvent(EVENT_FIGHT_ScriptGroupFinish, On(&Heard::OnStage, &m_Heard)); }
+
+    static Row Tell(int stage, const char* next = "", float delay = 0) {
+        Row row = Make(stage, 303, {}, next, delay);
+        row.ScriptGroupId = 100 + stage;
+        return row;
+    }
+    static Row Make(int stage, int kind, std::initializer_list<const char*> parameters, const char* next = "",
+                    float delay = 0) {
+        Row row;
+        row.ScriptStage = stage, row.Type = kind, row.NextStage = next, row.DelayTime = delay;
+        LastingText Row::*const members[] = {&Row::Num1, &Row::Num2, &Row::Num3,
+                                             &Row::Num4, &Row::Num5, &Row::Num6};
+        size_t i = 0;
+        for (const char* text : parameters) row.*members[i++] = text;
+        return row;
+    }
+    // Waits for a table that there is not, until it is stopped.
+    static Row Wait(int stage, const char* next = "") { return Make(stage, 301, {"Nothing"}, next); }
+
+    std::string Run(const std::vector<Row>& rows, int frames = 0) {
+        m_Heard.m_Stages.clear();
+        PutScripts({{"Table", rows}});
+        Level().ClearData();
+        Level().DoLevelScriptGroup("Table", 0);
+        Step(frames);
+        return m_Heard.m_Stages;
+    }
+
+    struct Heard : Live {
+        void OnStage(int group) { m_Stages += std::to_string(group % 100) + " "; }
+        std::string m_Stages;
+    } m_Heard;
+};
+
+TEST_F(ScriptTest, StagesFollowEachOther) {
+    EXPECT_EQ(Run({Tell(1, "2|3"), Tell(2), Tell(3, "4"), Tell(4)}), "1 2 3 4 ");
+    EXPECT_EQ(Run({Tell(1, "2"), Tell(1, "3"), Tell(2), Tell(3)}), "1 2 ") << "the first row of a stage";
+    EXPECT_EQ(Run({Tell(1, "2|1|2|x"), Tell(2)}), "1 2 2 ") << "never its own stage";
+    EXPECT_EQ(Run({Make(1, 7777, {}, "2"), Tell(2)}), "") << "an unknown kind";
+    EXPECT_EQ(Run({Tell(1, "2"), Tell(2, "", 0.25f)}, 2), "1 ");
+    Step();
+    EXPECT_EQ(m_Heard.m_Stages, "1 2 ");
+    TakeLog();
+    Run({Tell(1, "2"), Tell(2, "1")});
+    EXPECT_NE(TakeLog().find("in a circle"), std::string::npos);
+}
+
+TEST_F(ScriptTest, StagesStartAndStopOthers) {
+    EXPECT_EQ(Run({Make(1, 305, {"3", "", "2", "9"}, "4"), Tell(2), Tell(3), Tell(4)}), "3 2 4 ");
+    EXPECT_EQ(Run({Tell(1, "2|3"), Make(2, 302, {}, "4"), Wait(3), Tell(4)}), "1 4 ");
+    EXPECT_EQ(Level().GetScriptCount(), 1u) << "what starts after the clearing stays";
+
+    // A stopped stage starts nothing, and cannot start again in this level; in the next one it can.
+    const std::vector<Row> rows{Make(1, 305, {"2"}, "3"), Wait(2, "5"), Make(3, 308, {"2", "x"}, "4"),
+                                Make(4, 305, {"2"}), Tell(5)};
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Run(rows), "");
+        EXPECT_EQ(Level().GetScriptCount(), 0u);
+    }
+    Level().DoLevelScriptGroup("Table", 0);
+    EXPECT_EQ(Level().GetScriptCount(), 0u) << "all runs of a level's table share it";
+}
+
+TEST_F(ScriptTest, OneOfSeveralIsDrawnByItsWeight) {
+    std::map<std::string, int> drawn;
+    for (int i = 0; i < 300; ++i)
+        ++drawn[Run({Make(1, 306, {"2|10", "3|30", "", "4|0"}), Tell(2), Tell(3), Tell(4)})];
+    EXPECT_EQ(drawn.size(), 2u);
+    EXPECT_NEAR(drawn["2 "], 75, 30);
+    EXPECT_EQ(Run({Make(1, 306, {"5"}, "2"), Tell(2), Tell(0)}), "0 2 ") << "without a weight";
+}
+
+TEST_F(ScriptTest, AGroupRunsBesideAndSaysThatItIsDone) {
+    PutScripts({{"Main", {Make(1, 301, {"Sub"}, "2"), Tell(2)}},
+                {"Sub", {Tell(1, "2"), Tell(2, "", 0.05f)}}});
+    Level().DoLevelScriptGroup("Main", 0);
+    // The group's first stage ends it already; its second one goes on.
+    const int group = Level().GetScriptGroupId() - 1;
+    const std::string own = std::to_string(group % 100) + " ";
+    EXPECT_EQ(m_Heard.m_Stages, own + "2 ") << "who waited goes on inside the event";
+    Step();
+    EXPECT_EQ(m_Heard.m_Stages, own + "2 " + own);
+}
+
+TEST_F(ScriptTest, LuaMayRunThemInstead) {
+    struct Lua : Live {
+        void OnGroup(const std::string& name) { m_Log += name + " "; }
+        void OnClear() { m_Log += "clear "; }
+        std::string m_Log;
+    } lua;
+    BGEvent.RegistEvent(EVENT_SCENE_SCRIPT_DoLevelScriptGroup, On(&Lua::OnGroup, &lua));
+    BGEvent.RegistEvent(EVENT_SCENE_SCRIPT_CLEARSCRIPT, On(&Lua::OnClear, &lua));
+    BGEvent.RegistEvent(EVENT_SCENE_SCRIPT_DoLevelScriptID, On(&Lua::OnGroup, &lua));
+    Run({Wait(1)});
+    Level().IsUseLuaScript = true;
+    Level().DoLevelScriptGroup("Other", 3);
+    Level().ClearScripts();
+    Level().ExecuteScript("1$2$3$4$5$6$7");
+    EXPECT_EQ(lua.m_Log, "Other clear 1$2$3$4$5$6$7 ");
+    EXPECT_EQ(Level().GetScriptCount(), 1u);
+    Level().IsUseLuaScript = false;
+    Level().ExecuteScript("303$$$$$$");
+    EXPECT_EQ(m_Heard.m_Stages, "0 ") << "a kind alone";
+}
+
+}  // namespace
+}  // namespace game
