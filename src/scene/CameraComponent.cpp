@@ -5,10 +5,10 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "config/tables/SceneTables.h"
-#include "engine/physics/Physics.h"
 #include "engine/picture/Picture.h"
 #include "framework/SettingModule.h"
 #include "scene/SceneDataManager.h"
+#include "scene/look/SceneAlphaSetting.h"
 
 namespace game {
 namespace {
@@ -151,7 +151,15 @@ void CameraComponent::OnLateUpdate() {
 }
 
 // What stands between the camera and the fighter lets him shine through.
-void CameraComponent::FadeScenery() {}
+void CameraComponent::FadeScenery() {
+    const Object& eye = m_Camera->GetObject();
+    const float distance = Distance(eye.GetPosition(), m_LookTarget->GetPosition());
+    GetWorld().Get<Physics>().CastAll(m_InTheWay, eye.GetPosition(), eye.GetForward(), distance,
+                                      layers::MaskOf(layers::Default, layers::SceneUnit));
+    for (const RayHit& hit : m_InTheWay)
+        for (SceneAlphaSetting* scenery : hit.GetObject().GetAllBelow<SceneAlphaSetting>())
+            scenery->SetAlpha();
+}
 
 std::vector<Vec3> CameraComponent::GetCorners(float distance) const {
     const Ptr<Camera> camera = GetMainCamera();

@@ -2,6 +2,7 @@
 
 #include "engine/Tweens.h"
 #include "engine/motion/Animation.h"
+#include "engine/physics/Physics.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/ScreenFilter.h"
 #include "framework/Module.h"
@@ -111,7 +112,8 @@ private:
     Ref<ScreenFilter> m_CameraFilter;
 
     CameraBox m_Box;
-    std::vector<Vec3> m_Corners;  // of the view, at the target's distance; empty before the first look
+    std::vector<Vec3> m_Corners;     // of the view, at the target's distance; empty before the first look
+    std::vector<RayHit> m_InTheWay;  // kept for its memory
     bool m_LockY = false;
     bool m_IsInRotate = false;  // the pose glides back after a close-up
     float m_LerpRotateTime = 0;

@@ -2,6 +2,11 @@
 
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "scene/look/Delays.h"
+#include "scene/look/SceneAlphaSetting.h"
+#include "scene/look/SceneClips.h"
+#include "scene/look/SceneLight.h"
+#include "scene/look/SceneSettings.h"
 
 namespace game {
 
@@ -9,11 +14,22 @@ std::span<const ClassInfo* const> SceneClasses() {
     static const ClassInfo* const classes[] = {
         &CameraComponent::s_Class,
         &CameraShakeInfo::s_Class,
+        &DelayTODisable::s_Class,
+        &DelayToEnable::s_Class,
         &LevelScriptBase::s_Class,
         &LevelScriptTable::s_Class,
         &OnTriggerInfo::s_Class,
+        &PlayAnimationEnterPlayLeave::s_Class,
+        &RendererLightMapSetting::s_Class,
+        &SceneAlphaSetting::s_Class,
         &SceneDataManager::s_Class,
+        &SceneEffectPlayAnimationOnTrigger::s_Class,
+        &SceneEffectSetting::s_Class,
+        &SceneLightMapSetting::s_Class,
         &SceneNodeTrigger::s_Class,
+        &ScenePlantSetting::s_Class,
+        &ScenePlayObjAnimation::s_Class,
+        &ScenePrefabMgr::s_Class,
         &SceneTrigger::s_Class,
         &SceneUnit::s_Class,
         &SceneUnitData::s_Class,
@@ -24,6 +40,7 @@ std::span<const ClassInfo* const> SceneClasses() {
         &SceneUnit_InteractiveData::s_Class,
         &SceneUnit_Pickup::s_Class,
         &SceneUnit_PickupData::s_Class,
+        &SpotLightController::s_Class,
         &StopAIInfo::s_Class,
         &TriggerTag::s_Class,
     };
