@@ -15,6 +15,8 @@ public:
 
     bool AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<CharacterData> target,
                  const Value& userData = {});
+    bool IsHaveBuff(int32_t buff) const;
+    bool IsHaveBuffType(int32_t type) const;
     void AddBuffNet(const BuffAOIInfo& buff);
     void Update(float seconds, float unscaledSeconds);
     void Shutdown();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/OrderedMap.h"
 #include "buff/SkillModifiers.h"
 #include "combat/SkillData.h"
 #include "common/NamedEnum.h"
@@ -12,6 +13,9 @@
     X(PassiveSkillTriggerType_Collider, 8) X(PassiveSkillTriggerType_Time, 10) X(PassiveSkillTriggerType_Dodge, 11) \
     X(PassiveSkillTriggerType_TriggerTarget, 12) X(PassiveSkillTriggerType_KillEnymy, 13) \
     X(PassiveSkillTriggerType_BeCrit, 14)
+
+#define PASSIVE_SKILL_RESULTS(X) \
+    X(PSResult_Null, 0) X(PSResult_ChangeSkillDamage, 7)
 // clang-format on
 
 namespace game {
@@ -20,6 +24,7 @@ class Character;
 class SkillDamageInfo;
 
 NAMED_ENUM(PassiveSkillTriggerType, PASSIVE_SKILL_TRIGGERS)
+NAMED_ENUM(PassiveSkillResultType, PASSIVE_SKILL_RESULTS)
 
 // A character's passive skills, and what they have changed of its other ones.
 class PassiveSkillManager final : public Counted {
@@ -32,6 +37,13 @@ public:
     // Tells all of them what has happened. The target is the other fighter, if there is one.
     void TriggerPassiveSkill(PassiveSkillTriggerType trigger, Ptr<SkillDamageInfo> cast,
                              Ptr<Character> target, const Value& param = {});
+
+    // Skills with their levels.
+    void AddPassiveSkill(int32_t skill, int32_t level, PassiveSkillType type);
+    void AddPassiveSkill(const OrderedMap<int32_t, int32_t>& skills, PassiveSkillType type);
+    void RemoveSkill(const OrderedMap<int32_t, int32_t>& skills);
+    void RemoveAllSkillBySkillType(PassiveSkillType type);
+    void RemovePassiveSkill(PassiveSkillResultType type);  // undoes those of its results that stand
 
 private:
     Ref<Character> m_Owner;

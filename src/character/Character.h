@@ -27,6 +27,7 @@ class Renderer;
 class SceneUnit_Pickup;
 class ServerWeapon;
 class SkillController;
+class SkillModifiers;
 class TriggerTag;
 class Weapon;
 enum class CameraAnimationType : int32_t;
@@ -54,6 +55,7 @@ public:
     Ptr<SkillController> GetSkills() const { return m_SkillController.Get(); }  // none without skills
     Ptr<AIFSM> GetAIFSM() const { return m_AIFSM.Get(); }
     CharacterControllerManager& GetCCManager() const { return *Ptr(m_CCManager.get()); }
+    const SkillModifiers& GetModifiers() const;  // what passive skills change of its skills
     Vec3 GetPosition() const { return GetObject().GetPosition(); }
 
     virtual Ptr<Character> GetMyCurrentTarget() const { return m_MyCurrentTarget.Get(); }

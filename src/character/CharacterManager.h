@@ -10,6 +10,8 @@ class Character;
 class CharacterMonster;
 class CharacterPet;
 class CreateCharacterData;
+class EntityLogic;
+class Skill;
 
 // Makes all characters, knows them, and takes them away. Data are there at once, the character itself once
 // its model has come. Lists are in the order in which they came.
@@ -86,6 +88,11 @@ public:
     Ptr<Character> GetNearestRivalCampCharacterInAlert(const Character& owner, const Alert& alert,
                                                        const Characters& passed = {}) const;
     Ptr<Character> GetRandomRivalCampCharacterInAlert(const Character& owner, float distance) const;
+
+    // Whether a skill reaches from where the owner stands; and whom it turns to: a fighter, or a thing that breaks.
+    bool GetTargetIsInSkillArea(const Character& owner, Ptr<Skill> skill, Ptr<Character> target) const;
+    Ptr<EntityLogic> GetBackEntity(const Character& owner, const Skill& skill) const;
+    Ptr<EntityLogic> GetAutoTurnEntity(const Character& owner, const Skill& skill) const;
 
     int64_t GetCharacetMainPlayerId() const { return m_MainPlayer; }
     int64_t MainPlayerId = 0;                          // as the server knows the player; scripts set it

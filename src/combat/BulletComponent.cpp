@@ -1,7 +1,197 @@
 #include "combat/BulletComponent.h"
 
-namespace game {
+#include "base/Random.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "character/SyncState.h"
+#include "character/kinds/Kinds.h"
+#include "combat/BattleHelper.h"
+#include "combat/BattleManager.h"
+#include "combat/RowNumbers.h"
+#include "combat/SkillController.h"
+#include "combat/bullets/Bullets.h"
+#include "common/AssetUtility.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/Geometry.h"
+#include "common/GlobalCacheValueManager.h"
+#include "config/tables/SkillTables.h"
 
-const ClassOf<BulletComponent, Module> BulletComponent::s_Class{"BulletComponent"};
+namespace game {
+namespace {
+
+enum Born { kAtShooter = 0, kAtTarget = 1 };  // BORN_POSTION
+constexpr int32_t kPriority = 95;
+
+// One that hits once ends there; one that hits more often flies on.
+const ClassInfo* FindKind(const BulletData& data) {
+    switch (static_cast<BulletType>(data.ProjectileInfo->LAUNCH_MOVE_TYPE)) {
+        case BulletType::HoriBullet:
+            if (data.MaxHitCount == 1) return &HoriOnceBullet::s_Class;
+            return &HoriThroughBullet::s_Class;
+        case BulletType::Follow: return &FollowBullet::s_Class;
+        case BulletType::AreaDuration: return &AreaDurationBullet::s_Class;
+        case BulletType::MoveBomb: return &MoveBombBullet::s_Class;
+        case BulletType::Grasp: return &GraspBullet::s_Class;
+        case BulletType::Bounce: return &BounceBullet::s_Class;
+        default: return nullptr;
+    }
+}
+
+Vec3 GetGround(Vec3 point) { return std::get<1>(OtherTool::GetPointOnGround(point.x, point.z)); }
+
+// The player's own shots, and those of his pet.
+bool IsReported(Character& shooter) {
+    const auto* pet = dynamic_cast<CharacterPet*>(&shooter);
+    return GlobalCacheValueManager::m_CanSync &&
+           (shooter.IsOwner() || (pet && pet->m_Master && pet->m_Master->IsOwner()));
+}
+
+}  // namespace
+
+const ClassOf<ProjectSpawnInfo> ProjectSpawnInfo::s_Class{
+    "ProjectSpawnInfo",
+    Field("Position", &ProjectSpawnInfo::Position),
+    Field("Direction", &ProjectSpawnInfo::Direction),
+    Field("ProjectId", &ProjectSpawnInfo::ProjectId),
+};
+const ClassOf<BulletComponent, Module> BulletComponent::s_Class{
+    "BulletComponent",
+    Method("SpawnBullet", Overload<const BGGSFSMBaseData&>(&BulletComponent::SpawnBullet)),
+    Method("HideBullet", &BulletComponent::HideBullet),
+    Method("SetBulletHitCount", &BulletComponent::SetBulletHitCount),
+    Method("SetBullectInfo", &BulletComponent::SetBullectInfo),
+    Method("SetNetBulletPos", &BulletComponent::SetNetBulletPos),
+    Method("ClearNetBulletPos", &BulletComponent::ClearNetBulletPos),
+};
+
+void BulletComponent::SpawnBullet(Character& character, Skill& skill, const SkillStageRow& stage,
+                                  const Shared<SkillDamageInfo>& cast, const ProjectSpawnInfo* place,
+                                  int32_t cost) {
+    const int32_t changed = place ? place->ProjectId : character.GetModifiers().GetProjectileID(stage);
+    const int32_t id = changed != 0 ? changed : stage.PROJECTILEINFO;
+    const auto* row = DataConfigProjectileInfoInfoList::Singleton().GetInfoById(id);
+    if (!row) return;
+    const Shared<BulletData> data = new BulletData;
+    data->Owner = &character;
+    data->Skill = &skill;
+    data->SkillStageInfo = &stage;
+    data->ProjectileInfo = row;
+    data->SkillDamageInfo = cast;
+    data->MaxHitCount = DrawHitCount(*row);
+    FindBirth(character, place, *data);
+    SpawnBullet(data);
+    if (IsReported(character)) Report(character, *data, cost);
+}
+
+void BulletComponent::FindBirth(Character& character, const ProjectSpawnInfo* place, BulletData& data) {
+    const SkillStageRow& stage = *data.SkillStageInfo;
+    const ProjectileRow& row = *data.ProjectileInfo;
+    const bool looksLeft = character.GetCharacterDirection() == CharacterDirection::Left;
+    Vec3 offset = BattleHelper::GetAreaPosition(stage.AREA_POSITION, character.GetProperty().JobId,
+                                                stage.PROFRESSION_POSITION);
+    if (looksLeft) offset = {-offset.x, offset.y, -offset.z};
+    const Ptr<Character> target = character.GetMyCurrentTarget();
+    if (row.BORN_POSTION == kAtShooter || row.BORN_POSTION == kAtTarget) {
+        data.MoveDir = place ? place->Direction : Vec3{looksLeft ? -1.0f : 1.0f, 0, 0};
+        if (row.BORN_POSTION == kAtTarget && (place || target))
+            data.Position = GetGround(place ? place->Position : target->GetPosition() + offset);
+        else data.Position = place ? place->Position : character.GetPosition() + offset;
+    }
+    if (const float radius = row.BORN_RADIUS; radius != 0) {
+        const float x = GameRandom.Float(-radius, radius), z = GameRandom.Float(-radius, radius);
+        data.Position = OtherTool::GetPointOnCameraArea(data.Position + Vec3{x, 0, z});
+    }
+    if (data.MoveDir == Vec3{}) return;
+    const auto [spread, yaw] = ReadNumbers<2>(row.ANGLE);
+    data.MoveDir = Turn({0, 1, 0}, GameRandom.Float(-spread / 2, spread / 2) + yaw) * data.MoveDir;
+}
+
+// A shot that may hit several ends after each with a certain probability.
+int32_t BulletComponent::DrawHitCount(const ProjectileRow& row) {
+    const int32_t most = row.HIT_DESTROY;
+    if (most == 1 || row.HIT_DESTROY_PROBABILITY == 0) return most;
+    int32_t count = 1;
+    while (count < most && GameRandom.Int(0, 100) > Truncate(row.HIT_DESTROY_PROBABILITY * 100)) ++count;
+    return count;
+}
+
+void BulletComponent::Report(Character& character, const BulletData& data, int32_t cost) {
+    float life = data.ProjectileInfo->EFFECT_DESTORY_TIME;
+    if (const Ptr<SkillDamageInfo> cast = data.SkillDamageInfo.Get(); cast && cast->ChargeCount >= 1)
+        life *= cast->SkillChargeProjectile * static_cast<float>(cast->ChargeCount) + 1;
+    character.OnSpawnBullet(data.EntityId, data.ProjectileInfo->ID, data.Skill->GetSkillID(),
+                            data.Skill->GetLastSkillStage(),
+                            data.SkillDamageInfo ? data.SkillDamageInfo->nDamageIndex : 0, data.MoveDir,
+                            data.Position, data.MaxHitCount, cost, life);
+}
+
+void BulletComponent::SpawnBullet(const BGGSFSMBaseData& bullet) {
+    const auto* row = DataConfigProjectileInfoInfoList::Singleton().GetInfoById(bullet.nProjectileID);
+    const auto* stage = DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(
+        bullet.nSkillID, bullet.nSkillStageID);
+    const Ptr<Character> shooter = GameEntry::Character->GetCharacterByCharacterID(bullet.nIndexID);
+    const Ptr<SkillController> skills = shooter ? shooter->GetSkills() : nullptr;
+    const Ptr<Skill> skill = skills ? skills->GetSkill(bullet.nSkillID) : nullptr;
+    if (bullet.nProjectileID == 0 || !row || !stage || !skill) return;
+    const Shared<BulletData> data = new BulletData;
+    data->m_BulletIndex = bullet.nBulletIndex;
+    data->Owner = shooter;
+    data->Skill = static_cast<Skill*>(skill);
+    data->SkillStageInfo = stage;
+    data->ProjectileInfo = row;
+    data->SkillDamageInfo = new SkillDamageInfo(skill);
+    data->Position = bullet.GetPosition();
+    data->MoveDir = bullet.GetFaceDir();
+    data->MaxHitCount = bullet.nDestroyCount;
+    if (row->LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::HoriBullet))
+        data->DelayTime = shooter->GetSpwanBulletTime();
+    data->DestoryTime = bullet.nDestroyTime;
+    data->Target = bullet.AttackTarget;
+    SpawnBullet(data);
+}
+
+int32_t BulletComponent::SpawnBullet(const Shared<BulletData>& data) {
+    const ClassInfo* kind = FindKind(*data);
+    if (!kind) return 0;
+    if (kind == &BounceBullet::s_Class && dynamic_cast<CharacterMonster*>(data->Owner.Get())) {
+        const CampType camp = data->Owner->GetCharacterData()->CampType;
+        if (camp != CampType::Player && camp != CampType::Enemy) return 0;
+        data->DestoryTime = -1;
+    }
+    data->EntityId = EntityExtension::GenerateSerialId();
+    if (data->m_BulletIndex == 0) data->m_BulletIndex = data->EntityId;
+    m_AllBulletData.push_back(data);
+    GameEntry::Entity->Show(data->EntityId, *kind,
+                            AssetUtility::Weapon::GetBullletAsset(data->ProjectileInfo->PROJECTILE), "Bullet",
+                            kPriority, false, data);
+    return data->EntityId;
+}
+
+void BulletComponent::HideBullet(int32_t entityId) {
+    Forget(entityId);
+    EntityExtension::TryHideEntity(entityId);
+}
+
+void BulletComponent::Forget(int32_t entityId) {
+    std::erase_if(m_AllBulletData,
+                  [&](const Shared<BulletData>& data) { return data->EntityId == entityId; });
+}
+
+void BulletComponent::SetBulletHitCount(int32_t index, Ptr<Character> owner) {
+    for (const Shared<BulletData>& data : m_AllBulletData)
+        if (data->m_BulletIndex == index && data->Owner == owner) ++data->HitCount;
+}
+
+void BulletComponent::SetBullectInfo(int32_t index, Ptr<Character> owner) {
+    const std::vector<Shared<BulletData>> all = m_AllBulletData;  // new ones may join
+    for (const Shared<BulletData>& data : all)
+        if (data->m_BulletIndex == index && data->Owner == owner)
+            GameEntry::Battle->IsCanCreateNewProjectilt(data->ProjectileInfo->HIT_PROJECTILE, index);
+}
+
+void BulletComponent::SetNetBulletPos(int64_t character) {
+    m_NetBulletPos[character] = GetWorld().GetClock().m_RealTime;
+}
 
 }  // namespace game

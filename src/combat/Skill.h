@@ -1,21 +1,210 @@
 #pragma once
 
+#include <array>
+#include <memory>
+
+#include "character/Entity.h"
 #include "combat/Attack.h"
+
+// Why a skill cannot be cast now.
+#define SKILL_CAN_NOT_CAST_REASONS(X)                                                        \
+    X(SCNCR_CAST, 0) /* it can */                                                            \
+    X(SCNCR_MP_NOT_ENOUGH, 1)                                                                \
+    X(SCNCR_SKILL_IN_CD, 2)                                                                  \
+    X(SCNCR_IS_DEAD, 3) X(SCNCR_IN_SKILL_STATUS, 4) X(SCNCR_IN_CITY, 5) X(SCNCR_NO_ENEMY, 6) \
+        X(SCNCR_IN_SLEEPBUFF, 7)
 
 namespace game {
 
-// One skill of one character.
+class SkillAppear;
+class SkillController;
+class SkillModifiers;
+
+NAMED_ENUM(SkillCanNotCastReason, SKILL_CAN_NOT_CAST_REASONS)
+
+// One skill of one character: its rows, its stages, and what of it runs just now - cool-down, uses in store,
+// follow-ups, aim. The character's SkillController owns it; bullets in flight and casts share it.
+//
+// A cast: SkillController::ReleaseSkill -> CastSkill -> the character's SkillState, which plays one stage
+// after the other -> each stage's SkillAppear strikes at its moments -> StopSkill when the state ends.
+// Skill.cpp holds its rows and what can be asked; SkillCast.cpp casting, stages and follow-ups;
+// SkillClocks.cpp cool-downs and uses.
 class Skill : public Counted {
 public:
     static const ClassOf<Skill> s_Class;
-    Skill(Character& owner, int32_t id, int32_t level);
+    ~Skill() override;
 
-    int32_t GetSkillID() const { return m_SkillID; }
+    // After the owner, the id and the level are set. Without a row for the id it stays empty.
+    virtual void Init();
+    virtual Ptr<SkillAppear> GetCommonAttack() const;  // its first appearance
+    virtual bool IsSkillCommonActive() const;          // one of its stages plays
+
+    // ---- what it is ----
+    void SetSkillOwner(Character& owner);
     Ptr<Character> GetOwner() const { return m_SkillOwner.Get(); }
+    void SetSkillID(int32_t id) { m_SkillID = id; }
+    int32_t GetSkillID() const { return m_SkillID; }
+    void SetSkillLevel(int32_t level) { m_SkillLevel = level; }
+    int32_t GetSkillLevel() const { return m_SkillLevel; }
+    int32_t GetSkillWeight() const { return m_SkillConfigInfo->WEIGHT; }
+    int32_t GetSkillBulletCost() const { return m_SkillConfigInfo->MP; }
+    bool IsCurSkillCommon() const { return m_SkillConfigInfo->Skill_Type == 1; }
+    bool IsCurSkillWeapon() const;  // also items, unlike SkillController::IsWeaponSkill
+    bool IsPetManualSkill() const { return m_SkillConfigInfo->Skill_Type == 10; }
+
+    const ConfigModel::SkillInfoInfo* m_SkillConfigInfo = nullptr;
+    Ref<Character> m_SkillOwner;
+
+    // ---- stages: 0 turns around, the rows' stages count from 1 ----
+    static constexpr int32_t ST_None = 0;
+    int32_t GetSkillStage() const { return m_CurrentStage; }  // the next to be played
+    void SetSkillStage(int32_t stage) { m_CurrentStage = stage; }
+    int32_t GetNextStage() const;
+    int32_t GetLastSkillStage() const;  // that was played last; 1 before any
+    int32_t GetSkillStageCount() const { return static_cast<int32_t>(m_SkillStagesInfo.size()); }
+    const SkillStageRow* GetSkillStageData(int32_t stage) const;
+    const SkillStageRow* GetCurSkillStageData() const { return GetSkillStageData(m_CurrentStage); }
+    const SkillStageRow* GetCurrSkillStageData() const { return GetSkillStageData(GetLastSkillStage()); }
+    const std::vector<const SkillStageRow*>& GetAllSkillStageInfoInfo() const { return m_SkillStagesInfo; }
+    Ptr<SkillAppear> GetSkillAppear(int32_t stage) const;  // none beyond the last one
+    Ptr<SkillAppear> GetCurSkillAppear() const { return m_CurSkillAppear.Get(); }
+    void SetSkillCanSwitch(bool can) { m_CanSwitch = can; }
+    bool m_CanSwitch = false;  // a skill of the same weight may take its place
+
+    // ---- casting ----
+    SkillCanNotCastReason IsCanCastSkill() const;
+    bool IsMPEnough() const;
+    float MPCostEnough() const;        // the part of its power that is there, up to 1
+    bool IsDistanceSatisfied() const;  // the player stands, or the skill is one of the air
+    bool CheckIsStateCanRelease(int32_t castState) const;
+    void CastSkill();
+    void CastASkill();  // pays for it and starts its cool-down: online when the server says so
+    void StopSkill();
+    bool PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnAround, bool isDash);
+    bool PlayNextAutoStage(const Shared<SkillDamageInfo>& cast);  // if it follows by itself
+
+    // ---- aim: set for the next cast ----
+    void SetSkillTarget(Ptr<Entity> target) { m_SkillTarget = target; }
+    Ptr<Entity> GetSkillTarget() const { return m_SkillTarget.Get(); }
+    void RefreshCastInfo(bool isIndicator, Vec3 direction, const std::vector<Vec3>& positions);
+    void RefreshCastInfo(bool isIndicator, Vec3 direction, Vec3 position);
+    Vec3 GetLastCastPosition() const { return m_CastPosition.empty() ? Vec3() : m_CastPosition.back(); }
+    void ClearSkillRangeIndicator();
+    bool m_IsIndicator = false;
+    Vec3 m_CastDirection;
+    Ref<Object> m_SkillRangeIndicator;
+    std::vector<Ref<Character>> HitTargets;  // whom a stage with lines holds
+
+    // ---- reach: from edge to edge, ahead and in depth ----
+    float GetCastDisMin() const { return m_SkillConfigInfo->CASTING_DIS_MIN; }
+    float GetCastDis() const;
+    float GetCastDisZ() const;
+    float GetCastDisForAI() const;  // varies from call to call, so that a crowd does not stand in line
+    float GetCastDisZForAI() const;
+    void SetSectorRadiusChange(float change) { m_SectorRadiusChange += change; }
+    void SetSectorAngleChange(float change) { m_SectorAngleChange += change; }
+    void SetRectLengthChange(float change) { m_RectLengthChange += change; }
+    void SetRectWidthChange(float change) { m_RectWidthChange += change; }
+    void SetCircleRadiusChange(float change) { m_CircleRadius += change; }
+    float GetSectorRadiusChange() const { return m_SectorRadiusChange; }
+    float GetSectorAngleChange() const { return m_SectorAngleChange; }
+    float GetRectLengthChange() const { return m_RectLengthChange; }
+    float GetRectWidthChange() const { return m_RectWidthChange; }
+    float GetCircleRadiusChange() const { return m_CircleRadius; }
+    void ResetSkillChange();
+
+    // ---- a dash toward who is out of reach ----
+    bool CanDash() const { return m_CanDash && !m_OverDashTime; }
+    bool m_OverDashTime = false;  // the last one took too long
+    float DashRange_X = 0, DashRange_Z = 0, DashRange_minDis = 0;
+
+    // ---- follow-ups: two skills that name each other; for a while the second takes the first one's button
+    // ----
+    bool IsInCombo() const { return GetSkillComboTime() > 0; }
+    float GetSkillComboTime() const;   // seconds left
+    float GetSkillComboRatio() const;  // the same as a part of the whole
+    void ResetSkillComboMarkTime();
+    bool CheckSkillCombo() const;
+    bool CheckHaveBuff(Ptr<Character> character) const;
+    void SetComboOverCD();  // when the time for it is over
+    void ExitCombo();
+    Ref<Skill> Combo_Skill;
+
+    // ---- cool-down ----
+    float GetSkillCD() const;
+    void ResetCastSkillMarkTime();  // it starts now
+    float GetCurSkillCD() const;    // seconds left of its own
+    float GetSkillCDTime();         // seconds left, also of the one that all skills of a pet share
+    float GetSkillCDRatio();
+    bool IsInCD();
+    void ChangeSkillCurCD(float seconds) { m_FinishMarkTime += seconds; }
+    // Before it can be cast for the first time. This only runs while somebody asks: each question counts down
+    // by one frame.
+    bool IsInPreCD();
+    void ResetPreCD() { m_FinishPreCDMarkTime = m_SkillConfigInfo->Pre_CD; }
+    float GetSkillPreCDTime() const { return std::max(m_FinishPreCDMarkTime, 0.0f); }
+    float GetSkillPreCDRatio() const;
+    void ChangeSkillCurPreCD(float seconds) { m_FinishPreCDMarkTime += seconds; }
+    void CopySkillCD(const Skill& other);
+    bool m_IsInSleepBuff = false;  // a buff silences skills of its type
+
+    // ---- uses in store ----
+    bool IsPointEnough() const { return CurPoint >= m_PointCost; }
+    void UpdatePoint(float seconds);
+    float GetPointCDRadio() const;  // how far the next one is
+    int32_t MaxPoint = 0, CurPoint = 0;
 
 protected:
-    Ref<Character> m_SkillOwner;
-    int32_t m_SkillID, m_SkillLevel;
+    explicit Skill(const ClassInfo* itsClass);
+    template <class A>
+    void MakeAppears();  // one for each stage
+
+private:
+    const SkillModifiers& GetModifiers() const;
+    Ptr<SkillController> GetController() const;
+    double Now() const;
+    bool HasAmmunition(const SkillStageRow* stage, Ptr<SkillDamageInfo> cast) const;
+    bool IsCanAutoEnter(const SkillStageRow& stage) const;
+    void TurnAtRandom(const SkillStageRow& stage, SkillDamageInfo& cast) const;
+    void PlayStageAppear(SkillAppear& appear, const Shared<SkillDamageInfo>& cast);
+    void OpenCombo();
+    void SetMPCost() const;
+    void SetPointCost();
+
+    int32_t m_SkillID = 0, m_SkillLevel = 0;
+    std::vector<const SkillStageRow*> m_SkillStagesInfo;
+    std::vector<std::unique_ptr<SkillAppear>> m_SkillAppears;  // by stage
+    Ref<SkillAppear> m_CurSkillAppear;
+    int32_t m_CurrentStage = ST_None;
+    Ref<Entity> m_SkillTarget;
+    std::vector<Vec3> m_CastPosition;
+    float m_SectorRadiusChange = 0, m_SectorAngleChange = 0, m_RectLengthChange = 0, m_RectWidthChange = 0,
+          m_CircleRadius = 0;
+    bool m_CanDash = false;
+    int32_t m_ComboBuffType = 0, m_ComboBuffID = 0;  // that a follow-up needs
+
+    // Game times; 0: never.
+    double m_CastMarkTime = 0, m_FinishMarkTime = 0, m_FinishComboTime = 0;
+    float m_CurCD = 0, m_FinishPreCDMarkTime = 0;
+    int32_t m_PointCost = 0, m_RecoverPoint = 0;
+    float m_PointCDTime = 0, m_PointRecTimer = 0;
+};
+
+// The kind that every character has.
+class MagicSkill final : public Skill {
+public:
+    static const ClassOf<MagicSkill, Skill> s_Class;
+    MagicSkill() : Skill(&s_Class) {}
+    void Init() override;
+};
+
+// Its stages are announced, but play no clips. Only scripts make it.
+class MonsterMagicSkill final : public Skill {
+public:
+    static const ClassOf<MonsterMagicSkill, Skill> s_Class;
+    MonsterMagicSkill() : Skill(&s_Class) {}
+    void Init() override;
+    bool IsSkillCommonActive() const override;
 };
 
 }  // namespace game

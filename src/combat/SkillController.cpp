@@ -1,9 +1,287 @@
 #include "combat/SkillController.h"
 
+#include "action/states/Ground.h"
+#include "buff/PassiveSkillManager.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "character/kinds/Kinds.h"
+#include "combat/SkillAppear.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "config/UILanguage.h"
+#include "config/tables/SkillTables.h"
+#include "config/tables/SmallTables.h"
+
+// Which skills a character has, and whether one may start now.
+
 namespace game {
+namespace {
 
-const ClassOf<SkillController> SkillController::s_Class{"SkillController"};
+using CS = CHARACTER_STATE;
 
-SkillController::SkillController(Character&, const std::vector<SkillData>&) : Counted(&s_Class) {}
+enum SkillType {
+    kBlow = 1,
+    kActive = 3,
+    kMainWeapon = 5,
+    kPickedUpWeapon = 6,
+    kPetManual = 10
+};                                 // Skill_Type
+constexpr int32_t kPassive = 2;    // Skill_Form
+constexpr size_t kMostActive = 4;  // as many as there are buttons
+
+// The column CHAR_STATE.
+enum SkillCastState {
+    kIdle = 1,
+    kAttack,
+    kMove,
+    kRun,
+    kJump,
+    kBeHit,
+    kBeFly,
+    kBeVehicle,
+    kBeBorn,
+    kPlayAnimation,
+    kDash,
+    kDizzy,
+    kFrozen,
+};
+
+bool IsInRun(const Character& character) {
+    return character.m_MoveAppear && character.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun;
+}
+
+}  // namespace
+
+SkillController::SkillController(Character& owner, const std::vector<SkillData>& skills)
+    : Counted(&s_Class),
+      m_Owner(&owner),
+      m_SkillDatas(skills),
+      m_PassiveSkillManager(new PassiveSkillManager(owner)) {
+    if (const auto* row = DataConfigSystemConstantInfoList::Singleton().GetInfoById("PetSkillCD"))
+        m_PetSkillCD = static_cast<float>(StringUtil::ToInt(row->VALUE1));
+    for (const SkillData& data : skills) {
+        const auto* row = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(data.nSkillID);
+        if (!row || row->Skill_Form == kPassive || m_Skills.find(data.nSkillID) != m_Skills.end()) continue;
+        if (data.nSkillDataType == SkillDataType::WeaponSkill) WeaponSkills.push_back(data.nSkillID);
+        m_AIAutoReleaseSkills.push_back(MakeSkill(data.nSkillID, data.nSkillLevel));
+    }
+}
+
+SkillController::~SkillController() {
+    // A cast holds its skill, and the stage that plays holds the cast.
+    for (const auto& [id, skill] : m_Skills)
+        for (int32_t stage = 0; const Ptr<SkillAppear> appear = skill->GetSkillAppear(stage); ++stage)
+            appear->SetSkillDamageInfo(nullptr);
+}
+
+Shared<Skill> SkillController::MakeSkill(int32_t id, int32_t level) {
+    const Shared<Skill> skill = new MagicSkill;
+    skill->SetSkillOwner(*m_Owner);
+    skill->SetSkillID(id);
+    skill->SetSkillLevel(level);
+    skill->Init();
+    m_Skills[id] = skill;
+    if (skill->MaxPoint > 0) AddToUpdatePointSkill(*skill);
+    return skill;
+}
+
+Ptr<Skill> SkillController::GetSkill(int32_t id) {
+    if (const auto known = m_Skills.find(id); known != m_Skills.end()) return known->second.Get();
+    if (id == 0 || !DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(id)) return nullptr;
+    return MakeSkill(id, 0).Get();
+}
+
+SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
+    Skills found;
+    if (type == kPetManual) {
+        const auto* data =
+            dynamic_cast<CharacterPetData*>(static_cast<CharacterData*>(m_Owner->GetPetData()));
+        const PetSkillData* manual = data ? data->GetManualSkill() : nullptr;
+        const Ptr<CharacterPet> pet = m_Owner->GetPet();
+        const Ptr<SkillController> skills = pet ? pet->GetSkills() : nullptr;
+        const Ptr<Skill> skill = manual && skills ? skills->GetSkill(manual->skillId) : nullptr;
+        if (skill && skill->GetSkillCDTime() <= 0) found.emplace_back(skill);
+        return found;
+    }
+    for (const auto& [id, skill] : m_Skills)
+        if (skill->m_SkillConfigInfo->Skill_Type == type && (type != kActive || found.size() < kMostActive))
+            found.push_back(skill);
+    return found;
+}
+
+void SkillController::SetAllSkillLevel(int32_t level) {
+    for (const auto& [id, skill] : m_Skills) skill->SetSkillLevel(level);
+}
+
+bool SkillController::IsWeaponSkill(const Skill& skill) {
+    const int32_t type = skill.m_SkillConfigInfo->Skill_Type;
+    return type == kMainWeapon || type == kPickedUpWeapon;
+}
+
+// ---- may it start? ----
+
+bool SkillController::CheckSkillCastState(int32_t id) {
+    const Ptr<Skill> skill = GetSkill(id);
+    if (!skill || skill->IsInCD() || skill->IsInPreCD() || !skill->IsMPEnough() ||
+        !skill->IsDistanceSatisfied() || !GetBulletIsCanFire(skill) || !GetSkillCanAllow(skill))
+        return false;
+    // While a follow-up waits it is offered instead; alone, a follow-up cannot start.
+    if (skill->Combo_Skill ? skill->IsInCombo() : IsComboChildSkill(id)) return false;
+    const std::vector<int32_t> states = OtherTool::SplitToInt(skill->m_SkillConfigInfo->CHAR_STATE, "|");
+    return std::ranges::any_of(states, [&](int32_t state) { return IsInCastState(state); });
+}
+
+bool SkillController::IsInCastState(int32_t castState) const {
+    const CharacterAI& ai = m_Owner->GetAI();
+    switch (castState) {
+        case kIdle: return ai.IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_LAND, CS::CS_INTERACTION});
+        case kAttack: return ai.IsInState(CS::CS_SKILL);
+        case kMove: return ai.IsInState(CS::CS_MOVE) && !IsInRun(*m_Owner);
+        case kRun: return ai.IsInState(CS::CS_MOVE) && IsInRun(*m_Owner);
+        case kJump: return ai.IsInAnyState({CS::CS_JUMPUP, CS::CS_FALLDOWN});
+        case kBeHit: return ai.IsInState(CS::CS_BE_HIT);
+        case kBeFly: return ai.IsInAnyState({CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN});
+        case kBeVehicle: return ai.IsInAnyState({CS::CS_DriveVehicle, CS::CS_GoIntoVehicle});
+        case kBeBorn: return ai.IsInState(CS::CS_BORN);
+        case kPlayAnimation: return ai.IsInState(CS::CS_PLAYANIMATION);
+        case kDash: return ai.IsInState(CS::CS_DASH);
+        case kDizzy: return ai.IsInState(CS::CS_DIZZY);
+        case kFrozen: return ai.IsInState(CS::CS_FROZEN);
+        default: return false;
+    }
+}
+
+bool SkillController::GetSkillCanAllow(Ptr<Skill> skill) {
+    if (!skill) return false;
+    if (skill->m_SkillConfigInfo->ALLOW_NOTARGET == 1) return true;
+    if (const Ptr<Character> rival =
+            GameEntry::Character->GetNearestRivalCampCharacterInAlert(*m_Owner, {})) {
+        m_Owner->UpdateDirection(*rival, true);
+        m_Owner->SetMyCurrentTarget(rival);
+        return true;
+    }
+    if (!m_Owner->IsOwner()) return false;
+    if (m_Owner->GetMyCurrentTarget()) return true;
+    BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, UILanguage::GetText("SkillNeedTarget"));
+    return false;
+}
+
+bool SkillController::GetBulletIsCanFire(Ptr<Skill> skill) const {
+    return skill && m_Owner->GetProperty().GetCurAmmu() >= skill->GetSkillBulletCost();
+}
+
+bool SkillController::GetBulletIsCanFire() {
+    const int32_t slot = m_Owner->GetCharacterData()->GetCurrUseMainWeapon();
+    return (slot == 1 || slot == 2) && IsMainWeaponReady(slot);
+}
+
+bool SkillController::IsMainWeaponReady(int32_t slot) {
+    const Ptr<ServerWeaponData> weapon = m_Owner->GetCharacterData()->GetHaveWeaponDataFitByPos(slot);
+    return weapon && GetBulletIsCanFire(GetSkill(weapon->GetSkillId()));
+}
+
+int32_t SkillController::GetCobomSkillParSkill(int32_t id) const {
+    for (const auto& [parent, skill] : m_Skills)
+        if (skill->m_SkillConfigInfo->Skill_Combo_Next == id) return parent;
+    return 0;
+}
+
+// ---- slots ----
+
+int32_t SkillController::GetReleaseIndexBySkill(Ptr<Skill> skill) const {
+    const auto found =
+        std::ranges::find(m_AIAutoReleaseSkills, static_cast<Skill*>(skill), &Shared<Skill>::Get);
+    return found == m_AIAutoReleaseSkills.end() ? -1
+                                                : static_cast<int32_t>(found - m_AIAutoReleaseSkills.begin());
+}
+
+Ptr<Skill> SkillController::GetSkillByAutoReleaseIndex(int32_t index) const {
+    return index >= 0 && static_cast<size_t>(index) < m_AIAutoReleaseSkills.size()
+               ? m_AIAutoReleaseSkills[static_cast<size_t>(index)].Get()
+               : nullptr;
+}
+
+void SkillController::ResetAIAutoReleaseSkill(int32_t id, int32_t index) {
+    if (index >= 0 && static_cast<size_t>(index) < m_AIAutoReleaseSkills.size())
+        m_AIAutoReleaseSkills[static_cast<size_t>(index)] = static_cast<Skill*>(GetSkill(id));
+}
+
+// ---- passive skills ----
+
+void SkillController::SetPassiveSkillManager(Ptr<PassiveSkillManager> manager) {
+    m_PassiveSkillManager = static_cast<PassiveSkillManager*>(manager);
+}
+
+void SkillController::AddPassiveSkill(const std::vector<SkillData>& skills, PassiveSkillType type) {
+    m_PassiveSkillManager->RemoveAllSkillBySkillType(type);
+    for (const SkillData& skill : skills)
+        m_PassiveSkillManager->AddPassiveSkill(skill.nSkillID, skill.nSkillLevel, skill.nPassiveSkillType);
+}
+
+void SkillController::ClearPassiveSkillBySkillType(PassiveSkillType type) {
+    m_PassiveSkillManager->RemoveAllSkillBySkillType(type);
+}
+
+void SkillController::PassiveSkillTriggerEffect(Character& target, const AttackInfo& attack,
+                                                const DamageResult& result) {
+    using Trigger = PassiveSkillTriggerType;
+    const Ref<Character> owner = m_Owner, victim = &target;
+    const auto tell = [&](const Ref<Character>& one, Trigger trigger, const Ref<Character>& other) {
+        const Ptr<SkillController> skills = one ? one->GetSkills() : nullptr;
+        if (skills && other)
+            skills->GetPassiveSkillManager()->TriggerPassiveSkill(trigger, attack.SkillDamageInfo.Get(),
+                                                                  other.Get(), attack);
+    };
+    tell(owner, Trigger::PassiveSkillTriggerType_HitTarget, victim);
+    tell(victim, Trigger::PassiveSkillTriggerType_BeHit, owner);
+    if (result.resultType != DamageResultType::DT_CRIT_DAMAGE) return;
+    tell(owner, Trigger::PassiveSkillTriggerType_Cri, victim);
+    tell(victim, Trigger::PassiveSkillTriggerType_BeCrit, owner);
+}
+
+const ClassOf<SkillController> SkillController::s_Class{
+    "SkillController",
+    Field("m_SlotSkills", &SkillController::m_SlotSkills),
+    Field("m_AIAutoReleaseSkills", &SkillController::m_AIAutoReleaseSkills),
+    Field("CurrAIAutoReleaseIndex", &SkillController::CurrAIAutoReleaseIndex),
+    Field("WeaponSkills", &SkillController::WeaponSkills),
+    Property("PassiveSkillManager", &SkillController::GetPassiveSkillManager,
+             &SkillController::SetPassiveSkillManager),
+    Method("GetSkill", &SkillController::GetSkill),
+    Method("GetAllSkillByType", &SkillController::GetAllSkillByType),
+    Method("GetSkillNames", &SkillController::GetSkillNames),
+    Method("SetSlotSkills", &SkillController::SetSlotSkills),
+    Method("SetAllSkillLevel", &SkillController::SetAllSkillLevel),
+    Method("GetCurrentSkill", &SkillController::GetCurrentSkill),
+    Method("SetCurrentSkill", &SkillController::SetCurrentSkill),
+    Method("GetLastSkill", &SkillController::GetLastSkill),
+    Method("GetReleaseIndexBySkill", &SkillController::GetReleaseIndexBySkill),
+    Method("GetSkillByAutoReleaseIndex", &SkillController::GetSkillByAutoReleaseIndex),
+    Method("ResetAIAutoReleaseSkill", &SkillController::ResetAIAutoReleaseSkill),
+    Method("CheckSkillCastState", &SkillController::CheckSkillCastState),
+    Method("GetSkillCanAllow", &SkillController::GetSkillCanAllow),
+    Method("GetBulletIsCanFire", Overload<>(&SkillController::GetBulletIsCanFire)),
+    Method("GetBulletIsCanFire", Overload<Ptr<Skill>>(&SkillController::GetBulletIsCanFire)),
+    Method("GetMianWeapon1CanFire", &SkillController::GetMianWeapon1CanFire),
+    Method("GetMianWeapon2CanFire", &SkillController::GetMianWeapon2CanFire),
+    Method("IsComboChildSkill", &SkillController::IsComboChildSkill),
+    Method("GetCobomSkillParSkill", &SkillController::GetCobomSkillParSkill),
+    Method("ReleaseSkill", &SkillController::ReleaseSkill),
+    Method("JudgeIsAutoturnRange", &SkillController::JudgeIsAutoturnRange),
+    Method("ForceToStopSkill", &SkillController::ForceToStopSkill),
+    Method("GetAvailableSkill", &SkillController::GetAvailableSkill),
+    Method("GetAvailableSkillInDitanceStage", &SkillController::GetAvailableSkillInDitanceStage),
+    Method("GetStageCommonSkill", &SkillController::GetStageCommonSkill),
+    Method("ResetAllSkillCD", &SkillController::ResetAllSkillCD),
+    Method("ResetPreCD", &SkillController::ResetPreCD),
+    Method("GetPetSkillCDTime", &SkillController::GetPetSkillCDTime),
+    Method("GetPetSkillCDRatio", &SkillController::GetPetSkillCDRatio),
+    Method("ResetPetSkillCDTime", &SkillController::ResetPetSkillCDTime),
+    Method("AddPassiveSkill", &SkillController::AddPassiveSkill),
+    Method("ClearPassiveSkillBySkillType", &SkillController::ClearPassiveSkillBySkillType),
+};
 
 }  // namespace game

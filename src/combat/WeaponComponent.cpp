@@ -1,7 +1,249 @@
 #include "combat/WeaponComponent.h"
 
-namespace game {
+#include "buff/PassiveSkillManager.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "combat/SkillController.h"
+#include "common/AssetUtility.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/Geometry.h"
+#include "common/GlobalCacheValueManager.h"
+#include "common/OtherTool.h"
+#include "config/tables/ItemTables.h"
+#include "config/tables/SceneTables.h"
+#include "scene/SceneDataManager.h"
 
-const ClassOf<WeaponComponent, Module> WeaponComponent::s_Class{"WeaponComponent"};
+namespace game {
+namespace {
+
+enum Slot { kMain1 = 1, kMain2 = 2, kLeftHand = 3, kRightHand = 7 };
+constexpr int32_t kPickUpPriority = 80;
+constexpr float kDropHeight = 0.1f;
+
+bool IsHand(int32_t slot) { return slot == kLeftHand || slot == kRightHand; }
+
+Ptr<CharacterData> FindData(int64_t character) {
+    return GameEntry::Character->GetCharacterDataByCharacterID(character);
+}
+
+Ptr<PassiveSkillManager> FindPassives(const CharacterData& data) {
+    const Ptr<Character> character = GameEntry::Character->GetCharacterByCharacterID(data.CharacterID);
+    return character && character->GetSkills() ? character->GetSkills()->GetPassiveSkillManager() : nullptr;
+}
+
+// The ground below; over a hole, the place itself.
+ConfigModel::SceneTransform GetDropPlace(const Character& character) {
+    const Vec3 here = character.GetPosition();
+    const auto [isGround, ground] = OtherTool::GetPointOnGround(here.x, here.z);
+    ConfigModel::SceneTransform place;
+    place.Postion_X = here.x;
+    place.Postion_Y = isGround ? ground.y + kDropHeight : here.y;
+    place.Postion_Z = here.z;
+    place.Scale_X = place.Scale_Y = place.Scale_Z = 1;
+    return place;
+}
+
+// A slot as its rows say, or none.
+Shared<MainWeaponInfo> Resolve(const CharacterData& character, int32_t slot) {
+    const Ptr<WeaponInfos> infos = character.GetWeaponInfos();
+    const auto found =
+        infos ? infos->MainWeaponInfos.find(slot) : decltype(infos->MainWeaponInfos.find(slot))();
+    return infos && found != infos->MainWeaponInfos.end() && found->second
+               ? infos->AddWeaponInfo(*found->second)
+               : nullptr;
+}
+
+}  // namespace
+
+const ClassOf<WeaponComponent, Module> WeaponComponent::s_Class{
+    "WeaponComponent",
+    Method("AddPickUpWeapon", &WeaponComponent::AddPickUpWeapon),
+    Method("AddPickUpServerWeapon", &WeaponComponent::AddPickUpServerWeapon),
+    Method("RemoveWeapon", &WeaponComponent::RemoveWeapon),
+    Method("AddWeapon", Overload<int64_t>(&WeaponComponent::AddWeapon)),
+    Method("AddWeapon", Overload<Ptr<CharacterData>>(&WeaponComponent::AddWeapon)),
+    Method("SetWeaponData", &WeaponComponent::SetWeaponData),
+    Method("SetGlovesAsset", &WeaponComponent::SetGlovesAsset),
+    Method("ChangeWeapon", &WeaponComponent::ChangeWeapon),
+    Method("ChangeWeaponSkin", &WeaponComponent::ChangeWeaponSkin),
+    Method("ChangeWeaponSkinAndItemId", &WeaponComponent::ChangeWeaponSkinAndItemId),
+    Method("ChangeWeaponForTest", &WeaponComponent::ChangeWeaponForTest),
+};
+
+// ---- picked up ----
+
+void WeaponComponent::AddPickUpWeapon(int64_t character, const SceneUnitRow& unit, int32_t durability) {
+    const auto* row = DataConfigWeaponInfoInfoList::Singleton().GetInfoById(unit.WEAPON_ID);
+    const Ptr<CharacterData> data = FindData(character);
+    if (!row || !data) return;
+    const Shared<WeaponData> weapon = new WeaponData;
+    weapon->WeaponInfoInfo = row;
+    weapon->SceneUnitInfo = &unit;
+    weapon->Durability = durability;
+    weapon->Persistence = static_cast<float>(data->m_CharacterProperty->GetMaxHP()) * unit.Persistence;
+    weapon->HavePersistence = unit.Persistence != 0;
+    GiveWeapon(*data, weapon);
+}
+
+void WeaponComponent::AddPickUpServerWeapon(int32_t weaponId, CharacterData& character) {
+    const auto* row = DataConfigWeaponInfoInfoList::Singleton().GetInfoById(weaponId);
+    if (!row) return;
+    const Shared<WeaponData> weapon = new WeaponData;
+    weapon->WeaponInfoInfo = row;
+    GiveWeapon(character, weapon);
+}
+
+void WeaponComponent::GiveWeapon(CharacterData& character, const Shared<WeaponData>& weapon) {
+    weapon->OwnerId = character.EntityId;
+    weapon->OwnerJob = character.m_CharacterProperty->JobId;
+    weapon->EntityId = EntityExtension::GenerateSerialId();
+    if (character.m_CharacterProperty->WeaponData) RemoveWeapon(character.CharacterID, false);
+    character.m_CharacterProperty->WeaponData = weapon;
+    GameEntry::Entity->Show(
+        weapon->EntityId, Weapon::s_Class,
+        AssetUtility::Weapon::GetWeaponAsset(weapon->WeaponInfoInfo->Weapon_Model, character.IsOwner),
+        "Weapon", kPickUpPriority, false, weapon);
+}
+
+void WeaponComponent::RemoveWeapon(int64_t characterId, bool beHit) {
+    const Ptr<CharacterData> data = FindData(characterId);
+    const Shared<WeaponData> weapon = data ? data->m_CharacterProperty->WeaponData : nullptr;
+    if (!weapon) return;
+    const Ptr<Character> character = GameEntry::Character->GetCharacterByCharacterID(characterId);
+    if (!character) return EntityExtension::TryHideEntity(weapon->EntityId);
+    if (weapon->SceneUnitInfo) DropWeapon(*character, *weapon, beHit);
+    EntityExtension::TryHideEntity(weapon->EntityId);
+    data->m_CharacterProperty->WeaponData = nullptr;
+    character->SetWeapon(nullptr);
+}
+
+// What is left of it lies on the ground, for somebody else to take.
+void WeaponComponent::DropWeapon(const Character& character, const WeaponData& weapon, bool beHit) {
+    const SceneUnitRow* unit = weapon.SceneUnitInfo;
+    const bool isOnline = GlobalCacheValueManager::m_CanSync;
+    int32_t durability = weapon.Durability;
+    if ((durability <= 0 && !beHit) || unit->DROP_DESTROY != 0 || isOnline) {
+        if (unit->IS_DESTROY_ANIMATION == 1 || isOnline) return;
+        unit = DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit->WEAPON_ID_NEW);
+        durability = 0;  // a new one: as its row says
+    }
+    if (!unit) return;
+    GameEntry::SceneData->GetUnits().Spawn<SceneUnit_Pickup>(
+        GetDropPlace(character), new SceneUnit_PickupData(*unit, 0, true, durability));
+}
+
+// ---- main weapons ----
+
+void WeaponComponent::AddWeapon(int64_t character) { AddWeapon(FindData(character)); }
+
+void WeaponComponent::AddWeapon(Ptr<CharacterData> character) {
+    const Ptr<WeaponInfos> infos = character ? character->GetWeaponInfos() : nullptr;
+    if (!infos) return;
+    character->SetCurrUseMainWeapon(infos->CurrentUsingPos);
+    OrderedMap<int32_t, Shared<ServerWeaponData>> weapons;
+    for (const auto& [slot, info] : infos->MainWeaponInfos)
+        if (const Shared<MainWeaponInfo> resolved = info ? infos->AddWeaponInfo(*info) : nullptr)
+            weapons[slot] = SetWeaponData(*character, resolved->nPos, *resolved);
+    character->MainWeaponInfo = weapons;
+}
+
+Shared<ServerWeaponData> WeaponComponent::SetWeaponData(CharacterData& character, int32_t slot,
+                                                        MainWeaponInfo& weapon) {
+    const Shared<ServerWeaponData> data = new ServerWeaponData(&weapon);
+    const CharacterProperty& property = *character.m_CharacterProperty;
+    data->OwnerId = character.EntityId;
+    data->EntityId = EntityExtension::GenerateSerialId();
+    data->OwnerJob = property.JobId;
+    data->MainWeaponIndex = slot;
+    if (IsHand(slot)) SetGlovesAsset(slot, weapon.WeaponId, property.ProfressionId, character, weapon.nStar);
+    else
+        GameEntry::Entity->Show(data->EntityId, ServerWeapon::s_Class,
+                                AssetUtility::Weapon::GetWeaponAsset(data->Weapon_Model, character.IsOwner),
+                                "Weapon", Constant::AssetPriority::Weapon, false, data);
+    if (const Ptr<PassiveSkillManager> passives = FindPassives(character))
+        passives->AddPassiveSkill(data->UpgradeSkillIDs, PassiveSkillType::Weapon);
+    return data;
+}
+
+void WeaponComponent::SetGlovesAsset(int32_t, int32_t, int32_t, CharacterData&, int32_t) {}
+
+// Its passive skills go with it.
+void WeaponComponent::ClearSlot(CharacterData& character, int32_t slot) {
+    const Shared<ServerWeaponData> old =
+        static_cast<ServerWeaponData*>(character.GetHaveWeaponDataFitByPos(slot));
+    if (!old) return;
+    if (!IsHand(slot)) EntityExtension::TryHideEntity(old->EntityId);
+    if (const Ptr<PassiveSkillManager> passives = FindPassives(character))
+        passives->RemoveSkill(old->UpgradeSkillIDs);
+    character.MainWeaponInfo.erase(slot);
+}
+
+bool WeaponComponent::ShowSlot(CharacterData& character, int32_t slot) {
+    const Shared<MainWeaponInfo> weapon = Resolve(character, slot);
+    if (weapon) character.MainWeaponInfo[slot] = SetWeaponData(character, slot, *weapon);
+    return weapon;
+}
+
+void WeaponComponent::ChangeWeapon(int64_t characterId, int32_t slot, int32_t /*weapon*/) {
+    const Ptr<CharacterData> character = FindData(characterId);
+    const Ptr<WeaponInfos> infos = character ? character->GetWeaponInfos() : nullptr;
+    if (!infos) return;
+    character->SetCurrUseMainWeapon(infos->CurrentUsingPos);
+    if (infos->MainWeaponInfos.find(slot) == infos->MainWeaponInfos.end()) return;
+    ClearSlot(*character, slot);
+    ShowSlot(*character, slot);
+}
+
+void WeaponComponent::ChangeWeaponSkin(int64_t characterId, int32_t slot, int32_t cloth) {
+    const Ptr<CharacterData> character = FindData(characterId);
+    const Ptr<WeaponInfos> infos = character ? character->GetWeaponInfos() : nullptr;
+    if (!infos) return;
+    character->SetCurrUseMainWeapon(infos->CurrentUsingPos);
+    const auto info = infos->MainWeaponInfos.find(slot);
+    if (info == infos->MainWeaponInfos.end() || !info->second) return;
+    info->second->nWeaponClothId = cloth;
+    if (!character->GetHaveWeaponDataFitByPos(slot) || !Resolve(*character, slot)) return;
+    ClearSlot(*character, slot);
+    ShowSlot(*character, slot);
+}
+
+void WeaponComponent::ChangeWeaponSkinAndItemId(int64_t characterId, int32_t slot, int32_t cloth,
+                                                int32_t item, int32_t state) {
+    const Ptr<CharacterData> character = FindData(characterId);
+    const Ptr<WeaponInfos> infos = character ? character->GetWeaponInfos() : nullptr;
+    if (!infos) return;
+    if (state != 0) {
+        ClearSlot(*character, slot);
+        character->SetCurrUseMainWeapon(kMain1);
+        infos->SetWeaponIdAndClothId(slot, item, cloth);
+        ShowSlot(*character, slot);
+        const bool hasFirst = infos->MainWeaponInfos.find(kMain1) != infos->MainWeaponInfos.end();
+        if (slot == kMain2 && hasFirst && !Resolve(*character, kMain1))
+            character->SetCurrUseMainWeapon(kMain2);
+        return;
+    }
+    if (!character->GetHaveWeaponDataFitByPos(slot)) return;
+    ClearSlot(*character, slot);
+    if (slot != kMain1) return;
+    infos->MainWeaponInfos[kMain1]->nItemConfigId = 0;
+    character->SetCurrUseMainWeapon(kMain2);  // which looks again what is seen
+}
+
+void WeaponComponent::ChangeWeaponForTest(int32_t slot, int32_t item, int32_t stars) {
+    const Ptr<CharacterData> player = GameEntry::Character->GetMainPlayerData();
+    const Ptr<WeaponInfos> infos = player ? player->GetWeaponInfos() : nullptr;
+    if (!infos) return;
+    ClearSlot(*player, slot);
+    MainWeaponInfo info;
+    info.nItemConfigId = item;
+    info.nEnhanceLevel = 1;
+    info.nStar = stars;
+    info.nPos = slot;
+    if (const Shared<MainWeaponInfo> weapon = infos->AddWeaponInfo(info))
+        player->MainWeaponInfo[slot] = SetWeaponData(*player, slot, *weapon);
+    BGEvent.SendEvent(EVENT_WEAPON_CHANGE_TEMP, slot);
+}
 
 }  // namespace game

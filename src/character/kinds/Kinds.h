@@ -9,6 +9,8 @@ class CharacterPlayer final : public Character {
 public:
     static const ClassOf<CharacterPlayer, Character> s_Class;
     CharacterPlayer() : Character(&s_Class) {}
+    bool IsInAutoFight() { return false; }
+    bool IsPressSkill() const { return false; }
     void InitData() override;
 
 private:

@@ -2,9 +2,11 @@
 
 #include "character/Entity.h"
 #include "combat/weapons/WeaponInfos.h"
+#include "engine/Routine.h"
 
 namespace game {
 
+class Animation;
 class Character;
 
 // One of a character's main weapons: what its rows say, and where it hangs at present.
@@ -22,15 +24,25 @@ public:
     int32_t m_FirePoint = 0, m_Point = 0;  // the hit points for firing and for carrying
     // Rows of clips while it is in the hand.
     int32_t Idle = 0, MoveBack = 0, Move = 0, Run = 0, RunStop = 0, MoveAttackWeapon = 0;
+    OrderedMap<int32_t, int32_t> UpgradeSkillIDs;           // passive skills that it gives, with their levels
+    float LastBulletRecoveTime = 0, LastUseBulletTime = 0;  // the scripts' own
 
     int32_t GetCurrentWeaponPoint() const { return m_CurrentWeaponPoint; }
     void SetCurrentWeaponPoint(int32_t point);
-    void CheckCanShow();  // looks again whether it is the weapon in use
+    float GetScale() const;  // there; professions differ in size
+    void CheckCanShow();     // looks again whether it is the weapon in use
     void PlayAnimation(const std::string& clip, float delay);
-    int32_t GetSkillId();  // of its stars; sets that skill's level
+    int32_t GetSkillId();                                 // of its stars; sets that skill's level
+    std::string GetWeaponLvByCurLv(int32_t stars) const;  // "skill|first star|unlocked at"; empty below all
+    void OnChange();                                      // the carrier takes it into his hand
+    void ShowChangeEffect(Character& character) const;
 
 private:
+    Ptr<Character> FindOwner() const;
+    void ReadUpgradeSkills(const ConfigModel::WeaponInfoInfo& row);
+
     int32_t m_CurrentWeaponPoint = 0;
+    std::vector<float> m_ScaleFirePoint, m_ScalePoint;  // by profession
 };
 
 // Shows it.
@@ -39,13 +51,24 @@ public:
     static const ClassOf<ServerWeapon, Entity> s_Class;
 
     Ptr<game::ServerWeaponData> GetServerWeaponData() const { return m_Data.Get(); }
-    Ptr<Object> GetPoint() const { return m_Point.Get(); }
+    Ptr<Object> GetPoint() const { return m_Point.Get(); }  // the muzzle
     Ptr<Object> GetWeaponLight() const { return IsVisible() ? m_WeaponLight.Get() : nullptr; }
+    void CheckCanShow();
+    void StopAnimation();
+    void PlayAnimationDelay(const std::string& clip, float delay);
 
 private:
+    void OnInit(const Value& userData) override;
+    void OnShow(const Value& userData) override;
+    void OnHide(bool isShutdown, const Value& userData) override;
+    void OnAttachTo(EntityLogic& parent, Object& parentTransform, const Value& userData) override;
+    Routine PlayLater(std::string clip, float delay);
+
     Shared<game::ServerWeaponData> m_Data;
     Ref<Character> m_Owner;
     Ref<Object> m_Point, m_WeaponLight;
+    Ref<Animation> m_Animation;
+    RoutineRef m_Playing;
 };
 
 }  // namespace game

@@ -1,5 +1,11 @@
 #include "combat/weapons/Weapon.h"
 
+#include "character/Character.h"
+#include "combat/Skill.h"
+#include "combat/WeaponComponent.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/GlobalCacheValueManager.h"
 #include "common/StringUtil.h"
 
 namespace game {
@@ -26,6 +32,42 @@ int32_t WeaponData::GetWeaponSkillId() const {
     if (!WeaponInfoInfo || WeaponInfoInfo->Skill_ID_.empty()) return 0;
     std::optional<std::string_view> rest = WeaponInfoInfo->Skill_ID_[0];
     return StringUtil::ToInt(StringUtil::TakePiece(rest, "|"));
+}
+
+void Weapon::OnInit(const Value& userData) {
+    Entity::OnInit(userData);
+    m_Point = GetObject().Find("Point_F_Weapon");
+}
+
+void Weapon::OnShow(const Value& userData) {
+    Entity::OnShow(userData);
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, On(&Weapon::OnUseSkillCastWeapon, this));
+    m_WeaponData = userData.Find<game::WeaponData>();
+    if (!m_WeaponData) return;
+    m_Owner =
+        dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(m_WeaponData->OwnerId)));
+    if (!m_Owner) return GameEntry::Entity->Hide(*this);
+    GameEntry::Entity->Attach(GetId(), m_Owner->GetId(),
+                              m_Owner->GetHitPoint(m_WeaponData->WeaponInfoInfo->Weapon_Point));
+}
+
+void Weapon::OnAttachTo(EntityLogic& parent, Object& parentTransform, const Value& userData) {
+    Entity::OnAttachTo(parent, parentTransform, userData);
+    GetObject().SetLocalPose({}, {}, {1, 1, 1});
+    if (m_Owner) m_Owner->SetWeapon(this);
+}
+
+void Weapon::OnHide(bool isShutdown, const Value& userData) {
+    Entity::OnHide(isShutdown, userData);
+    BGEvent.UnRegistEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, On(&Weapon::OnUseSkillCastWeapon, this));
+    if (m_Owner && m_Owner->GetWeapon() == this) m_Owner->SetWeapon(nullptr);
+}
+
+void Weapon::OnUseSkillCastWeapon(const GunCost& cost) {
+    if (!m_WeaponData || !m_Owner || !cost.Skill || cost.Skill->GetOwner() != m_Owner.Get()) return;
+    m_WeaponData->Durability -= cost.CostCount;
+    if (m_WeaponData->Durability <= 0 && !GlobalCacheValueManager::m_CanSync)
+        GameEntry::Weapon->RemoveWeapon(m_Owner->GetCharacterData()->CharacterID, false);
 }
 
 }  // namespace game

@@ -33,6 +33,12 @@ public:
     Ptr<Object> GetPoint() const { return m_Point.Get(); }  // the muzzle
 
 private:
+    void OnInit(const Value& userData) override;
+    void OnShow(const Value& userData) override;
+    void OnHide(bool isShutdown, const Value& userData) override;
+    void OnAttachTo(EntityLogic& parent, Object& parentTransform, const Value& userData) override;
+    void OnUseSkillCastWeapon(const GunCost& cost);  // each use wears it
+
     Shared<game::WeaponData> m_WeaponData;
     Ref<Character> m_Owner;
     Ref<Object> m_Point;

@@ -1,0 +1,179 @@
+#include "base/Random.h"
+#include "character/Character.h"
+#include "character/kinds/Kinds.h"
+#include "combat/BattleHelper.h"
+#include "combat/RowNumbers.h"
+#include "combat/SkillAppear.h"
+#include "combat/SkillController.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "common/GlobalCacheValueManager.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+
+// What a stage shows, and how its fighter moves meanwhile.
+
+namespace game {
+
+static constexpr float kFade = 0.1f;
+static constexpr float kNearlyAhead = 10;  // degrees
+
+const ClassOf<MagicSkillAppear, SkillAppear> MagicSkillAppear::s_Class{
+    "MagicSkillAppear",
+    Method("SetWeaponAnimationMoveDir", &MagicSkillAppear::SetWeaponAnimationMoveDir),
+};
+const ClassOf<TurnAroundAppear, SkillAppear> TurnAroundAppear::s_Class{"TurnAroundAppear"};
+
+void MagicSkillAppear::Active() {
+    SkillAppear::Active();
+    m_WarnTime = m_WarnDuration = 0;
+    m_Effects.clear();
+    m_Sounds.clear();
+    if (m_Row) PlanShow();
+    StartClip();
+    TurnWithStick();
+}
+
+// A clip's own events show the effects of a stage that plays once.
+void MagicSkillAppear::PlanShow() {
+    if (m_Row->IS_REPEAT == 1) {
+        const std::vector<int32_t> points = OtherTool::SplitToInt(m_Row->EFFECT_POINT, "|");
+        const auto effects = OtherTool::SplitToStringArrayList(m_Row->EFFECT_ID, "|", "&");
+        for (size_t i = 0; i < effects.size() && !points.empty(); ++i)
+            if (const std::vector<std::string>& effect = effects[i]; effect.size() >= 3)
+                m_Effects.push_back({StringUtil::ToFloat(effect[1]), StringUtil::ToFloat(effect[2]),
+                                     effect[0], points[i < points.size() ? i : 0]});
+        for (const std::vector<std::string>& sound :
+             OtherTool::SplitToStringArrayList(m_Row->SOUND_ID, "|", "&"))
+            if (sound.size() == 2)
+                m_Sounds.push_back({StringUtil::ToFloat(sound[1]), StringUtil::ToInt(sound[0])});
+    }
+    if (m_Row->AREA_WARNING == 0 || m_Row->AREA_WARNING_TIME.empty()) return;
+    const auto [start, duration] = ReadNumbers<2>(m_Row->AREA_WARNING_TIME, "&");
+    m_WarnTime = start;
+    m_WarnDuration = duration;
+    if (start == 0) ShowWarnEffect();
+}
+
+void MagicSkillAppear::StartClip() {
+    const bool loops = IsLoopAnimation();
+    float seconds = 0;  // the clip's own
+    if (loops && m_Row) {
+        seconds = m_Row->SKILL_TIME;
+        // Who plays by himself holds a charge for some time.
+        auto* player = dynamic_cast<CharacterPlayer*>(m_Owner.Get());
+        const bool playsItself =
+            GetOwner().IsOwner() ? player && player->IsInAutoFight() : !GlobalCacheValueManager::m_CanSync;
+        if (!m_Row->SKILL_PROGRESS.empty() && playsItself) seconds *= static_cast<float>(GameRandom.Real());
+    }
+    const bool isCut = !loops && m_Row && m_Row->IS_JOYSTICK_MOVE == 1 && m_Row->IS_MOVE_ACTION == 1;
+    OnActive(true, seconds, isCut ? 0 : kFade, false);
+}
+
+void MagicSkillAppear::TurnWithStick() {
+    Character& owner = GetOwner();
+    if (!owner.m_IsRockerControl) return;
+    m_MoveDir = owner.m_JoyStickDirection;
+    if (m_MoveDir == Vec3{}) return;
+    using Side = CharacterDirection;
+    const Side side = owner.GetCharacterDirection();
+    if (m_Skill.IsCurSkillCommon()) {
+        GetController().JudgeIsAutoturnRange(GetSkillID());
+    } else if ((isJoystickMove == 2 || isJoystickMove == 3) &&
+               BattleHelper::GetCharacterDirectionByRockerControl(m_MoveDir, side)) {
+        owner.SetCharacterDirection(side == Side::Right ? Side::Left : Side::Right);
+        owner.ForceSetToDir(owner.GetCharacterDirection());
+    }
+}
+
+void MagicSkillAppear::Update(float seconds) {
+    const Shared<Skill> keep = &m_Skill;
+    SkillAppear::Update(seconds);
+    if (!m_Owner || !m_Owner->IsAvailable()) return;
+    if (m_WarnTime != 0 && m_TimeSinceBegin >= m_WarnTime) ShowWarnEffect();
+    if (IsActive()) AutoMove(seconds);
+    MoveMeanwhile(seconds);
+    ShowDue();
+}
+
+void MagicSkillAppear::SetWeaponAnimationMoveDir(Vec3 direction) {
+    m_MoveDir = direction;
+    m_IsMoving = direction != Vec3{};
+}
+
+void MagicSkillAppear::MoveMeanwhile(float seconds) {
+    Character& owner = GetOwner();
+    const Vec3 before = m_MoveDir;
+    if (owner.IsOwner()) {
+        m_IsMoving = owner.m_IsRockerControl;
+        auto* player = dynamic_cast<CharacterPlayer*>(&owner);
+        const Ptr<Character> target = owner.GetMyCurrentTarget();
+        if (player && player->IsInAutoFight() && target) {
+            m_IsMoving = true;
+            m_MoveDir = Normalized(target->GetPosition() - owner.GetPosition());
+        }
+    }
+    if (m_IsMoving) {
+        if (owner.m_IsRockerControl) {
+            m_MoveDir = owner.m_JoyStickDirection;
+            if (m_Skill.IsCurSkillCommon() && m_MoveDir != Vec3{})
+                GetController().JudgeIsAutoturnRange(GetSkillID());
+        }
+        if (!SetWeaponAnimationMove(m_MoveDir)) return;
+        MoveToDir(seconds);
+        if (m_MoveDir != before) owner.SyncCharacterInfo();
+    } else if (owner.IsNetCharacter()) {
+        if (owner.MoveToPos(seconds)) SetWeaponAnimationMove(owner.m_Velocity);
+        else WeaponAnimationIdle();
+    } else if (IsWeaponSkill() && (isJoystickMove == 1 || isJoystickMove == 3)) {
+        m_MoveDir = {};
+        if (owner.IsOwner() && before != Vec3{}) owner.SyncCharacterInfo();
+        WeaponAnimationIdle();
+    }
+}
+
+// Steps forward or back while shooting; false for stages that stand.
+bool MagicSkillAppear::SetWeaponAnimationMove(Vec3 direction) {
+    if (isJoystickMove != 1 && isJoystickMove != 3) return false;
+    const auto side = static_cast<float>(GetOwner().GetCharacterDirection());
+    if (m_Row && m_Row->IS_MOVE_ACTION == 1)
+        GetOwner().PlayAnimation(GetName(direction.x * side < 0 ? m_Row->MoveBack : m_Row->MoveAttackWeapon),
+                                 true, kFade);
+    return true;
+}
+
+void MagicSkillAppear::WeaponAnimationIdle() {
+    if (!IsWeaponSkill() || (isJoystickMove != 1 && isJoystickMove != 3)) return;
+    const Ptr<CharacterData> data = GetOwner().GetCharacterData();
+    const int32_t slot = data->GetCurrUseMainWeapon();
+    const Ptr<ServerWeaponData> weapon =
+        slot == 1 || slot == 2 ? data->GetHaveWeaponDataFitByPos(slot) : nullptr;
+    if (weapon) GetOwner().PlayAnimation(GetName(weapon->Idle), true, kFade);
+}
+
+void MagicSkillAppear::ShowWarnEffect() { m_WarnTime = 0; }
+
+void MagicSkillAppear::ShowDue() {}
+
+void MagicSkillAppear::OnDeActive() {
+    SkillAppear::OnDeActive();
+    m_MoveDir = {};
+    m_WarnTime = m_WarnDuration = 0;
+    m_Effects.clear();
+    m_Sounds.clear();
+}
+
+// ---- turning around ----
+
+void TurnAroundAppear::Active() {
+    OnActive(true, 0, kFade, false);
+    m_TimeLength = -1;
+}
+
+void TurnAroundAppear::Update(float /*seconds*/) {
+    Character& owner = GetOwner();
+    owner.SetFaceDir(owner.GetCharacterDirection());
+    if (Angle(owner.GetObject().GetForward(), VectorOf(owner.GetCharacterDirection())) <= kNearlyAhead)
+        OnDeActive();
+}
+
+}  // namespace game

@@ -1,0 +1,225 @@
+#include "combat/SkillAppear.h"
+
+#include "buff/SkillModifiers.h"
+#include "character/Character.h"
+#include "character/kinds/Kinds.h"
+#include "combat/SkillController.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "scene/CameraComponent.h"
+
+// What every stage does to the one who plays it.
+
+namespace game {
+namespace {
+
+enum Guard { kNoDamage = 1, kInvincible = 2 };  // BREAK_OFF_ATTACK
+constexpr int32_t kFacesTarget = 1;             // AUTO_TURNFACE
+constexpr int kEarlyFrames = 3;  // a stage ends a little before its clip, for the next one to follow
+
+}  // namespace
+
+const ClassOf<SkillAppear, Appear> SkillAppear::s_Class{
+    "SkillAppear",
+    Field("isJoystickMove", &SkillAppear::isJoystickMove),
+    Property("m_SkillID", &SkillAppear::GetSkillID),
+    Property("SkillDamageInfo", &SkillAppear::GetSkillDamageInfo),
+    Method("GetSkillStageConfig", &SkillAppear::GetSkillStageConfig),
+    Method("StopSkillDamageAction", &SkillAppear::StopSkillDamageAction),
+};
+
+SkillAppear::SkillAppear(const ClassInfo* itsClass, Skill& skill, int32_t stage)
+    : Appear(itsClass, 0), m_Skill(skill), m_Stage(stage), m_Row(skill.GetSkillStageData(stage)) {
+    if (m_Row) animationName = m_Row->ANIMATION;
+}
+
+// The character's skills may be exchanged while one of them plays.
+SkillAppear::~SkillAppear() { RestoreOwner(); }
+
+bool SkillAppear::IsWeaponSkill() const { return SkillController::IsWeaponSkill(m_Skill); }
+SkillController& SkillAppear::GetController() const { return *GetOwner().GetSkills(); }
+
+void SkillAppear::Init() {
+    Appear::Init();
+    m_ModelHigh = GetOwner().GetProperty().High;
+}
+
+void SkillAppear::Active() {
+    Character& owner = GetOwner();
+    m_StartTime = owner.GetWorld().GetClock().m_GameTime;
+    if (!m_Row) return;
+    ApplyToOwner();
+    m_JoyStickMoveSpeed =
+        m_Row->JOYSTICK_MOVE_SPEED + owner.GetModifiers().GetSkillJoystickMoveSpeedChange(*m_Row);
+    isJoystickMove = m_Row->IS_JOYSTICK_MOVE;
+    animationName = m_Row->ANIMATION;
+    crossAnimation = true;
+    SetAnimationSpeed(m_Row->SKILL_SPEED);
+    if (!owner.IsNetCharacter()) StartSkillDamageAction();
+    PlayWeaponAnimation();
+    if (m_Row->AUTO_TURNFACE == kFacesTarget) GetController().AutoTurnToTarget(owner.GetMyCurrentTarget());
+    if (owner.IsOwner() && m_Row->SKILL_CANCLE == 1) BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, true);
+}
+
+void SkillAppear::ApplyToOwner() {
+    CharacterProperty& property = GetOwner().GetProperty();
+    property.HitLevelInSkill = static_cast<float>(m_Row->SKILL_HIT_LEVEL);
+    property.ImmunityHitDamage_SkillStage = m_Row->BREAK_OFF_ATTACK == kNoDamage;
+    property.IsInvincible_SkillStage = m_Row->BREAK_OFF_ATTACK == kInvincible;
+    property.High = m_ModelHigh * m_Row->MODEL_HIGH;
+    m_IsApplied = true;
+}
+
+void SkillAppear::RestoreOwner() {
+    if (!m_IsApplied || !m_Owner || !m_Owner->GetCharacterData()) return;
+    m_IsApplied = false;
+    CharacterProperty& property = m_Owner->GetProperty();
+    property.High = m_ModelHigh;
+    property.ImmunityHitDamage_SkillStage = property.IsInvincible_SkillStage = false;
+}
+
+void SkillAppear::PlayWeaponAnimation() const {
+    if (m_Row->WEAPON_ANIMATION.empty()) return;
+    const Ptr<CharacterData> data = GetOwner().GetCharacterData();
+    const int32_t slot = data->GetCurrUseMainWeapon();
+    const Ptr<ServerWeaponData> weapon =
+        slot == 1 || slot == 2 ? data->GetHaveWeaponDataFitByPos(slot) : nullptr;
+    std::optional<std::string_view> rest = m_Row->WEAPON_ANIMATION;
+    const std::string clip(StringUtil::TakePiece(rest, "|"));
+    if (weapon) weapon->PlayAnimation(clip, rest ? StringUtil::ToFloat(StringUtil::TakePiece(rest, "|")) : 0);
+}
+
+void SkillAppear::StartSkillDamageAction() {
+    StopSkillDamageAction();
+    m_SkillDamageAction = std::make_unique<SkillDamageAction>(GetOwner(), GetSkillID(), *m_Row, *this);
+}
+
+void SkillAppear::StopSkillDamageAction() {
+    if (!m_SkillDamageAction) return;
+    const std::unique_ptr<SkillDamageAction> ended = std::move(m_SkillDamageAction);
+    BGEvent.SendEvent(EVENT_FIGHT_STOP_SKILLCHARGE, ended->Owner.Get());
+}
+
+void SkillAppear::Update(float seconds) {
+    const Shared<Skill> keep = &m_Skill;
+    if (AdvanceDeActive(kEarlyFrames)) OnDeActive();
+    if (m_SkillDamageAction && m_SkillDamageAction->IsEnabled() && IsActive())
+        m_SkillDamageAction->Update(seconds);
+    if (m_IsActive && IsReleased()) OnDeActive();
+}
+
+// A stage with a charge lasts while the player holds the button.
+bool SkillAppear::IsReleased() const {
+    if (!m_Row || m_Row->SKILL_PROGRESS.empty() || !m_Owner || !m_Owner->IsOwner()) return false;
+    auto* player = dynamic_cast<CharacterPlayer*>(m_Owner.Get());
+    return player && !player->IsPressSkill() && !player->IsInAutoFight();
+}
+
+void SkillAppear::PhysicsUpdate(float seconds) {
+    if (m_TimeLength < 0) return;
+    if (GetOwner().IsPauseFram()) seconds *= GetOwner().PauseFrameAniPercent;
+    m_TimeSinceBegin += seconds;
+    const bool strikesOn = m_SkillDamageAction && m_SkillDamageAction->IsEnabled();
+    if (m_TimeLength > 0 ? m_TimeSinceBegin >= m_TimeLength : !strikesOn) OnDeActive();
+}
+
+void SkillAppear::DeActive() {
+    Character& owner = GetOwner();
+    if (owner.IsOwner()) BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, false);
+    Appear::DeActive();
+    SetAnimationSpeed(1);
+    StopSkillDamageAction();
+    RestoreOwner();
+    if (m_Row && m_Row->Effect_Broken == 1) owner.StopAllSkillEffect(false);
+    owner.RemoveSkillWarnEffect();
+    owner.ClearLineEffect();
+    m_Cast = nullptr;  // it holds the skill, which holds this
+}
+
+void SkillAppear::MoveToDir(float seconds) {
+    if (m_MoveDir == Vec3{}) return;
+    m_MoveDir = Normalized(m_MoveDir);
+    Character& owner = GetOwner();
+    const Vec3 velocity = m_MoveDir * m_JoyStickMoveSpeed;
+    owner.m_Velocity = {velocity.x, owner.GetCCManager().CharacterGravitySpeed, velocity.z};
+    owner.GetCCManager().Move(velocity * seconds);
+    owner.SyncCharacterPosInfo(MoveMode::Forward, 1);
+    owner.m_Velocity = {};
+}
+
+// ---- moments and charge ----
+
+const ClassOf<SkillDamageAction> SkillDamageAction::s_Class{
+    "SkillDamageAction",
+    Field("Owner", &SkillDamageAction::Owner),
+    Field("SkillId", &SkillDamageAction::SkillId),
+    Field("ChargeTime", &SkillDamageAction::ChargeTime),
+    Field("MaxChargeCount", &SkillDamageAction::MaxChargeCount),
+    Field("CurChargeCount", &SkillDamageAction::CurChargeCount),
+};
+
+SkillDamageAction::SkillDamageAction(Character& owner, int32_t skill, const SkillStageRow& stage,
+                                     SkillAppear& appear)
+    : Live(&s_Class),
+      Owner(&owner),
+      SkillId(skill),
+      m_Appear(appear),
+      m_DamageTime(OtherTool::SplitToFloat(stage.Damage_Time, "|")),
+      m_DamageStage(OtherTool::SplitToInt(stage.DAMAGE_STAGE, "|")) {
+    m_DamageStage.resize(m_DamageTime.size());  // a stage that is missing is 0, which strikes nobody
+    ReadCharge(stage);
+    m_IsEnabled = !m_DamageTime.empty() || HasCharge();
+}
+
+void SkillDamageAction::ReadCharge(const SkillStageRow& stage) {
+    const SkillModifiers& modifiers = Owner->GetModifiers();
+    const SkillChargeInfo change = modifiers.GetSkillChargeChange(stage);
+    MaxChargeCount = change.MaxChargeCount;
+    ChargeTime = change.ChargeTime;
+    const std::vector<float> steps = OtherTool::SplitToFloat(stage.SKILL_PROGRESS, "|");
+    if (steps.size() < 2 || !dynamic_cast<CharacterPlayer*>(Owner.Get())) return;
+    MaxChargeCount += Truncate(steps[0]);
+    ChargeTime = (ChargeTime + steps[1]) / (1 + modifiers.GetSkillChargeSpeedChange(stage));
+    if (stage.SKILL_SPEED != 0) ChargeTime /= stage.SKILL_SPEED;
+    if (HasCharge()) BGEvent.SendEvent(EVENT_FIGHT_START_SKILLCHARGE, this);
+}
+
+void SkillDamageAction::Update(float seconds) {
+    if (m_Next >= m_DamageTime.size() && !HasCharge()) {
+        m_IsEnabled = false;
+        return;
+    }
+    if (Owner->IsPauseFram()) seconds *= Owner->PauseFrameAniPercent;
+    m_Time += seconds;
+    const Ref<SkillDamageAction> self = this;
+    Strike();
+    if (!self) return;
+    Charge();
+    if (Owner && Owner->SkillBackSpeed != 0)
+        Owner->SyncCharacterPosInfo(MoveMode::Forward, Owner->SkillBackSpeed);
+}
+
+// One moment a frame. Whoever is hit may end the stage, and this with it.
+void SkillDamageAction::Strike() {
+    if (m_Next >= m_DamageTime.size() || m_Time < m_DamageTime[m_Next]) return;
+    const Shared<SkillDamageInfo> cast = static_cast<SkillDamageInfo*>(m_Appear.GetSkillDamageInfo());
+    const int32_t stage = m_DamageStage[m_Next++];
+    if (cast) cast->nDamageIndex = static_cast<int32_t>(m_Next);
+    Owner->OnSkillAniCallback(SkillId, stage, cast);
+}
+
+void SkillDamageAction::Charge() {
+    const Ptr<SkillDamageInfo> cast = m_Appear.GetSkillDamageInfo();
+    if (!HasCharge() || !cast || CurChargeCount >= MaxChargeCount) return;
+    cast->MaxChargeCount = MaxChargeCount;
+    if (m_Time < ChargeTime * static_cast<float>(CurChargeCount + 1)) return;
+    CurChargeCount = Truncate(m_Time / ChargeTime);
+    cast->ChargeCount = CurChargeCount;
+    cast->ChargeSkillStage = m_Appear.GetStage();
+    cast->IsMaxChargeCount = CurChargeCount >= MaxChargeCount;
+}
+
+}  // namespace game

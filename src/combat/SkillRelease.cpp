@@ -1,0 +1,199 @@
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "combat/BattleHelper.h"
+#include "combat/SkillController.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/Geometry.h"
+#include "framework/SettingModule.h"
+
+// How a skill is released: who strikes turns to somebody, dashes to him if he is out of reach, and casts.
+
+namespace game {
+namespace {
+
+using Alert = CharacterManager::Alert;
+
+enum AutoTurn { kAtFirstRelease = 1, kAtEachRelease = 2 };  // IS_AUTOTURN
+enum Shape { kRectangle = 2, kCircle = 3 };                 // of an alert area
+constexpr int32_t kAimsAtFriends = 3;                       // Skill_Target
+constexpr int32_t kMainWeapon = 5;                          // Skill_Type
+constexpr float kDashHigh = 4;
+
+bool StickMayTurn(const SkillStageRow* stage) {
+    return stage && (stage->IS_JOYSTICK_MOVE == 2 || stage->IS_JOYSTICK_MOVE == 3);
+}
+
+}  // namespace
+
+bool SkillController::ReleaseSkill(Ptr<Skill> released) {
+    if (!released) return false;
+    const Shared<SkillController> keep = this;
+    const Shared<Skill> skill(released);
+    const auto& stages = skill->GetAllSkillStageInfoInfo();
+    if (!stages.empty() && stages[0]->ANIMATION == "null") {  // it strikes at once, whatever the owner does
+        const Shared<SkillDamageInfo> cast = new SkillDamageInfo(skill.Get());
+        cast->nDamageIndex = 1;
+        m_Owner->OnSkillAniCallback(skill->GetSkillID(), 1, cast);
+        return false;
+    }
+    if (!SetIsAutoTurn(*skill)) return false;
+    m_Owner->IsCanCombo = false;
+    m_CurSkill = skill.Get();
+    if (skill->m_SkillConfigInfo->Skill_Combo_Next >= 1) m_LastSkill = skill.Get();
+    if (skill->m_SkillConfigInfo->Skill_Type == kMainWeapon) m_Owner->RemoveWeapon(false);
+    skill->CastSkill();
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_SKILL, skill.Get());
+    return true;
+}
+
+// False: a dash has begun instead.
+bool SkillController::SetIsAutoTurn(Skill& skill) {
+    const ConfigModel::SkillInfoInfo& row = *skill.m_SkillConfigInfo;
+    if (skill.m_IsIndicator && skill.GetSkillTarget()) {
+        AutoTurnToTarget(skill.GetSkillTarget());
+        return true;
+    }
+    if (!GameEntry::Setting->GetBool(Constant::Setting::AutoTurn, true)) return true;
+    const bool isFirst = skill.GetSkillStage() == Skill::ST_None;
+    if (row.IS_AUTOTURN != kAtEachRelease && !(row.IS_AUTOTURN == kAtFirstRelease && isFirst)) return true;
+
+    const CharacterManager& characters = *GameEntry::Character;
+    const float radius = m_Owner->GetProperty().Radius, range = row.IS_AUTOTURN_RANGE;
+    Ptr<Character> target = nullptr;
+    if (range != 0) {
+        const Alert ahead{true, range + radius * 0.5f, skill.GetCastDisZ() + radius, kRectangle};
+        target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, ahead);
+        if (!target)
+            target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, {true, range, range, kCircle});
+    }
+    if (!target && row.ALLOW_NOTARGET == 0)
+        target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, {});
+    if (target) {
+        AutoTurnToTarget(target);
+        m_Owner->SetMyCurrentTarget(target);
+        return !JudgeIsDash(skill, target, true);
+    }
+    const Ptr<EntityLogic> thing = FindAutoTurnEntity(skill);
+    if (!thing) return !JudgeIsDash(skill, nullptr, true);
+    AutoTurnToTarget(thing);
+    return true;
+}
+
+// A thing that breaks, or a fighter further away. A stick that points back asks for those behind.
+Ptr<EntityLogic> SkillController::FindAutoTurnEntity(Skill& skill) const {
+    const CharacterManager& characters = *GameEntry::Character;
+    if (m_Owner->m_IsRockerControl && StickMayTurn(skill.GetCurSkillStageData()) &&
+        BattleHelper::GetCharacterDirectionByRockerControl(m_Owner->m_JoyStickDirection,
+                                                           m_Owner->GetCharacterDirection()))
+        if (const Ptr<EntityLogic> behind = characters.GetBackEntity(*m_Owner, skill)) return behind;
+    return characters.GetAutoTurnEntity(*m_Owner, skill);
+}
+
+void SkillController::AutoTurnToTarget(const EntityLogic* target) const {
+    if (target) m_Owner->UpdateDirection(*target, true);
+}
+
+RelationType SkillController::JudegSkillTargetType(const ConfigModel::SkillInfoInfo* row) {
+    return row && row->Skill_Target == kAimsAtFriends ? RelationType::Friendly : RelationType::Hostile;
+}
+
+// ---- dashes ----
+
+bool SkillController::JudgeIsDash(Skill& skill, Ptr<Character> target, bool judgeMinDis) {
+    if (!skill.CanDash()) return false;
+    const CharacterManager& characters = *GameEntry::Character;
+    if (!target) {
+        Alert around{true, skill.DashRange_X, skill.DashRange_X, kCircle};
+        around.m_Relation = JudegSkillTargetType(skill.m_SkillConfigInfo);
+        target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, around);
+    }
+    if (!target || characters.GetTargetIsInSkillArea(*m_Owner, &skill, target) ||
+        !GetTargetIsInDashRange(target, &skill, judgeMinDis))
+        return false;
+    AutoTurnToTarget(target);
+    m_Owner->SetMyCurrentTarget(target);
+    m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_DASH, {&skill, static_cast<Character*>(target)});
+    return true;
+}
+
+bool SkillController::GetTargetIsInDashRange(Ptr<Character> target, Ptr<Skill> skill,
+                                             bool judgeMinDis) const {
+    if (!target || !skill || !target->IsAvailable()) return false;
+    const float radius = m_Owner->GetProperty().Radius;
+    const Vec3 way = OtherTool::ConvertVector3To2(target->GetPosition() - m_Owner->GetPosition());
+    const float distance = Length(way) - radius + target->GetProperty().Radius;
+    if (distance < skill->GetCastDisZ() || (judgeMinDis && distance < skill->DashRange_minDis)) return false;
+    return distance <= skill->DashRange_X ||
+           GameEntry::Character->GetCharacterIsInRect(m_Owner->GetObject(), *target, {}, skill->DashRange_Z,
+                                                      skill->DashRange_X + radius * 0.5f, kDashHigh, 0);
+}
+
+void SkillController::JudgeIsAutoturnRange(int32_t id) {
+    const Ptr<Skill> skill = GetSkill(id);
+    if (!skill || !skill->CanDash()) return;
+    Alert ahead{true, skill->DashRange_X, skill->DashRange_Z, kRectangle};
+    ahead.m_OffsetAngle =
+        OtherTool::GetAngle(m_Owner->GetObject().GetForward(), m_Owner->m_JoyStickDirection);
+    const CharacterManager& characters = *GameEntry::Character;
+    const Ptr<Character> target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, ahead);
+    if (!target || target == m_Owner->GetMyCurrentTarget()) return;
+    if (!characters.GetTargetIsInSkillArea(*m_Owner, skill, target) && !JudgeIsDash(*skill, target, false))
+        return;
+    m_Owner->SetMyCurrentTarget(target);
+    AutoTurnToTarget(target);
+}
+
+// ---- stopping ----
+
+void SkillController::ForceToStopSkill() {
+    if (const Ptr<Skill> skill = GetCurrentSkill()) {
+        if (skill->IsInCD()) skill->ChangeSkillCurCD(-skill->GetSkillCD());
+        if (skill->IsCurSkillCommon()) skill->SetSkillStage(Skill::ST_None);
+        else skill->StopSkill();
+    }
+    CharacterAI& ai = m_Owner->GetAI();
+    if (ai.IsInState(CHARACTER_STATE::CS_SKILL)) ai.ChangeState(*ai.GetState(CHARACTER_STATE::CS_IDLE));
+    m_Owner->StopAllSkillEffect(false);
+}
+
+// ---- for AI stages ----
+
+static const std::vector<int32_t>& Find(const std::map<int32_t, std::vector<int32_t>>& table, int32_t key) {
+    static const std::vector<int32_t> none;
+    const auto found = table.find(key);
+    return found == table.end() ? none : found->second;
+}
+
+// The one of most weight; of equal ones the first.
+Ptr<Skill> SkillController::ChooseSkill(const std::vector<int32_t>& ids) const {
+    Ptr<Skill> best = nullptr;
+    for (const int32_t id : ids) {
+        const auto found = m_Skills.find(id);
+        if (found == m_Skills.end() || found->second->IsCanCastSkill() != SkillCanNotCastReason::SCNCR_CAST)
+            continue;
+        if (!best || found->second->GetSkillWeight() > best->GetSkillWeight()) best = found->second.Get();
+    }
+    return best;
+}
+
+Ptr<Skill> SkillController::GetAvailableSkill(int32_t aiStage) const {
+    return ChooseSkill(Find(m_Owner->GetAI().m_AIStageSkills, aiStage));
+}
+
+Ptr<Skill> SkillController::GetAvailableSkillInDitanceStage(int32_t aiStage, int32_t distanceStage) const {
+    const CharacterAI& ai = m_Owner->GetAI();
+    return ai.m_AIStageSkills.count(aiStage) ? ChooseSkill(Find(ai.m_DisStageSkills, distanceStage))
+                                             : nullptr;
+}
+
+Ptr<Skill> SkillController::GetStageCommonSkill(int32_t aiStage) const {
+    for (const int32_t id : Find(m_Owner->GetAI().m_AIStageSkills, aiStage))
+        if (const auto found = m_Skills.find(id);
+            found != m_Skills.end() && found->second->IsCurSkillCommon())
+            return found->second.Get();
+    return nullptr;
+}
+
+}  // namespace game
