@@ -56,12 +56,12 @@ void HttpManager::Update() {
 void HttpManager::UpdateSendList() {
     constexpr float kTimeLimit = 15;
     for (const HttpPack& pack : std::exchange(m_Waiting, {})) {
-        if (pack.method > HttpMethod::Post) continue;
+        if (pack.method > HttpMethod::Put) continue;
         HttpRequest request{pack.url};
         request.m_Headers = ReadHeaders(pack.headerParams);
         request.m_TimeLimit = kTimeLimit;
-        if (pack.method == HttpMethod::Post) {
-            request.m_Method = "POST";
+        if (pack.method != HttpMethod::Get) {
+            request.m_Method = pack.method == HttpMethod::Put ? "PUT" : "POST";
             request.m_Body = pack.body;
             const auto isType = [](const std::string& header) { return header.starts_with("Content-Type:"); };
             if (std::none_of(request.m_Headers.begin(), request.m_Headers.end(), isType))

@@ -14,8 +14,8 @@ enum class HttpMethod : int32_t { Get, Post, Put };
 // number, failed ones like the others.
 class HttpManager {
 public:
-    // Gives the number, from 1, or -1 for no address or method. `postData` is what a POST sends, or the query
-    // of a GET; `headerParams` are headers, such as "a=x&b=y". A PUT sends nothing and is not reported.
+    // Gives the number, from 1, or -1 for no address or method. `postData` is what a POST or PUT sends, or
+    // the query of a GET; `headerParams` are headers, such as "a=x&b=y".
     int32_t AddWebRequest(const std::string& url, HttpMethod method, const std::string& postData,
                           const std::string& headerParams);
     void Update();    // once a frame
