@@ -18,11 +18,16 @@ local function Say(id, record, values) link:SendLuaSocketPacket(id, pb.encode(re
 
 local function Tip(key) BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_SHOW_UITIP, UILanguage.GetText(key)) end
 
--- Only while this is so do the fighters speak with the server.
+-- Only while this is so do the fighters speak with the server. My own gets up before.
 local function SetOpen(isOpen)
-    GlobalCacheValueManager.m_CanSync = isOpen
     GameEntry.GameRealTimeComp.IsOnlineScene = isOpen
     GameEntry.GameRealTimeComp:SetCanSyncBattle(isOpen)
+    GlobalCacheValueManager.m_CanSync = false
+    if not isOpen then return end
+    StartRoutine(World.Root, function()
+        while Online.IsInLevel and not GameEntry.Character:GetMainPlayer() do NextFrame() end
+        GlobalCacheValueManager.m_CanSync = Online.IsInLevel
+    end)
 end
 
 -- ---- The way in ----

@@ -397,13 +397,19 @@ void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, i
     }
     monster.m_Deed = Deed::IsHit;
     monster.m_Until = m_Now + static_cast<double>(row->HIT_STATE_TIME);
-    monster.m_Place = Inside(monster.m_Place + away * (row->HIT_DISTANCE_POWER * row->HIT_STATE_TIME / 2));
-    auto hit = StateOf<BGGSServerSyncStateBeHitResp>(monster.m_Id, monster.m_Place, monster.m_Face);
-    hit.nSkillId = skill;
-    hit.nSkillStage = stage;
-    hit.nHitTime = Truncate(row->HIT_STATE_TIME * 1000);
+    monster.m_Place = Flinch(monster, away, *row);
+}
+
+// Gives where it slides to. A player's game tells by itself where he comes to stand.
+Vec3 BattleServer::Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage) {
+    const Vec3 end = Inside(victim.m_Place + away * (stage.HIT_DISTANCE_POWER * stage.HIT_STATE_TIME / 2));
+    auto hit = StateOf<BGGSServerSyncStateBeHitResp>(victim.m_Id, end, away * -1);
+    hit.nSkillId = stage.SKILL_GROUP;
+    hit.nSkillStage = stage.SKILL_STAGE_ID;
+    hit.nHitTime = Truncate(stage.HIT_STATE_TIME * 1000);
     hit.bStart = true;
     Tell(PTC_S2C_SYNC_STATE_BEHIT, hit);
+    return end;
 }
 
 void BattleServer::TellFlight(const Monster& monster, bool isStart) {
@@ -534,6 +540,7 @@ void BattleServer::Strike(Monster& monster) {
         Hurt(player, monster, kind.m_Skill, 1, Truncate(monster.m_Attack * (stage ? stage->PCTBASE : 1)));
         TellLife(player);
         if (!player.IsAlive()) player.m_BackAt = m_Now + kReviveTime;
+        else if (stage && stage->HIT_AIRBORNE > 0) Flinch(player, SideOf(way.x), *stage);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "schema/BGLogin.h"
 #include "schema/BGNormalProto.h"
 #include "schema/BGSkillSys.h"
+#include "schema/ConfigModel.h"
 
 namespace game::server {
 
@@ -69,6 +70,7 @@ private:
 
     void Hurt(Fighter& victim, const Fighter& attacker, int skill, int stage, int damage);
     void Throw(Monster& monster, const Fighter& attacker, int skill, int stage);
+    Vec3 Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage);
     void TellFlight(const Monster& monster, bool isStart);
     void TellLife(const Fighter& fighter);
     void Revive(Player& player);
