@@ -1,7 +1,6 @@
 #include "BattleServer.h"
 
 #include <algorithm>
-#include <iostream>
 
 #include "base/records/Codec.h"
 #include "base/records/FieldTable.h"
@@ -148,8 +147,7 @@ void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
 void BattleServer::Refuse(GuestId guest, const std::string& why) const {
     const auto player = m_Players.find(guest);
     const bool isKnown = player != m_Players.end() && !player->second.m_Name.empty();
-    std::cout << "battle: " << (isKnown ? player->second.m_Name : "guest " + std::to_string(guest)) << " "
-              << why << std::endl;
+    Report("battle: " + (isKnown ? player->second.m_Name : "guest " + std::to_string(guest)), why);
 }
 
 void BattleServer::Tell(int32_t id, const Record& record, GuestId except) {

@@ -1,6 +1,5 @@
 #include "ChatServer.h"
 
-#include <iostream>
 #include <random>
 
 #include "base/Digest.h"
@@ -75,8 +74,7 @@ void ChatServer::Read(GuestId guest, std::string_view message) {
 void ChatServer::Refuse(GuestId guest, const std::string& why) const {
     const auto user = m_Users.find(guest);
     const bool isKnown = user != m_Users.end() && !user->second.m_Id.empty();
-    std::cout << "chat: " << (isKnown ? user->second.m_Id : "guest " + std::to_string(guest)) << " " << why
-              << std::endl;
+    Report("chat: " + (isKnown ? user->second.m_Id : "guest " + std::to_string(guest)), why);
 }
 
 void ChatServer::On(GuestId guest, const BGChatApplyUserLoginReq& request) {

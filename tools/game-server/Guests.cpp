@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cmath>
+#include <iostream>
 #include <system_error>
 
 #include "base/records/Codec.h"
@@ -23,6 +24,13 @@ constexpr size_t kMostGuests = 64;
 }
 
 }  // namespace
+
+void Report(const std::string& who, const std::string& what) {
+    std::string line = (who + " " + what).substr(0, 200);
+    std::ranges::replace_if(
+        line, [](unsigned char letter) { return letter < ' ' || letter == 127; }, '?');
+    std::cout << line << std::endl;
+}
 
 Guests::Guests(int port, const Line& line)
     : m_Line(line), m_Door(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {

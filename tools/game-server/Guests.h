@@ -18,6 +18,10 @@ struct Line {
     double m_StallEvery = 0, m_StallFor = 0;  // now and then nothing comes through for a while
 };
 
+// A line on the terminal about what was refused. Names come from others, so nothing in them may steer the
+// terminal.
+void Report(const std::string& who, const std::string& what);
+
 // The players that are connected to one port of this machine. Nothing in it waits.
 //     for (const Guests::News& news : guests.Update(now)) ...
 class Guests {
