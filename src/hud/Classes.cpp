@@ -10,7 +10,10 @@
 #include "hud/UIPlayerHUDPanel.h"
 #include "hud/controls/KeyCap.h"
 #include "hud/controls/SkillInfo.h"
+#include "hud/controls/UIIndicatorPanel.h"
 #include "hud/controls/UIJoysticControl.h"
+#include "hud/controls/UISkillPanel.h"
+#include "hud/controls/UIWeaponPanel.h"
 
 namespace game {
 
@@ -29,11 +32,14 @@ std::span<const ClassInfo* const> HudClasses() {
         &TeamDoubleHPPanel::s_Class,
         &UIBulletPanel::s_Class,
         &UIHUDManager::s_Class,
+        &UIIndicatorPanel::s_Class,
         &UIJoysticControl::s_Class,
         &UIMonsterHud::s_Class,
         &UIPlayerHPPanel::s_Class,
         &UIPlayerHUDPanel::s_Class,
+        &UISkillPanel::s_Class,
         &UITalkHud::s_Class,
+        &UIWeaponPanel::s_Class,
     };
     return classes;
 }

@@ -4,6 +4,7 @@
 #include "fight/Fight.h"
 #include "hud/UIHUDManager.h"
 #include "widget/Label.h"
+#include "widget/Root.h"
 #include "widget/Screen.h"
 #include "widget/Sprite.h"
 
@@ -27,7 +28,9 @@ struct HudFight : Fight {
     }
 
     Object& Open(const std::string& layout) {
-        Object& screen = *GetWorld().Spawn("UI/UIPrefab/UIHUD/" + layout + ".template", m_Layers);
+        World& world = GetWorld();
+        const Ptr<Object> original = world.LoadTemplate("UI/UIPrefab/UIHUD/" + layout + ".template");
+        Object& screen = original->Copy(original->Get<WidgetRoot>() ? world.GetRoot() : m_Layers);
         Step();
         return screen;
     }

@@ -1,0 +1,147 @@
+#include "hud/controls/UIIndicatorPanel.h"
+
+#include "character/Character.h"
+#include "combat/SkillController.h"
+#include "common/AssetUtility.h"
+#include "common/GameEvent.h"
+#include "common/Geometry.h"
+#include "common/GlobalCacheValueManager.h"
+#include "common/ObjectTools.h"
+#include "effect/EffectManager.h"
+#include "hud/LocalPlayer.h"
+#include "hud/Parts.h"
+#include "widget/Screen.h"
+
+namespace game {
+
+const ClassOf<UIIndicatorPanel, Component> UIIndicatorPanel::s_Class{"UIIndicatorPanel"};
+
+static constexpr float kRadius = 80;  // of the aiming widget
+
+void UIIndicatorPanel::OnStart() {
+    const Object& object = GetObject();
+    m_CancelBtn = PartOf<Object>(object, "CancelBtn");
+    m_CancelBtnBg = PartOf<TextureView>(object, "CancelBtn");
+    m_FingerMoveSpr = PartOf<Object>(object, "FingerMoveSpr");
+    m_IndicatorPanel = PartOf<Object>(object, "IndicatorPanel");
+    m_MoveSprite = PartOf<Object>(object, "IndicatorPanel/MoveIcon");
+    SetText(PartOf<Label>(object, "CancelBtn/Label"), "");
+    for (const Ref<Object>& part : {m_CancelBtn, m_FingerMoveSpr, m_IndicatorPanel}) SetShown(part, false);
+
+    EventManager& gestures = GetWorld().Get<Screen>().m_Gestures;
+    gestures.RegistEvent(DRAG_MOVE, On(&UIIndicatorPanel::OnFingerDragMove, this));
+    gestures.RegistEvent(DRAG_END, On(&UIIndicatorPanel::OnFingerDragEnd, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, On(&UIIndicatorPanel::OnClickShowCancelBtn, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, On(&UIIndicatorPanel::OnHandleShowIndicator, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, On(&UIIndicatorPanel::OnHandleHideIndicator, this));
+}
+
+void UIIndicatorPanel::SetCancel(bool isCancel) {
+    m_IsCancel = isCancel;
+    SceneObjectUtil::SetTexture(
+        m_CancelBtnBg.Get(), AssetUtility::UI::GetLanguageIcon(isCancel ? "chn_zd_qxsf02" : "chn_zd_qxsf01"),
+        false);
+}
+
+void UIIndicatorPanel::OnClickShowCancelBtn(bool isShown) { SetShown(m_CancelBtn, isShown); }
+
+// ---- an aim from press to release ----
+
+// Says whether the skill is aimed at all; nothing without a player or skill.
+Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
+    m_InputInfo = info;
+    const Ptr<Character> player = FindPlayer();
+    const Ptr<Skill> skill = player ? player->GetSkills()->GetSkill(info.skillId) : nullptr;
+    if (!skill) return {};
+    const int32_t type = skill->m_SkillConfigInfo->INDICATE_TYPE;
+    if (type == 0) return false;
+
+    m_IndicatorInfo.Direction = {player->GetCharacterDirection() == CharacterDirection::Left ? -1.0f : 1.0f,
+                                 0};
+    if (info.ClickSkillBtn) m_IndicatorPanel->SetPosition(info.ClickSkillBtn->GetPosition());
+    m_MoveSprite->SetLocalPosition({});
+    m_IndicatorPanel->SetActive(true);
+    m_CancelBtn->SetActive(true);
+
+    Aim(*player, *skill);
+    return true;
+}
+
+void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
+    const Ptr<Entity> target =
+        dynamic_cast<Entity*>(GameEntry::Character->GetAutoTurnEntity(player, skill).operator EntityLogic*());
+    skill.SetSkillTarget(target);
+    Vec3 at = player.GetPosition(), way = player.GetObject().GetForward();
+    if (skill.m_SkillConfigInfo->INDICATE_POSITION == 1 && target) {
+        way = Normalized(target->GetObject().GetPosition() - at);
+        at = target->GetObject().GetPosition();
+    }
+    skill.RefreshCastInfo(true, way, std::get<Vec3>(OtherTool::GetPointOnGround(at.x, at.z)));
+}
+
+void UIIndicatorPanel::HideEffect() { m_IndicatorEffectID = 0; }
+
+// Comes with each release of a button; only the first one after an aim casts.
+void UIIndicatorPanel::OnHandleHideIndicator() {
+    SetShown(m_IndicatorPanel, false);
+    SetShown(m_CancelBtn, false);
+    HideEffect();
+    if (!std::exchange(m_InputInfo.IsIndicator, false) || m_IsCancel) return;
+    if (const Ptr<Character> player = FindPlayer()) {
+        const bool isRight = m_IndicatorInfo.Direction.x > 0;
+        player->SetCharacterDirection(isRight ? CharacterDirection::Right : CharacterDirection::Left);
+        player->ForceSetToDir(player->GetCharacterDirection());
+    }
+    SkillInfo cast = m_InputInfo;
+    cast.IsIndicator = true;
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, cast);
+}
+
+// ---- the thumb ----
+
+void UIIndicatorPanel::OnFingerDragMove(const FingerInfo& finger) {
+    if (finger.m_Finger == GlobalCacheValueManager::JoysticFingerIndex) return;
+    if (m_CancelBtn->IsActive()) OnMoveToCancelBtn(finger.m_At);
+    if (m_IndicatorPanel->IsActive()) OnIndicatorMove(finger.m_At);
+}
+
+Vec3 UIIndicatorPanel::ToUI(Vec2 at) const {
+    const Vec2 local = GetWorld().Get<Screen>().PlaceOf(GetObject()).Inverse() * at;
+    return GetObject().ToWorld({local.x, local.y, 0});
+}
+
+void UIIndicatorPanel::OnMoveToCancelBtn(Vec2 at) {
+    constexpr float kNear = 0.1f;  // 36 pixels of the design
+    SetShown(m_FingerMoveSpr, true);
+    m_FingerMoveSpr->SetPosition(ToUI(at));
+    const bool isCancel = Distance(m_CancelBtn->GetPosition(), ToUI(at)) <= kNear;
+    if (isCancel == m_IsCancel) return;
+    SetCancel(isCancel);
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, isCancel);
+}
+
+void UIIndicatorPanel::OnIndicatorMove(Vec2 at) {
+    if (at == Vec2{}) {
+        BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_STAY, m_IndicatorInfo);
+        return;
+    }
+    Vec2 way = GetWorld().Get<Screen>().PlaceOf(*m_IndicatorPanel).Inverse() * at;
+    const float distance = std::hypot(way.x, way.y);
+    if (distance > kRadius) way = way * (kRadius / distance);
+    m_MoveSprite->SetLocalPosition({way.x, way.y, 0});
+    if (distance == 0) return;
+    m_IndicatorInfo = {way * (1 / kRadius), std::min(distance / kRadius, 1.0f)};
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_MOVE, m_IndicatorInfo);
+}
+
+void UIIndicatorPanel::OnFingerDragEnd() {
+    SetShown(m_FingerMoveSpr, false);
+    if (!m_IsCancel) return;
+    SetCancel(false);
+    const Ptr<Character> player = FindPlayer();
+    if (!player) return;
+    player->GetSkills()->ForceToStopSkill();
+    SetShown(m_CancelBtn, false);
+}
+
+}  // namespace game

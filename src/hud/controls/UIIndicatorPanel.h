@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/Object.h"
+#include "hud/controls/SkillInfo.h"
+
+namespace game {
+
+class Character;
+class Skill;
+class TextureView;
+struct FingerInfo;
+
+// Aims a skill while its button is held: a knob under the thumb turns the mark on the ground. Letting go
+// casts it, unless the thumb lies on the cancel button, which also breaks off a skill that runs.
+class UIIndicatorPanel final : public Component {
+public:
+    static const ClassOf<UIIndicatorPanel, Component> s_Class;
+
+private:
+    void OnStart() override;
+    Value OnHandleShowIndicator(const SkillInfo& info);
+    void OnHandleHideIndicator();
+    void OnClickShowCancelBtn(bool isShown);
+    void OnFingerDragMove(const FingerInfo& finger);
+    void OnFingerDragEnd();
+
+    void Aim(Character& player, Skill& skill);  // to where it would go by itself
+    void OnMoveToCancelBtn(Vec2 at);
+    void OnIndicatorMove(Vec2 at);
+    void SetCancel(bool isCancel);
+    void HideEffect();
+    Vec3 ToUI(Vec2 at) const;  // a finger's place among the widgets
+
+    Ref<Object> m_CancelBtn, m_FingerMoveSpr, m_IndicatorPanel, m_MoveSprite;
+    Ref<TextureView> m_CancelBtnBg;
+    bool m_IsCancel = false;  // the thumb lies on the cancel button
+    int32_t m_IndicatorEffectID = 0;
+    IndicatorInfo m_IndicatorInfo;
+    SkillInfo m_InputInfo;  // of the press that began it
+};
+
+}  // namespace game

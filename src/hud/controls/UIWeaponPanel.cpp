@@ -1,0 +1,199 @@
+#include "hud/controls/UIWeaponPanel.h"
+
+#include "character/Character.h"
+#include "combat/SkillController.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "common/AssetUtility.h"
+#include "common/GameEvent.h"
+#include "common/ObjectTools.h"
+#include "common/StringUtil.h"
+#include "config/UILanguage.h"
+#include "config/tables/SkillTables.h"
+#include "config/tables/SmallTables.h"
+#include "hud/LocalPlayer.h"
+#include "hud/Parts.h"
+#include "hud/controls/SkillInfo.h"
+#include "widget/Button.h"
+
+namespace game {
+
+const ClassOf<UIWeaponPanel, Component> UIWeaponPanel::s_Class{
+    "UIWeaponPanel",
+    Property("CurrentWeaponUIState", &UIWeaponPanel::GetCurrentWeaponUIState,
+             &UIWeaponPanel::SetCurrentWeaponUIState),
+    Method("OnClickWeapon", &UIWeaponPanel::OnClickWeapon),
+    Method("OnClickChange", &UIWeaponPanel::OnClickChange),
+    Method("RefreshWeaponShow", &UIWeaponPanel::RefreshWeaponShow),
+};
+
+void UIWeaponPanel::OnCreated() {
+    const Object& object = GetObject();
+    const auto hearFire = [&](const Ref<Object>& button) {
+        if (button) Button::Of(*button).m_Press.Set(On(&UIWeaponPanel::OnClickWeapon, this));
+    };
+    for (size_t i = 0; i < m_Points.size(); ++i) {
+        Point& point = m_Points[i];
+        point.m_Object = PartOf<Object>(object, "WeaponFire/point" + std::to_string(i + 1));
+        point.m_Icon = PartOf<TextureView>(*point.m_Object, "Icon");
+        point.m_Frame = PartOf<Sprite>(*point.m_Object, "IconBg");
+        point.m_LockMask = PartOf<Sprite>(*point.m_Object, "CDMask");
+        point.m_LockTime = PartOf<Label>(*point.m_Object, "CDLab");
+        point.m_Tag = PartOf<Label>(*point.m_Object, "Desc");
+        point.m_NoFire = PartOf<Object>(*point.m_Object, "NoFire");
+        SetFill(point.m_LockMask, 0);
+        hearFire(point.m_Object);
+    }
+    m_FireGroup = PartOf<Object>(object, "WeaponFire");
+    m_ChangeButton = PartOf<Object>(object, "WeaponChange");
+    m_OneWeapon = PartOf<Object>(object, "OneWeapon");
+    m_NoWeapon = PartOf<Object>(object, "NoWeapon");
+    m_Ammunition = PartOf<Label>(object, "BulletCountLab");
+    m_AmmunitionFill = PartOf<Sprite>(object, "BulletCountLab/fill");
+    m_FullEffect = PartOf<Object>(object, "BulletCountLab/FullEffect");
+    SetShown(m_ChangeButton, false);
+    SetShown(m_NoWeapon, false);
+    if (m_ChangeButton) Button::Of(*m_ChangeButton).m_Click.Set(On(&UIWeaponPanel::OnClickChange, this));
+    for (const char* path : {"OneWeapon", "Grid/Weapon01", "Grid/Weapon02", "Grid/Weapon03"})
+        hearFire(PartOf<Object>(object, path));
+}
+
+void UIWeaponPanel::OnStart() {
+    const auto* lock = DataConfigSystemConstantInfoList::Singleton().GetInfoById("WEAPON_CHANGE");
+    if (lock) m_LockTime = StringUtil::ToFloat(lock->VALUE1);
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON, On(&UIWeaponPanel::OnClickChange, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&UIWeaponPanel::OnHandleDie, this));
+    BGEvent.RegistEvent(EVENT_PAUSE_GAME, On(&UIWeaponPanel::OnHandlePause, this));
+    BGEvent.RegistEvent(EVENT_WEAPON_CHANGE_TEMP, On(&UIWeaponPanel::RefreshWeaponShow, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_UIINPUT_SHOW_IN, On(&UIWeaponPanel::OnHandleCharacterCreate, this));
+    RefreshWeaponShow();
+}
+
+// ---- which weapons there are ----
+
+void UIWeaponPanel::OnHandleCharacterCreate(int64_t character) {
+    const Ptr<CharacterData> player = FindPlayerData();
+    if (player && player->CharacterID == character) RefreshWeaponShow();
+}
+
+void UIWeaponPanel::RefreshWeaponShow() {
+    const Ptr<CharacterData> player = FindPlayerData();
+    const bool hasFirst = player && player->GetHaveWeaponDataFitByPos(1);
+    const bool hasSecond = player && player->GetHaveWeaponDataFitByPos(2);
+    const bool hasAny = hasFirst || hasSecond;
+    SetShown(m_NoWeapon, !hasAny);
+    SetShown(m_FireGroup, hasAny);
+    if (m_Ammunition) m_Ammunition->GetObject().SetActive(hasAny);
+    SetShown(m_Points[0].m_Object, hasFirst);
+    SetShown(m_Points[1].m_Object, hasSecond);
+    if (!hasAny) {
+        SetShown(m_ChangeButton, false);
+        SetShown(m_OneWeapon, false);
+        if (player && m_NoWeapon)
+            SceneObjectUtil::SetTexture(PartOf<TextureView>(*m_NoWeapon, "Texture").Get(),
+                                        AssetUtility::UI::GetDefaultIcon(), false);
+        return;
+    }
+    if (hasFirst) ShowPoint(1);
+    if (hasSecond) ShowPoint(2);
+    m_Current = hasFirst ? 1 : 2;
+    player->SetCurrUseMainWeapon(m_Current);
+    player->GetHaveWeaponDataFitByPos(m_Current)->OnChange();
+}
+
+void UIWeaponPanel::ShowPoint(int32_t slot) {
+    Point& point = m_Points[static_cast<size_t>(slot - 1)];
+    ServerWeaponData& weapon = *FindPlayerData()->GetHaveWeaponDataFitByPos(slot);
+    SceneObjectUtil::SetTexture(point.m_Icon.Get(), AssetUtility::UI::GetWeaponIcon(weapon.Weapon_Icon),
+                                false);
+    if (point.m_Frame) point.m_Frame->SetName("bg_zdwq_0" + std::to_string(weapon.Weapon_Qua));
+    const auto* skill = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(weapon.GetSkillId());
+    SetText(point.m_Tag,
+            skill && !skill->Skill_Tag.empty() ? UILanguage::GetText(std::string(skill->Skill_Tag)) : "");
+}
+
+// ---- firing and changing ----
+
+void UIWeaponPanel::SendFire(bool isPress, bool isHeld, bool isWeapon) {
+    SkillInfo fire;
+    fire.isPress = isPress;
+    fire.skillId = m_PressedSkill;
+    fire.IsIndicator = isHeld;
+    fire.IsWeapon = isWeapon;
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, fire);
+}
+
+void UIWeaponPanel::OnClickChange() {
+    const Ptr<CharacterData> player = FindPlayerData();
+    if (m_IsPressed || !player || (m_Current != 1 && m_Current != 2)) return;
+    const int32_t other = 3 - m_Current;
+    const Ptr<ServerWeaponData> weapon = player->GetHaveWeaponDataFitByPos(other);
+    if (!weapon || !player->GetHaveWeaponDataFitByPos(m_Current)) return;
+    m_Current = other;
+    player->SetCurrUseMainWeapon(other);
+    weapon->OnChange();
+    SendFire(false, false, false);
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_WEAPONCHANGE, player->GetCurrUseMainWeapon());
+}
+
+void UIWeaponPanel::OnClickWeapon(Object& button, bool isPress) {
+    for (size_t i = 0; i < m_Points.size(); ++i) {
+        if (m_Points[i].m_Object != &button) continue;
+        if (m_Points[i].m_Lock > 0) return;
+        if (m_Current != static_cast<int32_t>(i) + 1) OnClickChange();
+        if (!m_IsPressed) m_Points[1 - i].m_Lock = m_LockTime;
+    }
+    m_IsPressed = isPress;
+    const Ptr<CharacterData> player = FindPlayerData();
+    const Ptr<ServerWeaponData> weapon =
+        player ? player->GetHaveWeaponDataFitByPos(player->GetCurrUseMainWeapon()) : nullptr;
+    if (weapon) m_PressedSkill = weapon->GetSkillId();
+    if (isPress) return;  // each update fires
+    SendFire(false, false, true);
+    m_PressedSkill = 0;
+}
+
+void UIWeaponPanel::OnHandleDie(CharacterData* character) {
+    if (!character || !character->IsOwner) return;
+    m_IsPressed = false;
+    m_PressedSkill = 0;
+}
+
+// ---- each frame ----
+
+void UIWeaponPanel::OnUpdate() {
+    if (m_IsPressed) SendFire(true, true, true);
+    for (Point& point : m_Points) UpdateLock(point, GetWorld().GetClock().m_FrameTime);
+    ShowAmmunition();
+}
+
+void UIWeaponPanel::UpdateLock(Point& point, float seconds) {
+    if (point.m_Lock <= 0) return;
+    point.m_Lock = std::max(point.m_Lock - seconds, 0.0f);
+    SetFill(point.m_LockMask, m_LockTime > 0 ? point.m_Lock / m_LockTime : 0);
+    char text[16] = "";
+    if (point.m_Lock > 0) std::snprintf(text, sizeof text, "%.1f", point.m_Lock);
+    SetText(point.m_LockTime, text);
+}
+
+void UIWeaponPanel::ShowAmmunition() {
+    const Ptr<Character> player = FindPlayer();
+    if (!player) return;
+    const float left = player->GetProperty().GetAmmuRatio();
+    SetText(m_Ammunition, std::to_string(Truncate<int32_t>(std::ceil(left * 100))));
+    SetFill(m_AmmunitionFill, left);
+    if (left < 1) SetShown(m_FullEffect, false);
+    else if (m_FullEffect && !m_FullEffect->IsActiveSelf()) StartRoutine(PlayFull());
+
+    const Ptr<SkillController> skills = player->GetSkills();
+    if (!skills) return;
+    SetShown(m_Points[0].m_NoFire, !skills->GetMianWeapon1CanFire());
+    SetShown(m_Points[1].m_NoFire, !skills->GetMianWeapon2CanFire());
+}
+
+Routine UIWeaponPanel::PlayFull() {
+    PlayTweens(*m_FullEffect);
+    co_await Seconds(1);
+    SetShown(m_FullEffect, false);
+}
+
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "combat/SkillController.h"
+#include "config/UILanguage.h"
+#include "hud/HudFight.h"
+#include "hud/controls/SkillInfo.h"
+
+namespace game {
+namespace {
+
+struct ControlsTest : testing::Test {
+    // What the buttons tell, as words.
+    struct Told final : Live {
+        std::string m_Words;
+        SkillInfo m_Info;
+        void Add(const std::string& word) { m_Words += (m_Words.empty() ? "" : " ") + word; }
+        void OnAttack(const SkillInfo& info) {
+            m_Info = info;
+            Add((info.IsWeapon ? "fire" : "cast") + std::to_string(info.skillId) +
+                (info.isPress ? "+" : "-"));
+        }
+        void OnAim(const SkillInfo& info) { Add("aim" + std::to_string(info.skillId)), m_Info = info; }
+        void OnHide() { Add("hide"); }
+        void OnJump() { Add("jump"); }
+        void OnDodge() { Add("roll"); }
+        void OnTip(const std::string& tip) { Add(tip); }
+        void OnMark(const IndicatorInfo& mark) { m_Mark = mark; }
+        std::string Take() { return std::exchange(m_Words, ""); }
+        IndicatorInfo m_Mark;
+    } m_Told;
+
+    HudFight m_Fight;
+    CharacterPlayer& m_Player = m_Fight.SpawnPlayer({});
+    Object& m_Panel = m_Fight.Open("UIMainBattlePanel");
+    Screen& m_Screen = m_Fight.GetWorld().Get<Screen>();
+
+    ControlsTest() {
+        BGEvent.RegistEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, On(&Told::OnAttack, &m_Told));
+        BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, On(&Told::OnAim, &m_Told));
+        BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, On(&Told::OnHide, &m_Told));
+        BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_MOVE, On(&Told::OnMark, &m_Told));
+        BGEvent.RegistEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP, On(&Told::OnJump, &m_Told));
+        BGEvent.RegistEvent(EVENT_FIGHT_UIINPUT_PLAYERDODGE, On(&Told::OnDodge, &m_Told));
+        BGEvent.RegistEvent(EVENT_UI_SHOW_UITIP, On(&Told::OnTip, &m_Told));
+        for (const auto& [id, skill] : m_Player.GetSkills()->GetAllSkills()) skill->ChangeSkillCurPreCD(-99);
+    }
+    Object& ButtonOf(const std::string& name) {
+        return *m_Panel.FindChild("BottomRightAnchor/Skills/NormalPart/" + name);
+    }
+    Vec2 PlaceOf(const Object& object) {
+        const Vec3 at = object.GetPosition() * 360;
+        return {640 + at.x, 360 + at.y};
+    }
+    std::string Press(const std::string& name) {
+        m_Screen.Press(0, PlaceOf(ButtonOf(name)));
+        return m_Told.Take();
+    }
+    std::string Release(const std::string& name) {
+        m_Screen.Release(0, PlaceOf(ButtonOf(name)));
+        return m_Told.Take();
+    }
+    Skill& SkillOf(int32_t id) { return *m_Player.GetSkills()->GetSkill(id); }
+};
+
+TEST_F(ControlsTest, EachButtonTellsWhatItMeans) {
+    EXPECT_EQ(Press("Fist"), "cast-1+");
+    EXPECT_EQ(Release("Fist"), "hide cast-1-");
+    EXPECT_EQ(Press("Jump"), "jump");
+    EXPECT_EQ(Release("Jump"), "hide jump");
+    EXPECT_EQ(Press("Roll"), "roll");
+    EXPECT_EQ(Release("Roll"), "hide roll");
+    EXPECT_EQ(Press("Skill_B"), "cast1004+");
+    EXPECT_EQ(Release("Skill_B"), "hide cast1004-");
+    m_Player.GetProperty().SetCurMP(0);
+    EXPECT_EQ(Press("Skill_B"), "hide " + UILanguage::GetText("SkillNeedPower"));
+    EXPECT_EQ(Release("Skill_B"), "hide hide");
+}
+
+TEST_F(ControlsTest, APressThatComesALittleEarlyCountsOnce) {
+    Skill& skill = SkillOf(1004);
+    skill.ResetCastSkillMarkTime();
+    skill.ChangeSkillCurCD(0.3f - skill.GetSkillCD());
+    EXPECT_EQ(Press("Skill_B"), "hide");
+    EXPECT_EQ(Release("Skill_B"), "hide hide");
+    m_Fight.Run(0.4);
+    EXPECT_EQ(m_Told.Take(), "") << "too early";
+
+    skill.ResetCastSkillMarkTime();
+    skill.ChangeSkillCurCD(0.15f - skill.GetSkillCD());
+    Press("Skill_B"), Release("Skill_B");
+    m_Fight.Run(0.4);
+    EXPECT_EQ(m_Told.Take(), "cast1004+ hide cast1004-");
+}
+
+TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
+    EXPECT_EQ(Press("Skill_Power"), "aim1006");
+    EXPECT_EQ(m_Told.m_Info.ClickSkillBtn, &ButtonOf("Skill_Power"));
+    const Vec2 from = PlaceOf(ButtonOf("Skill_Power"));
+    const struct {
+        Vec2 m_By, m_Direction;
+        float m_Ratio;
+    } cases[] = {{{-60, 0}, {-0.75f, 0}, 0.75f}, {{0, 160}, {0, 1}, 1}};
+    for (const auto& [by, direction, ratio] : cases) {
+        m_Screen.Move(0, from + by);
+        EXPECT_NEAR(m_Told.m_Mark.Direction.x, direction.x, 0.01f);
+        EXPECT_NEAR(m_Told.m_Mark.Direction.y, direction.y, 0.01f);
+        EXPECT_NEAR(m_Told.m_Mark.PositionRatio, ratio, 0.01f);
+    }
+    m_Screen.Release(0, from);
+    EXPECT_EQ(m_Told.Take(), "cast1006+ hide");
+
+    Press("Skill_Power");
+    m_Screen.Move(0, PlaceOf(*m_Panel.FindChild("BottomRightAnchor/Aim/CancelBtn")));
+    m_Screen.Release(0, from);
+    EXPECT_EQ(m_Told.Take(), "hide") << "it was let go on the cancel button";
+}
+
+TEST_F(ControlsTest, CoolDownsAreSeenAndStandStillInAPause) {
+    const Object& button = ButtonOf("Skill_B");
+    SkillOf(1004).ResetCastSkillMarkTime();
+    m_Fight.Run(0.1);
+    EXPECT_EQ(HudFight::TextOf(button, "CDTime"), "5");
+    GameEntry::SceneData->PauseGame = true;
+    m_Fight.Run(2);
+    EXPECT_EQ(HudFight::TextOf(button, "CDTime"), "5");
+    GameEntry::SceneData->PauseGame = false;
+    m_Fight.Run(5);
+    EXPECT_EQ(HudFight::TextOf(button, "CDTime"), "");
+    EXPECT_TRUE(button.FindChild("Effect_SkillCD")->IsActive());
+}
+
+TEST_F(ControlsTest, AVehicleHasItsOwnButtons) {
+    BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, "none");
+    EXPECT_TRUE(ButtonOf("Fist").IsActive());
+    BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, "1");
+    EXPECT_FALSE(ButtonOf("Fist").IsActive());
+    BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
+    EXPECT_TRUE(ButtonOf("Fist").IsActive());
+}
+
+}  // namespace
+}  // namespace game
