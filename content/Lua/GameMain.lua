@@ -3,6 +3,7 @@
 require "LuaUtil"
 require "ProcedureLogin"
 require "ProcedureArena"
+require "ProcedureLevel"
 require "ProcedureOnline"
 
 GameMain = {}

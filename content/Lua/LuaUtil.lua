@@ -1,12 +1,25 @@
 -- What the game calls by name, besides the procedures.
 
+local Forms = require "UI.Forms"
 local Loading = require "UI.Loading"
-local Tip = require "UI.Tip"
 
 LuaUtil = {}
 
+LuaUtil.ProcessAfterFinishLoadAssetSuccess = Forms.OnLoaded
+LuaUtil.ProcessAfterFinishLoadAssetFailed = Forms.OnFailed
+
+LuaUtil.CallLuaShowUI = Forms.Show
+LuaUtil.CallLuaShowUITip = Forms.Show
+LuaUtil.CallLuaHideUITip = Forms.Hide
+
+function LuaUtil.CallLuaHideUI(panel)
+    if panel == "UILoadingPanel" then Loading.Close() else Forms.Hide(panel) end
+end
+
 -- A level change begins. Once the loading screen covers all, the game may take the old level away.
 function LuaUtil.OnHandleUIProcBeforeChangeScene(levelId)
+    Forms.HideAll()
+    if not levelId then return end
     Loading.Open(levelId)
     StartRoutine(World.Root, function()
         NextFrame()
@@ -16,11 +29,23 @@ end
 
 function LuaUtil.CallLuaSetLoadingProgressValue(progress) Loading.Show(progress) end
 
-function LuaUtil.CallLuaHideUI(panel)
-    if panel == "UILoadingPanel" then Loading.Close() end
+local touchBlock
+
+function LuaUtil.AllUICannotTouch()
+    touchBlock = touchBlock or World:Spawn("UI/UIMask/UITouchBlock.template")
 end
 
-function LuaUtil.AllUICannotTouch() end
-function LuaUtil.AllUICanTouch() end
+function LuaUtil.AllUICanTouch()
+    if touchBlock then touchBlock:Destroy() end
+    touchBlock = nil
+end
 
-BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_SHOW_UITIP, Tip.Show)
+-- Where things that were picked up fly: from where they lie to the player's corner, both in the interface's units.
+function LuaUtil.CallLuaGetUIMainBattleNodePos(place)
+    local panel = require("UI.BattlePanel").Current
+    return panel and panel:GetFlight(place) or ""
+end
+
+function LuaUtil.ApplyPickUpObj() end  -- a server's things are taken by their own messages
+
+function LuaUtil.CallSendGMMsg(command) print("GM: " .. command) end  -- no server takes commands yet

@@ -5,6 +5,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Window.h"
+#include "common/GameEvent.h"
 #include "engine/device/Notifications.h"
 #include "engine/device/ProtectedStore.h"
 #include "engine/picture/Picture.h"
@@ -52,12 +53,13 @@ void PlayInWindow(Options options) {
     Input& input = game.GetWorld().GetInput();
     constexpr float kLoading = 0.01f;  // seconds of a frame: longer, and the loading screen would stutter
     auto last = Clock::now();
-    while (window.Poll(input) && !game.HasEnded() && !input.WentDown(Key::Escape)) {
+    while (window.Poll(input) && !game.HasEnded()) {
         auto now = Clock::now();
         if (now - last < std::chrono::milliseconds(2)) {  // where the display does not slow us down
             std::this_thread::sleep_until(last + std::chrono::milliseconds(2));
             now = Clock::now();
         }
+        if (window.TakeFocusLoss()) BGEvent.SendEvent(EVENT_SYS_KEYCODE_HOME, {});
         const Vec2 size = window.GetSize();
         game.Step(std::chrono::duration<float>(now - last).count(), size);
         last = now;

@@ -157,7 +157,9 @@ bool Window::Poll(Input& input) {
             case SDL_FINGERMOTION: finger(Touch::Change::Move, event.tfinger); break;
             case SDL_FINGERUP: finger(Touch::Change::Up, event.tfinger); break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.LoseFocus();
+                if (event.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
+                input.LoseFocus();
+                m_HasLostFocus = true;
                 break;
         }
     return true;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/Input.h"
 
 struct SDL_Window;
@@ -15,7 +17,8 @@ public:
     Window& operator=(const Window&) = delete;
 
     bool Poll(Input& input);  // false when the player closes the window
-    Vec2 GetSize() const;     // in pixels
+    bool TakeFocusLoss() { return std::exchange(m_HasLostFocus, false); }  // whether the player has left it
+    Vec2 GetSize() const;                                                  // in pixels
     void SetSize(Vec2 pixels, bool isFullScreen);
     float GetDensity() const;      // pixels in an inch; 0 = unknown
     void Show();                   // what was drawn
@@ -27,6 +30,7 @@ private:
 
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
+    bool m_HasLostFocus = false;
     int m_Refreshes = 1;
     std::optional<TypingPlace> m_TypingPlace;
 };

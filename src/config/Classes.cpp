@@ -8,6 +8,7 @@
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SceneTables.h"
 #include "config/tables/SkillTables.h"
+#include "config/tables/SmallTables.h"
 
 namespace game {
 
@@ -17,11 +18,14 @@ std::span<const ClassInfo* const> ConfigClasses() {
         &DataComponent::s_Class,
         &UILanguage::s_Class,
         // tables that scripts read
+        &DataConfigActionInfoList::s_Class,
         &DataConfigBuffConfigInfoList::s_Class,
         &DataConfigCharacterInfoInfoList::s_Class,
+        &DataConfigLevelConfigInfoList::s_Class,
         &DataConfigMapConfigInfoList::s_Class,
         &DataConfigPassiveSkillInfoList::s_Class,
         &DataConfigSkillStageInfoInfoList::s_Class,
+        &DataConfigUIStoryInfoList::s_Class,
         &PassiveSkillInfoToLua::s_Class,
         &SkillStageInfo::s_Class,
         // tables that scripts fill, and their rows

@@ -6,7 +6,9 @@
 #include "common/StringUtil.h"
 #include "config/tables/SmallTables.h"
 #include "scene/CameraComponent.h"
-#include "ui/DeveloperWindows.h"
+#include "ui/devtools/CustomSettingWindow.h"
+#include "ui/devtools/NetWindow.h"
+#include "ui/devtools/ProtocolWindow.h"
 
 namespace game {
 namespace {

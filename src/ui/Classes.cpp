@@ -15,6 +15,7 @@
 #include "ui/UITextureAndAtlasHelper.h"
 #include "ui/UITipManager.h"
 #include "ui/UIWrapContentScrollBar.h"
+#include "ui/devtools/UIGMToolsPanel.h"
 
 namespace game {
 
@@ -36,6 +37,7 @@ std::span<const ClassInfo* const> UiClasses() {
         &UIBaseHelper::s_Class,
         &UIDragScaleController::s_Class,
         &UIKnapsackWrapContent::s_Class,
+        &UIGMToolsPanel::s_Class,
         &UILableLangeage::s_Class,
         &UIMask::s_Class,
         &UIModelPlayAnimationHelper::s_Class,

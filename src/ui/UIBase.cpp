@@ -43,6 +43,7 @@ const ClassOf<UIMask, Component> UIMask::s_Class{
     Field("m_Button", &UIMask::m_Button),
     Field("m_BackTexture", &UIMask::m_BackTexture),
     Method("InitMaskBack", &UIMask::InitMaskBack),
+    Method("OnClick", &UIMask::OnClick),
 };
 
 Ptr<Object> FormPart::GetGameobjectItemTemp(int32_t index) const {

@@ -69,7 +69,9 @@ public:
 
 private:
     void OnStart() override;
-    void OnClick() { m_OwnerUIBase->OnClickMaskRoot(); }
+    void OnClick() {
+        if (m_OwnerUIBase) m_OwnerUIBase->OnClickMaskRoot();
+    }
 
     Ref<UIBase> m_OwnerUIBase;
     Ref<Object> m_Button;

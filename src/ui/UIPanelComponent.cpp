@@ -73,6 +73,7 @@ void UIPanelComponent::OnUpdate() {
     const Clock& clock = GetWorld().GetClock();
     m_LastTriggerGC += clock.m_UnscaledFrameTime;
     m_ClickBtnCDTimer = std::max(m_ClickBtnCDTimer - clock.m_FrameTime, 0.0f);
+    if (GetWorld().GetInput().WentDown(Key::Escape)) BGEvent.SendEvent(EVENT_SYS_KEYCODE_ESCAPE, {});
 }
 
 void UIPanelComponent::SetClickBtn() {

@@ -39,6 +39,7 @@ public:
     Results CallLuaGetUIMainBattleNodePos(Vec3 position);
     void AllUICannotTouch() { CallUtil("AllUICannotTouch", {}); }
     void AllUICanTouch() { CallUtil("AllUICanTouch", {}); }
+    void CallSendGMMsg(const std::string& command) { CallUtil("CallSendGMMsg", {command}); }
     void ApplyPickUpObj(int32_t index) { CallUtil("ApplyPickUpObj", {index}); }
 
     // Layouts of forms. The answer is LuaUtil.ProcessAfterFinishLoadAssetSuccess(layout, serial), within the

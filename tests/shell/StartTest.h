@@ -84,7 +84,7 @@ components:
   - LuaComponent
   - MovieComponent
   - SceneDataManager
-  - TarnSoundComponent: {SoundGroups: [{Name: Music}, {Name: Sound}, {Name: UISound}]}
+  - TarnSoundComponent
   - HotFixComponent
   - GameRealTimeComponent
   - UIPanelComponent

@@ -30,7 +30,20 @@ end
 
 function Panel:SetActive(active) self.screen.Active = active end
 
-function Panel:Close() self.screen:Destroy() end
+function Panel:Close()
+    self.screen:Destroy()
+    self.module.Current = nil
+end
+
+-- Where a thing flies that was picked up: "x|y|z" in the fight to the player's corner, both as the interface has them.
+function Panel:GetFlight(place)
+    local x, y, z = place:match("^(.-)|(.-)|(.-)$")
+    local from = UIHUDManager.Singleton():WorldToUI(Vec3(tonumber(x), tonumber(y), tonumber(z)))
+    local to = self.screen:FindChild("TopLeftAnchor/Player/PlayerICon").Position
+    return table.concat({from.x, from.y, from.z, to.x, to.y, to.z}, "|")
+end
+
+local module = {}  -- its field Current is the screen that is open
 
 local function Open()
     local screen = World:Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template")
@@ -39,7 +52,9 @@ local function Open()
     screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()
         if panel.OnPause then panel.OnPause() end
     end
+    panel.module, module.Current = module, panel
     return panel
 end
 
-return {Open = Open}
+module.Open = Open
+return module

@@ -1,24 +1,46 @@
--- Asks a player who paused whether to leave the fight.
+-- The pause: volume, keys and language, and the way on or out.
 --
 --     local menu = require("UI.Pause").Open()
 --     function menu.OnLeave() ... end    -- and OnStay
 
+local Language = require "UI.Language"
 local Tap = require "UI.Tap"
+local Volume = require "UI.Volume"
 
 local Pause = {}
 Pause.__index = Pause
 
+-- The groups of sounds that a slider leads.
+local SLIDERS = {Music = {"Music"}, Sound = {"Sound", "UISound"}}
+
+function Pause:Write()
+    for path, key in pairs({["Title"] = "PAUSE_TITLE", ["Music/Word"] = "MUSIC", ["Sound/Word"] = "SOUND",
+            ["Keys/Run/Word"] = "KEY_RUN", ["Keys/Fist/Word"] = "KEY_FIST", ["Keys/Jump/Word"] = "KEY_JUMP",
+            ["Keys/Roll/Word"] = "KEY_ROLL", ["Keys/Skills/Word"] = "KEY_SKILLS", ["Keys/Weapon/Word"] = "KEY_WEAPON",
+            ["Language/Text"] = "LANGUAGE", ["Leave/Text"] = "PAUSE_LEAVE", ["Stay/Text"] = "PAUSE_ON"}) do
+        self.panel:FindChild(path):Get("Label").Text = UILanguage.GetText(key)
+    end
+end
+
 function Pause:Close() self.screen:Destroy() end
 
 local function Open()
-    local self = setmetatable({screen = World:Spawn("UI/UIPrefab/UILoading/UIPausePanel.template")}, Pause)
-    local function Write(path, key) self.screen:FindChild(path):Get("Label").Text = UILanguage.GetText(key) end
-    Write("Panel/Title", "PAUSE_TITLE")
-    Write("Panel/Text", "PAUSE_TEXT")
-    Write("Panel/Leave/Text", "PAUSE_LEAVE")
-    Write("Panel/Stay/Text", "PAUSE_STAY")
-    Tap(self.screen:FindChild("Panel/Leave"), function() self.OnLeave() end)
-    Tap(self.screen:FindChild("Panel/Stay"), function() self.OnStay() end)
+    local screen = World:Spawn("UI/UIPrefab/UILoading/UIPausePanel.template")
+    local self = setmetatable({screen = screen, panel = screen:FindChild("Panel")}, Pause)
+    self:Write()
+    for path, groups in pairs(SLIDERS) do
+        local slider = self.panel:FindChild(path .. "/Slider"):Get("ProgressBar")
+        slider.Value = Volume.Get(groups[1])
+        slider.Changed = function()
+            for _, group in ipairs(groups) do Volume.Set(group, slider.Value) end
+        end
+    end
+    Tap(self.panel:FindChild("Language"), function()
+        Language.Change()
+        self:Write()
+    end)
+    Tap(self.panel:FindChild("Leave"), function() self.OnLeave() end)
+    Tap(self.panel:FindChild("Stay"), function() self.OnStay() end)
     return self
 end
 

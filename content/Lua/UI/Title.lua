@@ -3,12 +3,11 @@
 --     local title = require("UI.Title").Open()
 --     function title.OnStart() ... end
 
+local Language = require "UI.Language"
 local Tap = require "UI.Tap"
 
 local Title = {}
 Title.__index = Title
-
-local ENGLISH, CHINESE = 1, 2
 
 local function Part(object, path, class) return object:FindChild(path):Get(class) end
 
@@ -17,11 +16,8 @@ function Title:Write()
     Part(self.screen, "LeftAnchor/Language/Text", "Label").Text = UILanguage.GetText("LANGUAGE")
 end
 
--- Lasts from run to run.
 function Title:ChangeLanguage()
-    local other = UILanguage.m_LanguageType == CHINESE and ENGLISH or CHINESE
-    GameEntry.Setting:SetInt(Constant.Setting.Language, other)
-    UILanguage.m_LanguageType = other
+    Language.Change()
     self:Write()
 end
 

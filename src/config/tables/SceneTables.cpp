@@ -15,6 +15,18 @@ const ClassOf<Maps, IConfig> Maps::s_Class{
     Method("GetInfoById", &Maps::GetInfoById),
 };
 
+const ClassOf<DataConfigActionInfoList, IConfig> DataConfigActionInfoList::s_Class{
+    "DataConfigActionInfoList",
+    TableSingleton<DataConfigActionInfoList>(),
+    Method("GetConfigByID", &DataConfigActionInfoList::GetConfigByID),
+};
+
+const ClassOf<DataConfigLevelConfigInfoList, IConfig> DataConfigLevelConfigInfoList::s_Class{
+    "DataConfigLevelConfigInfoList",
+    TableSingleton<DataConfigLevelConfigInfoList>(),
+    Method("GetInfoById", &DataConfigLevelConfigInfoList::GetInfoById),
+};
+
 void DataConfigLevelScriptInfoList::Index() {
     List<Row>* rows = GetRows();
     m_ScriptInfos.Reset(rows ? rows->size() : 0);

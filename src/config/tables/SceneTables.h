@@ -10,6 +10,7 @@ class DataConfigLevelConfigInfoList final
     : public KeyedConfig<DataConfigLevelConfigInfoList, &ConfigModel::LevelConfigInfoList::listInfo,
                          &ConfigModel::LevelConfigInfo::LEVEL_ID> {
 public:
+    static const ClassOf<DataConfigLevelConfigInfoList, IConfig> s_Class;
     static constexpr const char* kName = "LevelConfig";
     List<Row>* GetAllLevelConfigInfo() const { return GetRows(); }
 };
@@ -66,6 +67,7 @@ class DataConfigActionInfoList final
     : public KeyedConfig<DataConfigActionInfoList, &ConfigModel::ActionConfigInfoList::listInfo,
                          &ConfigModel::ActionConfigInfo::ID> {
 public:
+    static const ClassOf<DataConfigActionInfoList, IConfig> s_Class;
     static constexpr const char* kName = "ActionConfig";
     List<Row>* GetAllActionInfo() const { return GetRows(); }
     Row* GetConfigByID(int32_t id) const { return GetInfoById(id); }

@@ -1,8 +1,15 @@
 #include "config/tables/SmallTables.h"
 
 #include "common/StringUtil.h"
+#include "config/TableClass.h"
 
 namespace game {
+
+const ClassOf<DataConfigUIStoryInfoList, IConfig> DataConfigUIStoryInfoList::s_Class{
+    "DataConfigUIStoryInfoList",
+    TableSingleton<DataConfigUIStoryInfoList>(),
+    Method("GetConfigByIDAndStage", &DataConfigUIStoryInfoList::GetConfigByIDAndStage),
+};
 
 void DataConfigUIStoryInfoList::Index() { m_Stories.Fill(GetRows(), &Row::STORY_ID); }
 

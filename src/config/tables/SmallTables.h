@@ -21,6 +21,7 @@ public:
 class DataConfigUIStoryInfoList final
     : public ConfigBase<DataConfigUIStoryInfoList, &ConfigModel::UIStoryInfoList::listInfo> {
 public:
+    static const ClassOf<DataConfigUIStoryInfoList, IConfig> s_Class;
     using Group = RowGroups<Row>::Group;
     static constexpr const char* kName = "UIStory";
     List<Row>* GetAllUIStoryInfo() const { return GetRows(); }

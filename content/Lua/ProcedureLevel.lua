@@ -1,0 +1,94 @@
+-- A level: the player's fighter comes, the level's script runs, and the fight ends with a victory or with "Again?".
+
+local Forms = require "UI.Forms"
+local Progress = require "Progress"
+
+local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, GameEvent.SysEvent
+
+ProcedureLevel = {}
+
+function ProcedureLevel.Start(level)
+    local row = DataConfigLevelConfigInfoList.Singleton():GetInfoById(level)
+    BGEvent.SendEvent(Scene.EVENT_SCENE_LOADNEXTLEVEL, row.PROCEDURE_NAME .. "|" .. level .. "|0")
+end
+
+function ProcedureLevel:OnEnter()
+    self.level = GameEntry.Procedure:GetData("NextLevelId")
+    self.result = {seconds = 0, combo = 0, falls = 0}
+    GameEntry.SceneData:InitData(self.level)
+    self.row = GameEntry.SceneData:GetCurrentLevelData()
+    UITipManager.Singleton().CanShowTips = true
+    self.panel = require("UI.BattlePanel").Open()
+    self.panel.OnPause = function() self:Pause() end
+    Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
+
+    self.OnDie = function(who) self:HearDeath(who) end
+    self.OnHome = function() self:Pause() end  -- he has gone to another window
+    self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
+    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
+    BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
+    BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
+    UpdateBeat:Add(ProcedureLevel.Update, self)
+end
+
+function ProcedureLevel:Update(seconds)
+    if self.isOver then return end
+    self.result.seconds = self.result.seconds + seconds
+    self.panel:ShowClock(self.result.seconds)
+end
+
+-- The player's longest chain is the fighter's own memory.
+function ProcedureLevel:GetResult()
+    local player = GameEntry.Character:GetMainPlayer()
+    if player then self.result.combo = player:GetMaxComboCount() end
+    return self.result
+end
+
+function ProcedureLevel:HearDeath(who)
+    if not who.IsOwner or who.CharacterType ~= 1 or self.isOver then return end
+    self.result.falls = self.result.falls + 1
+    local isLast = self.result.falls > self.row.Revive_Count
+    StartRoutine(self.panel.screen, function()
+        Seconds(self.row.Revive_Time)
+        if isLast then self:Lose() else GameEntry.Character:GetMainPlayer():ReLive(true) end
+    end)
+end
+
+function ProcedureLevel:Win()
+    self.isOver = true
+    self.panel:SetActive(false)
+end
+
+function ProcedureLevel:Lose()
+    self.isOver = true
+    self.panel:SetActive(false)
+    Forms.Show("UIBattleEndLosePanel")
+end
+
+function ProcedureLevel:Pause()
+    if self.menu or self.isOver then return end
+    GameEntry.Base.GameSpeed = 0
+    self.menu = require("UI.Pause").Open()
+    self.menu.OnStay = function() self:GoOn() end
+    self.menu.OnLeave = function() BGEvent.SendEvent(Scene.EVENT_SCENE_BackToLogin) end
+end
+
+function ProcedureLevel:GoOn()
+    if not self.menu then return end
+    self.menu:Close()
+    self.menu = nil
+    GameEntry.Base:ResetGameSpeed()
+end
+
+-- Also called when the level has never begun.
+function ProcedureLevel:OnLeave()
+    if not self.panel then return end
+    self:GoOn()
+    UpdateBeat:Remove(ProcedureLevel.Update, self)
+    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
+    BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
+    BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
+    Forms.HideAll()
+    self.panel:Close()
+    self.panel, self.isOver = nil, nil
+end

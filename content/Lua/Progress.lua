@@ -1,0 +1,62 @@
+-- What the player has won, kept from run to run.
+
+local Progress = {}
+
+-- In the order in which they open. `seconds` and `combo` are worth a star each, and not falling the third; `gift` is
+-- what the victory brings.
+Progress.LEVELS = {
+    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", seconds = 180, combo = 20,
+        gift = {icon = "ic.lamp", name = "SKILL_LAUNCHER"}},
+    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", seconds = 200, combo = 25,
+        gift = {icon = "ic.blast", name = "SKILL_BLAST"}},
+    {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", seconds = 230, combo = 30,
+        gift = {icon = "ic.leap", name = "SKILL_COMET"}},
+    {id = 1004, name = "LEVEL_COURT", icon = "lv.court", seconds = 200, combo = 30,
+        gift = {icon = "ic.sword", name = "SKILL_SWORD"}},
+    {id = 1005, name = "LEVEL_ROAD", icon = "lv.road", seconds = 230, combo = 30,
+        gift = {icon = "ic.drum", name = "SKILL_DRUM"}},
+    {id = 1006, name = "LEVEL_GONG", icon = "lv.gong", seconds = 260, combo = 35},
+}
+Progress.TRAINING = {id = 1101, name = "LEVEL_TRAINING"}
+
+local function GetKey(level) return "Progress.Stars" .. level end
+
+-- None when it was never won.
+function Progress.GetStars(level)
+    local stars = GameEntry.Setting:GetInt(GetKey(level), -1)
+    return stars >= 0 and stars or nil
+end
+
+-- How many levels were won, one after the other.
+function Progress.GetWon()
+    local won = 0
+    while won < #Progress.LEVELS and Progress.GetStars(Progress.LEVELS[won + 1].id) do won = won + 1 end
+    return won
+end
+
+function Progress.Find(level)
+    for index, entry in ipairs(Progress.LEVELS) do
+        if entry.id == level then return entry, index end
+    end
+    return Progress.TRAINING
+end
+
+-- result: {seconds = 155, combo = 58, falls = 2}
+function Progress.Rate(level, result)
+    local entry = Progress.Find(level)
+    local function Count(isReached) return isReached and 1 or 0 end
+    return Count(result.falls == 0) + Count(result.seconds <= (entry.seconds or 0)) + Count(result.combo >= (entry.combo or 0))
+end
+
+function Progress.Win(level, stars)
+    GameEntry.Setting:SetInt(GetKey(level), math.max(stars, Progress.GetStars(level) or 0))
+    GameEntry.Setting:Save()
+end
+
+-- With the levels the fighter grows.
+function Progress.GetRank() return 1 + Progress.GetWon() end
+
+function Progress.GetFighter() return GameEntry.Setting:GetInt("Progress.Fighter", 1) end
+function Progress.SetFighter(fighter) GameEntry.Setting:SetInt("Progress.Fighter", fighter) end
+
+return Progress

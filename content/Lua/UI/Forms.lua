@@ -1,0 +1,118 @@
+-- Forms by their names: the layout UI/UIPrefab/UIForms/NAME.template with the script UI/Forms/NAME.lua.
+--
+--     Forms.Show("UIStoryPanel", "1|101")
+--     Forms.Hide("UIStoryPanel")
+--
+-- A form's script returns its functions: OnOpen(parameter), also when it is asked for again while it is open,
+-- and OnClose(). What Form has below they can use too, and self.screen is the form's own object. OnClickMaskRoot()
+-- is for taps beside it; without one they do nothing.
+
+local Tap = require "UI.Tap"
+
+local Forms = {}
+local open, waiting, lastSerial = {}, {}, 0
+
+local Form = {}
+
+function Form:Part(path, class)
+    local part = self.screen:FindChild(path)
+    return class and part:Get(class) or part
+end
+
+-- The text of a label: a key of the table Language, or the text itself.
+function Form:Write(path, key) self:Part(path, "Label").Text = UILanguage.GetText(key) end
+
+function Form:Tap(path, handler) Tap(self:Part(path), handler) end
+
+function Form:Close() Forms.Hide(self.name) end
+
+-- Ends with the form.
+function Form:After(seconds, work)
+    StartRoutine(self.screen, function()
+        Seconds(seconds)
+        work()
+    end)
+end
+
+local function MakeClass(name)
+    local script = require("UI.Forms." .. name)
+    script.__index = script
+    return setmetatable(script, {__index = Form})
+end
+
+-- Forms stand above the battle screen, tips above forms, as their panels' depths say.
+local function GetRoot() return GameEntry.UI.Object:FindChild("UI Root/UICamera_0/Anchor") end
+
+local function AddMask(screen)
+    local rules = screen:Get("UIProperty")
+    if not rules or not (rules.m_NeedBlackMask or rules.m_NeedTransMask) then return end
+    local mask = UIPrefabLoader.Singleton():GetInstantiateMaskRoot()
+    SceneObjectUtil.SetParent(mask, screen)
+    mask:SetTreeLayer(screen.Layer)
+    mask:MoveToFirst()
+    if not rules.m_NeedBlackMask then mask:Get("Sprite").Alpha = 0 end
+end
+
+local function Make(layout, request)
+    local root = GetRoot()
+    local screen = layout:Copy(root)
+    screen:SetTreeLayer(root.Layer)
+    local form = setmetatable({name = request.name, screen = screen}, MakeClass(request.name))
+    open[request.name] = form
+    screen:Get("UIBase").Handle = layout
+    AddMask(screen)
+    GameEntry.Lua:AddLuaComponent(screen, form)
+    if form.OnOpen then form:OnOpen(request.parameter) end
+end
+
+function Forms.Get(name) return open[name] end
+
+function Forms.Show(name, parameter)
+    local form = open[name]
+    if form then
+        if form.OnOpen then form:OnOpen(parameter) end
+        return
+    end
+    for _, request in pairs(waiting) do
+        if request.name == name then
+            request.parameter = parameter
+            return
+        end
+    end
+    lastSerial = lastSerial + 1
+    waiting[lastSerial] = {name = name, parameter = parameter}  -- first: the answer may come within the call
+    GameEntry.UI:LoadAssetAsync(lastSerial, "Assets/Asset/UI/UIPrefab/UIForms/" .. name .. ".template", name, nil)
+end
+
+function Forms.Hide(name)
+    for serial, request in pairs(waiting) do
+        if request.name == name then
+            waiting[serial] = nil
+            GameEntry.UI:AddUIPanelToReleaseOnLoad(name)
+        end
+    end
+    local form = open[name]
+    if not form then return end
+    open[name] = nil
+    if form.OnClose then form:OnClose() end
+    form.screen:Destroy()
+end
+
+function Forms.HideAll()
+    for name in pairs(open) do Forms.Hide(name) end
+    for _, request in pairs(waiting) do Forms.Hide(request.name) end
+end
+
+function Forms.OnLoaded(layout, serial)
+    local request = waiting[serial]
+    waiting[serial] = nil
+    if request then Make(layout, request) else GameEntry.UI:Unspwn(layout) end
+end
+
+function Forms.OnFailed(serial)
+    local request = waiting[serial]
+    waiting[serial] = nil
+    if request then error("there is no form " .. request.name) end
+end
+
+return Forms

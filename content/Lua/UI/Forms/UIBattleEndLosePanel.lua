@@ -1,0 +1,14 @@
+-- He fell too often. Once more?
+
+local Lose = {}
+
+function Lose:OnOpen()
+    self:Write("Panel/Plate/Title", "AGAIN_TITLE")
+    self:Write("Panel/Text", "AGAIN_TEXT")
+    self:Write("Panel/Leave/Text", "PAUSE_LEAVE")
+    self:Write("Panel/Again/Text", "AGAIN")
+    self:Tap("Panel/Leave", function() BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end)
+    self:Tap("Panel/Again", function() ProcedureLevel.Start(ProcedureLevel.level) end)
+end
+
+return Lose

@@ -1,0 +1,44 @@
+-- Victory: three stars, what they are for, what is new, and the way on.
+
+local Progress = require "Progress"
+
+local Win = {}
+
+local function Clock(seconds) return string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60)) end
+
+function Win:OnOpen()
+    local level = ProcedureLevel.level
+    local entry, index = Progress.Find(level)
+    local result = ProcedureLevel:GetResult()
+    local isNew = not Progress.GetStars(level)
+    local stars = Progress.Rate(level, result)
+    Progress.Win(level, stars)
+    ProcedureLevel:Win()
+
+    self:Write("Panel/Plate/Title", "VICTORY")
+    for i = 1, 3 do
+        self:Part("Panel/Star" .. i .. "/On").Active = i <= stars
+    end
+    self:Part("Panel/Time/Number", "Label").Text = Clock(result.seconds)
+    self:Part("Panel/Combo/Number", "Label").Text = tostring(result.combo)
+    self:Part("Panel/Falls/Number", "Label").Text = tostring(result.falls)
+    for path, key in pairs({Time = "TIME", Combo = "COMBO", Falls = "FALLS"}) do self:Write("Panel/" .. path .. "/Word", key) end
+
+    local gift = isNew and entry.gift
+    self:Part("Panel/Gift").Active = gift ~= nil
+    if gift then
+        self:Part("Panel/Gift/Icon", "Sprite").Name = gift.icon
+        self:Write("Panel/Gift/Name", gift.name)
+        self:Write("Panel/Gift/Word", "NEW_SKILL")
+    end
+
+    self:Write("Panel/Again/Text", "AGAIN")
+    self:Write("Panel/Next/Text", "NEXT")
+    self:Tap("Panel/Again", function() ProcedureLevel.Start(level) end)
+    local next = index and Progress.LEVELS[index + 1]
+    self:Tap("Panel/Next", function()
+        if next then ProcedureLevel.Start(next.id) else BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end
+    end)
+end
+
+return Win

@@ -1,0 +1,2 @@
+-- Nobody fights now: bands above and below, as in a film.
+return {}

@@ -1,0 +1,21 @@
+-- The player's name.
+
+local Name = {}
+
+function Name:OnOpen()
+    self:Write("Panel/Title", "ROLE_NAME")
+    self:Write("Panel/Ready/Text", "PAUSE_ON")
+    self.input = self:Part("Panel/Name", "TextInput")
+    self.input.Text = GameEntry.Setting:GetText("RoleName", UILanguage.GetText("NAME_LAN"))
+    self.input.Submitted = function() self:Keep() end
+    self:Tap("Panel/Ready", function() self:Keep() end)
+end
+
+function Name:Keep()
+    local name = self.input.Text:match("^%s*(.-)%s*$")
+    if name == "" then return end
+    GameEntry.Setting:SetText("RoleName", name)
+    self:Close()
+end
+
+return Name

@@ -1,0 +1,2 @@
+-- The same for duels.
+return require "UI.Forms.UIFightGameStart"

@@ -1,0 +1,38 @@
+-- "3|301|0|0": something that is used by holding a button: the row of ActionConfig, its label, how much is done
+-- already, and a server's number for it. The ring fills while the player is at it.
+
+local Use = {}
+
+local INTERACTION = 39  -- CHARACTER_STATE.CS_INTERACTION
+
+function Use:OnOpen(parameter)
+    local action, label, done = parameter:match("^(%d+)|(%-?%d+)|([%d.]+)|")
+    self.action = DataConfigActionInfoList.Singleton():GetConfigByID(tonumber(action))
+    self.label, self.done = label, tonumber(done)
+    self.ring = self:Part("Ring", "Sprite")
+    self.passed = self.done
+    if self.action.ActionIcon ~= "" then self:Part("Icon", "Sprite").Name = self.action.ActionIcon end
+    self.screen:Get("Button").Click = function() self:Begin() end
+    UpdateBeat:Remove(Use.Update, self)  -- it may have been open already
+    UpdateBeat:Add(Use.Update, self)
+end
+
+function Use:Begin()
+    local player = GameEntry.Character:GetMainPlayer()
+    if not player or player.m_CharacterAI:IsInState(INTERACTION) then return end
+    local action = self.action
+    player.m_CharacterAI:SetCharacterState(INTERACTION, {self.label, tostring(action.AnimationID),
+        tostring(action.ActionTime), tostring(self.done), action.Effect_Process, action.EffectComplete,
+        tostring(action.BuffComplete)})
+end
+
+function Use:Update(seconds)
+    local player = GameEntry.Character:GetMainPlayer()
+    local isAtIt = player and player.m_CharacterAI:IsInState(INTERACTION)
+    self.passed = isAtIt and self.passed + seconds or self.done
+    self.ring.Fill = self.passed / self.action.ActionTime
+end
+
+function Use:OnClose() UpdateBeat:Remove(Use.Update, self) end
+
+return Use

@@ -1,0 +1,10 @@
+-- "401|2|5": the second of five waves.
+
+local Wave = {}
+
+function Wave:OnOpen(parameter)
+    local wave, count = parameter:match("|(%-?%d+)|(%-?%d+)$")
+    self:Part("TopAnchor/Band/Text", "Label").Text = UILanguage.GetText("WAVE"):gsub("%%s1", wave):gsub("%%s2", count)
+end
+
+return Wave

@@ -1,0 +1,7 @@
+-- "402|MONSTER_LION|3": who comes now.
+
+local Tag = {}
+
+function Tag:OnOpen(parameter) self:Write("Name", parameter:match("^402|(.*)|[^|]*$") or "") end
+
+return Tag

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "app/Game.h"
+#include "app/Options.h"
+#include "base/Log.h"
+#include "common/GameEntry.h"
+#include "script/Scripts.h"
+#include "ui/UIPanelComponent.h"
+
+namespace game {
+namespace {
+
+// Every form opens by its name with what the game tells it, and goes again.
+TEST(Forms, OpenAndClose) {
+    static constexpr struct {
+        const char *m_Name, *m_Parameter;
+    } kForms[] = {
+        {"UIBattleEndLosePanel", ""},
+        {"UIBattleEndWinPanel", ""},
+        {"UIBattleNoticePanel", ""},
+        {"UICloseFightPanel", ""},
+        {"UICreateRoleNamePanel", ""},
+        {"UIFightGameStart", ""},
+        {"UIFightGameStart02", ""},
+        {"UIInteractiveProgressPanel", "1|301|0|0"},
+        {"UILevelPanel", ""},
+        {"UIMonsterAttackWavePanel", "401|2|5"},
+        {"UIShowMajorMonsterTagPanel", "402|MONSTER_LION|2.5"},
+        {"UIStoryPanel", "1|101"},
+    };
+    Game game{Options{}};
+    World& world = game.GetWorld();
+    const auto step = [&](int frames) {
+        while (frames-- > 0) game.Step(1 / 60.0f, {1280, 720});
+    };
+    for (int frame = 0; frame < 600 && !world.Find("UITitlePanel"); ++frame) step(1);
+    TakeLog();
+    Lua& lua = *world.Get<Scripts>().GetLua();
+    lua.Run(
+        "ProcedureLevel.level, ProcedureLevel.result = 1001, {seconds = 155, combo = 58, falls = 2}"
+        " ProcedureLevel.panel = {SetActive = function() end}"
+        " BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_STORY_OVER, function() storyIsOver = true end)",
+        "test");
+    for (const auto& [name, parameter] : kForms) {
+        GameEntry::UI->CallLuaShowUI(name, std::string(parameter));
+        step(10);
+        EXPECT_TRUE(world.Find(name)) << name;
+        GameEntry::UI->CallLuaHideUI(name);
+        EXPECT_FALSE(world.Find(name)) << name;
+        EXPECT_EQ(TakeLog(), "") << name;
+    }
+
+    // Hidden while it loads, it never comes.
+    GameEntry::UI->CallLuaShowUI("UICloseFightPanel", {});
+    GameEntry::UI->CallLuaHideUI("UICloseFightPanel");
+    step(3);
+    EXPECT_FALSE(world.Find("UICloseFightPanel"));
+
+    // A story tells when it is over.
+    GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("1|101"));
+    step(100);
+    EXPECT_FALSE(lua.Run("return storyIsOver == true", "test").ToBool());
+    step(200);
+    EXPECT_TRUE(lua.Run("return storyIsOver == true", "test").ToBool());
+    EXPECT_FALSE(world.Find("UIStoryPanel"));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+}  // namespace
+}  // namespace game
