@@ -1,3 +1,4 @@
+#include "action/InteractionInfo.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -60,5 +61,17 @@ Ptr<Character> CharacterManager::GetRandomRivalCampCharacterInAlert(const Charac
 bool CharacterManager::GetTargetIsInSkillArea(const Character&, Ptr<Skill>, Ptr<Character>) const {
     return false;
 }
+
+// Things that lie about.
+const ClassOf<InteractionInfo> InteractionInfo::s_Class{"InteractionInfo"};
+void Character::AddSceneUnit_Pickup(SceneUnit_Pickup&) {}
+void Character::RemoveSceneUnit_Pickup(SceneUnit_Pickup&) {}
+int32_t Character::GetHavePickupCount(int32_t id) const {
+    const auto held = m_HavePickups.find(id);
+    return held == m_HavePickups.end() ? 0 : held->second;
+}
+void Character::RemoveHavePickup(int32_t id, int32_t count) { m_HavePickups[id] -= count; }
+void Character::SetLayerRecursively(int32_t layer) { GetObject().SetTreeLayer(layer); }
+void Character::StopRim() {}
 
 }  // namespace game

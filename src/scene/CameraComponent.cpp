@@ -4,8 +4,11 @@
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/GlobalCacheValueManager.h"
+#include "common/StringUtil.h"
 #include "config/tables/SceneTables.h"
 #include "engine/picture/Picture.h"
+#include "framework/BaseModule.h"
 #include "framework/SettingModule.h"
 #include "scene/SceneDataManager.h"
 #include "scene/look/SceneAlphaSetting.h"
@@ -13,9 +16,8 @@
 namespace game {
 namespace {
 
-constexpr float kWidened = 10;        // how much further to the sides a close-up may go
-constexpr float kGlideTime = 1;       // seconds in which the pose comes back
-constexpr int32_t kMainCity = 10201;  // a LEVEL_TYPE
+constexpr float kWidened = 10;   // how much further to the sides a close-up may go
+constexpr float kGlideTime = 1;  // seconds in which the pose comes back
 
 struct Shake {
     Vec3 m_Strength;
@@ -78,6 +80,11 @@ const ClassOf<CameraComponent, Module> CameraComponent::s_Class{
     Method("SetMainCityCamera", &CameraComponent::SetMainCityCamera),
     Method("ResetData", &CameraComponent::ResetData),
     Method("IsInView", &CameraComponent::IsInView),
+};
+
+const ClassOf<CameraAnimEventCallback, Component> CameraAnimEventCallback::s_Class{
+    "CameraAnimEventCallback",
+    Method("AniEventCallback", &CameraAnimEventCallback::AniEventCallback),
 };
 
 void CameraComponent::OnCreated() {
@@ -206,8 +213,7 @@ void CameraComponent::SetCameraEnable(bool enabled) {
 }
 
 void CameraComponent::SetMainCityCamera() {
-    const auto* level = GameEntry::SceneData->GetCurrentLevelData();
-    const bool isCity = level && level->LEVEL_TYPE == kMainCity;
+    const bool isCity = GameEntry::SceneData->IsMainCity();
     if (m_Node) m_Node->SetActive(!isCity);
     const Ptr<Object> place = isCity ? GetWorld().Find("RolePostion") : nullptr;
     const auto find = [&](const char* path) -> Ptr<Camera> {
@@ -235,6 +241,14 @@ void CameraComponent::CameraClose_Up(float seconds, const std::string& pose, con
     m_CloseUp.Begin(seconds, pose, roomEffect, clip);
 }
 void CameraComponent::CameraClose_Up(float seconds, float speed) { m_CloseUp.BeginSlow(seconds, speed); }
+
+void CameraComponent::CameraClose_Up(float speed) {
+    if (!GlobalCacheValueManager::m_CanSync) GameEntry::Base->SetGameSpeed(speed);
+}
+
+void CameraAnimEventCallback::AniEventCallback(std::string_view text) {
+    if (const float speed = StringUtil::ToFloat(text); speed != 0) GameEntry::Camera->CameraClose_Up(speed);
+}
 
 void CameraComponent::SetCameraFOV(float degrees) {
     for (const Ref<Camera>& camera : {m_Camera, m_EffectCamera})

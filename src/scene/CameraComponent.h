@@ -121,4 +121,11 @@ private:
     CloseUp m_CloseUp{*this};
 };
 
+// Beside an Animation: events of its clips that are numbers set the game's speed.
+class CameraAnimEventCallback final : public Component {
+public:
+    static const ClassOf<CameraAnimEventCallback, Component> s_Class;
+    void AniEventCallback(std::string_view text);
+};
+
 }  // namespace game

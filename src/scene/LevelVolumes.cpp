@@ -1,10 +1,14 @@
 #include "scene/LevelVolumes.h"
 
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
 #include "common/StringUtil.h"
 #include "engine/path/Paths.h"
 #include "scene/SceneEvents.h"
+#include "scene/SceneUnits.h"
 
 namespace game {
 
@@ -21,6 +25,14 @@ const ClassOf<TriggerTag, Component> TriggerTag::s_Class{
     Method("Init", &TriggerTag::Init),
     Field("CheckCollisionOnLeft", &TriggerTag::CheckCollisionOnLeft),
     Field("CheckCollisionOnRight", &TriggerTag::CheckCollisionOnRight),
+};
+
+const ClassOf<LockPlayerCheck, Component> LockPlayerCheck::s_Class{
+    "LockPlayerCheck",
+    Method("Init", &LockPlayerCheck::Init),
+    Property("CanWalk", &LockPlayerCheck::CanWalk),
+    Method("SetNetPlayerCanWalk", &LockPlayerCheck::SetNetPlayerCanWalk),
+    Method("SetNetPlayerNotCanWalk", &LockPlayerCheck::SetNetPlayerNotCanWalk),
 };
 
 std::vector<Ref<Object>> SceneTrigger::GetInside() const {
@@ -48,6 +60,40 @@ void SceneNodeTrigger::OnTriggerEnter(Collider& other) {
 
 void SceneNodeTrigger::OnTriggerExit(Collider& other) {
     BGEvent.SendEvent(EVENT_FIGHT_NODETRIGGER_EXIT, {nullptr, m_Id, &other.GetObject(), nullptr});
+}
+
+void LockPlayerCheck::Init(int32_t id, int32_t type) {
+    m_Id = id;
+    m_Type = type;
+}
+
+// Who is clear of the gate on its far side cannot come back.
+void LockPlayerCheck::OnUpdate() {
+    const Ptr<BoxCollider> box = GetObject().Get<BoxCollider>();
+    const Ptr<Character> player = m_Type == 0 || !box ? nullptr : GameEntry::Character->GetMainPlayer();
+    if (!player) return;
+    const float side = m_Type == 1 ? 1.0f : -1.0f;
+    const float way = (player->GetPosition().x - GetObject().GetPosition().x) * side;
+    const float clear = player->GetProperty().Radius + GetObject().GetScale().x * 0.5f;
+    if (way <= 0) SetOpen(*box, true);
+    else if (way > clear) SetOpen(*box, false);
+}
+
+void LockPlayerCheck::SetOpen(BoxCollider& box, bool isOpen) {
+    if (box.IsTrigger() == isOpen) return;
+    box.SetTrigger(isOpen);
+    m_CanWalk = isOpen;
+    BGEvent.SendEvent(isOpen ? EVENT_FIGHT_NODE_NOTLOCKPLAYER : EVENT_FIGHT_NODE_LOCKPLAYER, m_Id);
+}
+
+void LockPlayerCheck::SetNetPlayerCanWalk(Character& character) {
+    if (character.GetObject().GetLayer() != layers::IgnoreAirWall)
+        character.SetLayerRecursively(layers::IgnoreAirWall);
+}
+
+void LockPlayerCheck::SetNetPlayerNotCanWalk(Character& character) {
+    if (character.GetObject().GetLayer() == layers::IgnoreAirWall)
+        character.SetLayerRecursively(layers::Player);
 }
 
 int LevelVolumes::GetLayer(int32_t lockType) {
@@ -144,6 +190,19 @@ void LevelVolumes::ClearLocks() {
     for (const auto& [id, box] : std::exchange(m_Locks, {}))
         if (box) box->Destroy();
     BGEvent.SendEvent(EVENT_WALL_DATA_CHANGED);
+}
+
+void LevelVolumes::AddCharacterLock(Character& character, int32_t type, Vec3 position, Vec3 scale) {
+    const auto isHis = [&](const CharacterLock& lock) { return lock.m_Character == &character; };
+    if (std::ranges::any_of(m_CharacterLocks, isHis)) return;
+    ConfigModel::SceneTransform place = PlaceAt(position);
+    place.Scale_X = scale.x, place.Scale_Y = scale.y, place.Scale_Z = scale.z;
+    const Ptr<Object> box = AddBox(place, character.GetObject(), false, true);
+    const int layer = GetLayer(type);
+    box->SetName("Lock - " + std::to_string(character.GetCharacterData()->CharacterID) + " " +
+                 std::string(layers::NameOf(layer)));
+    box->SetLayer(layer);
+    m_CharacterLocks.push_back({&character, box});
 }
 
 void LevelVolumes::RemoveCharacterLock(Character& character) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/OrderedMap.h"
 #include "engine/Object.h"
 #include "engine/physics/Collider.h"
 #include "schema/ConfigModel.h"
@@ -48,6 +49,25 @@ public:
 
     bool CheckCollisionOnLeft = false;
     bool CheckCollisionOnRight = false;
+};
+
+// Makes a solid box a gate that the player passes in one direction only.
+class LockPlayerCheck final : public Component {
+public:
+    static const ClassOf<LockPlayerCheck, Component> s_Class;
+
+    void Init(int32_t id, int32_t type);  // 1: toward +x, 2: toward -x, 0: it is none
+    bool CanWalk() const { return m_CanWalk; }
+    // The server says where the others are; walls must not hold them.
+    void SetNetPlayerCanWalk(Character& character);
+    void SetNetPlayerNotCanWalk(Character& character);
+
+private:
+    void OnUpdate() override;
+    void SetOpen(BoxCollider& box, bool isOpen);
+
+    int32_t m_Id = 0, m_Type = 0;
+    bool m_CanWalk = false;
 };
 
 // The boxes of a level: trigger volumes, air walls that scripts switch, and locks that fighters carry along.

@@ -1,5 +1,10 @@
 #include "scene/SceneDataManager.h"
 
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "character/kinds/Kinds.h"
+#include "combat/SkillController.h"
+#include "combat/WeaponComponent.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
@@ -11,7 +16,6 @@
 #include "config/tables/SkillTables.h"
 #include "framework/BaseModule.h"
 #include "framework/EventModule.h"
-#include "framework/ProcedureModule.h"
 #include "scene/CameraComponent.h"
 
 namespace game {
@@ -19,7 +23,19 @@ namespace {
 
 constexpr float kMeasureTime = 0.5f;  // seconds of each count of frames
 
+// Rows of scripts may be their own copies; the table's stay.
+const SceneUnitRow* FindRow(const SceneUnitRow& row) {
+    return DataConfigSceneUnitInfoList::Singleton().GetInfoById(row.ID);
+}
+
 }  // namespace
+
+template <SceneUnitType type>
+int32_t SceneDataManager::SpawnAs(const Place& place, const SceneUnitRow& row, int32_t label,
+                                  int32_t serverId) {
+    const SceneUnitRow* own = FindRow(row);
+    return own ? m_Units.SpawnAs(type, *own, place, label, false, serverId) : 0;
+}
 
 const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     "SceneDataManager",
@@ -59,6 +75,22 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method("ClearSceneLock", &SceneDataManager::ClearSceneLock),
     Method("ClearTriggers", &SceneDataManager::ClearTriggers),
 
+    Method("SpawnSceneUnit", &SceneDataManager::SpawnSceneUnit),
+    Method("SpawnSceneUnit_OnlyShow", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_OnlyShow>),
+    Method("SpawnSceneUnit_Crush", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_Crush>),
+    Method("SceneUnit_Interactive", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_Interactive>),
+    Method("SpawnSceneUnit_Trap", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_Trap>),
+    Method("SpawnSceneUnit_Vehicle", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_Vehicle>),
+    Method("SpawnSceneUnit_Occupy", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_Occupy>),
+    Method("SpawnSceneUnit_AutoPickup", &SceneDataManager::SpawnAutoPickup),
+    Method("SpawnSceneUnit_Pickup", &SceneDataManager::SpawnSceneUnit_Pickup),
+    Method("SpawnSceneUnit_DropAndDestory", &SceneDataManager::SpawnSceneUnit_DropAndDestory),
+    Method("HideSceneUnit", &SceneDataManager::HideSceneUnit),
+    Method("HideSceneUnitDelay", &SceneDataManager::HideSceneUnitDelay),
+    Method("ClearSceneUnitDataByType", &SceneDataManager::ClearSceneUnitDataByType),
+    Method("GetAllSceneUnit", &SceneDataManager::GetAllSceneUnit),
+    Method("GetAllSceneUnitData", &SceneDataManager::GetAllSceneUnitData),
+
     Field("PauseGame", &SceneDataManager::PauseGame),
     Field("PauseScript", &SceneDataManager::PauseScript),
     Field("IsGameStart", &SceneDataManager::IsGameStart),
@@ -74,6 +106,20 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Field("IsUseLuaScript", &SceneDataManager::IsUseLuaScript),
     Field("RecommendPower", &SceneDataManager::RecommendPower),
     Property("CurrentFPS", &SceneDataManager::GetCurrentFPS),
+
+    // For the developers' keys.
+    Property("EnableF", &SceneDataManager::IsEnableF),
+    Field("怪物表Id_按Z键", &SceneDataManager::m_KeyMonster),
+    Field("标签", &SceneDataManager::m_KeyLabel),
+    Field("出生位置", &SceneDataManager::m_KeyPlace),
+    Field("脚本类型_按F键", &SceneDataManager::m_KeyScript),
+    Field("Num1", &SceneDataManager::m_Num1),
+    Field("Num2", &SceneDataManager::m_Num2),
+    Field("Num3", &SceneDataManager::m_Num3),
+    Field("Num4", &SceneDataManager::m_Num4),
+    Field("Num5", &SceneDataManager::m_Num5),
+    Field("Num6", &SceneDataManager::m_Num6),
+    Field("脚本表名_按N键", &SceneDataManager::m_KeyTable),
 };
 
 void SceneDataManager::OnCreated() {
@@ -99,6 +145,8 @@ void SceneDataManager::OnHandleStopAI(const StopAIInfo& info) {
 }
 
 void SceneDataManager::OnUpdate() {
+    m_Units.EndClearing();  // whatever went with the old level has gone
+    if (IsEnableF()) ReadDeveloperKeys();
     UpdateScripts(GetWorld().GetClock().m_FrameTime);
     MeasureFrameRate();
 }
@@ -191,7 +239,7 @@ void SceneDataManager::SetCustomFaceType(int32_t label, SceneCharacterFace face)
 SceneCharacterFace SceneDataManager::GetCustomFaceTypeByLabel(int32_t label) const {
     for (const int32_t one : {label, -1})
         if (const auto face = m_CustomFaceType.find(one); face != m_CustomFaceType.end()) return face->second;
-    return SceneCharacterFace{1};  // LeftAndRight
+    return SceneCharacterFace::LeftAndRight;
 }
 
 float SceneDataManager::GetCharacterSpeed(int32_t label, int32_t type) const {
@@ -218,45 +266,77 @@ void SceneDataManager::ClearScripts() {
     else m_Scripts.StopAll();
 }
 
-void SceneDataManager::ResetPlayerSkill() { m_SkillIDs.clear(); }
-void SceneDataManager::ResetPlayerState() {}
-void SceneDataManager::OnSceneUnitState(const SceneUnitStateChangeInfo&) {}
+void SceneDataManager::ResetPlayerSkill() {
+    m_SkillIDs = GameEntry::Character->GetMainPlayerCreateDataSkillId();
+}
+
+void SceneDataManager::ResetPlayerState() {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player) return;
+    CharacterProperty& property = player->GetProperty();
+    property.SetCurAmmu(property.GetMaxAmmu());
+    property.SetCurMP(property.GetMaxMP());
+    if (player->GetSkills()) player->GetSkills()->ResetAllSkillCD();
+    const Ptr<CharacterPet> pet = player->GetPet();
+    if (!pet) return;
+    if (pet->GetSkills()) pet->GetSkills()->ResetAllSkillCD();
+    BGEvent.SendEvent(EVENT_FIGHT_PET_CHANGETALENT_CD);
+}
+
+void SceneDataManager::OnSceneUnitState(const SceneUnitStateChangeInfo& info) {
+    if (!GameEntry::Character->GetCharacterDataByCharacterID(info.dwNpcId)) return;
+    if (info.eState == SceneUnitStateChangeInfo::Drop) {
+        GameEntry::Weapon->RemoveWeapon(info.dwNpcId, false);
+    } else if (info.eState == SceneUnitStateChangeInfo::PickUp) {
+        const SceneUnitRow* row = DataConfigSceneUnitInfoList::Singleton().GetInfoById(info.nObjectId);
+        if (row && row->WEAPON_ID != 0)
+            GameEntry::Weapon->AddPickUpWeapon(info.dwNpcId, *row, row->Durability);
+    }
+}
+
+int32_t SceneDataManager::SpawnSceneUnit_Pickup(const Place& place, const SceneUnitRow& row, bool isDropped,
+                                                int32_t durability, int32_t label, int32_t serverId) {
+    const SceneUnitRow* own = FindRow(row);
+    if (!own) return 0;
+    const Shared<SceneUnitData> data = new SceneUnit_PickupData(*own, label, isDropped, durability);
+    data->ServerId = serverId;
+    return m_Units.Spawn<SceneUnit_Pickup>(place, data);
+}
+
+int32_t SceneDataManager::SpawnAutoPickup(const Place& place, const SceneUnitRow& row, bool isDropped,
+                                          int32_t durability, int32_t label) {
+    const SceneUnitRow* own = FindRow(row);
+    if (!own) return 0;
+    return m_Units.Spawn<SceneUnit_AutoPickup>(place,
+                                               new SceneUnit_PickupData(*own, label, isDropped, durability));
+}
+
+int32_t SceneDataManager::SpawnSceneUnit_DropAndDestory(const Place& place, const SceneUnitRow& row,
+                                                        int32_t label) {
+    const SceneUnitRow* own = FindRow(row);
+    if (!own) return 0;
+    return m_Units.Spawn<SceneUnit_DropAndDestory>(place, new SceneUnit_DropAndDestoryData(*own, label));
+}
+
+void SceneDataManager::HideSceneUnitDelay(int32_t entityId, float seconds, const Value& userData) {
+    StartRoutine(HideLater(entityId, seconds, userData));
+}
+
+Routine SceneDataManager::HideLater(int32_t entityId, float seconds, Value userData) {
+    if (seconds > 0) co_await Seconds(seconds);
+    HideSceneUnit(entityId, userData);
+}
+
+void SceneDataManager::ProgressNodeLock(Character& character, int32_t type, Vec3 position, Vec3 scale) {
+    if (type == 0) m_Volumes.RemoveCharacterLock(character);
+    else m_Volumes.AddCharacterLock(character, type, position, scale);
+}
 
 void SceneDataManager::ProgressNodeLock(int32_t id, int32_t type, bool isTrigger, bool updatePaths,
                                         int32_t lockType, bool destroyBullet) {
     if (!m_Map) return;
     if (type == 0) m_Volumes.RemoveLock(id);
     else m_Volumes.AddLock(*m_Map, id, type, {isTrigger, updatePaths, lockType, destroyBullet});
-}
-
-void SceneDataManager::ExecuteScript(const std::string& command) {
-    const std::vector<std::string> parts = StringUtil::Split(command, "$");
-    if (parts.size() < 7) return;
-    if (IsUseLuaScript) {
-        BGEvent.SendEvent(EVENT_SCENE_SCRIPT_DoLevelScriptID, command);
-        return;
-    }
-    std::array<std::string, 6> parameters;
-    std::copy_n(parts.begin() + 1, 6, parameters.begin());
-    m_Scripts.StartKind(StringUtil::ToInt(parts[0]), parameters);
-}
-
-void SceneDataManager::KillAllMonster() { m_Scripts.StartKind(93); }
-
-void SceneDataManager::QucikLevel(const std::string& levelId) {
-    const std::optional<int32_t> level = StringUtil::Find<int32_t>(levelId);
-    const Ptr<Procedure> now = GameEntry::Procedure->GetCurrent();
-    if (level && now && now->GetClass()->m_Name == std::string_view("ProcedureMain"))
-        SceneExtension::StartLoadLevel("ProcedureLevel", *level, 0);
-}
-
-void SceneDataManager::OnHandleSettingChange(const TarnDebuggerSettingChangeEventArgs& command) {
-    switch (command.m_Command) {
-        case CommandType::QuickLevel: return QucikLevel(command.m_Param);
-        case CommandType::KillAllMonster: return KillAllMonster();
-        case CommandType::ExecuteScript: return ExecuteScript(command.m_Param);
-        default: return;
-    }
 }
 
 // The effects of a skill's stages, and what its projectiles look like.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "character/Enumerations.h"
+#include "engine/Routine.h"
 #include "framework/Events.h"
 #include "framework/Module.h"
 #include "scene/LevelScripts.h"
@@ -10,8 +12,8 @@
 
 namespace game {
 
+class Camera;
 class Character;
-enum class SceneCharacterFace : int32_t;
 
 // The running level: what everybody asks of it and what its scripts do to it. Behind most operations stands
 // one of the classes included here.
@@ -34,6 +36,7 @@ public:
     // The rows of the level and of its present map; none outside of a level.
     const ConfigModel::LevelConfigInfo* GetCurrentLevelData() const { return m_Level; }
     const ConfigModel::SceneData* GetCurrentSceneData() const { return m_Map; }
+    bool IsMainCity() const { return m_Level && m_Level->LEVEL_TYPE == 10201; }
     bool HidePet() const { return !m_Level || m_Level->HidePet == 1; }
     bool CanDash() const { return m_Level && m_Level->IS_ATTACK_DASH == 1; }
     bool HideOtherCameraShock() const { return !m_Level || m_Level->Camera_Shock_Other == 1; }
@@ -67,7 +70,8 @@ public:
     int32_t GetScriptGroupId() { return m_Scripts.NewGroup(); }
     size_t GetScriptCount() const { return m_Scripts.GetCount(); }
 
-    // Developers' commands.
+    // Developers' commands and keys: Z a monster, F one script, N a table, Space a fresh player.
+    bool IsEnableF() const;
     void ExecuteScript(const std::string& command);  // "kind$Num1$...$Num6"
     void KillAllMonster();
     void QucikLevel(const std::string& levelId);
@@ -86,8 +90,22 @@ public:
     void ClearCharacterLock(Character& character) { m_Volumes.RemoveCharacterLock(character); }
     void ClearCharacterLock() { m_Volumes.ClearCharacterLocks(); }
 
-    // Things that stand or lie about; see SceneUnits.
+    // Things that stand or lie about; see SceneUnits for more. Those spawned give the entity's id.
+    using Place = ConfigModel::SceneTransform;
     SceneUnits& GetUnits() { return m_Units; }
+    int32_t SpawnSceneUnit(int32_t rowId, const Place& place, int32_t label, bool isDropped,
+                           int32_t serverId) {
+        return m_Units.Spawn(rowId, place, label, isDropped, serverId);
+    }
+    int32_t SpawnSceneUnit_Pickup(const Place& place, const SceneUnitRow& row, bool isDropped,
+                                  int32_t durability, int32_t label, int32_t serverId);
+    int32_t SpawnSceneUnit_DropAndDestory(const Place& place, const SceneUnitRow& row, int32_t label);
+    void HideSceneUnit(int32_t entityId, const Value& userData = {}) { m_Units.Hide(entityId, userData); }
+    void HideSceneUnitDelay(int32_t entityId, float seconds, const Value& userData = {});
+    void ClearSceneUnitDataByType(SceneUnitType type) { m_Units.Clear(type); }
+    std::vector<SceneUnit*> GetAllSceneUnit() const { return m_Units.GetAll(); }
+    std::vector<Shared<SceneUnitData>> GetAllSceneUnitData() const { return m_Units.GetAllData(); }
+    bool IsClearing() const { return m_Units.IsClearing(); }  // the level: nothing new may come of anything
 
     // These end with the level.
     bool PauseGame = false;    // fighters, buffs and cool-downs stand still
@@ -117,6 +135,15 @@ private:
     void OnStart() override;
     void OnUpdate() override;
     void MeasureFrameRate();
+    // For scripts: each of their operations names a kind.
+    template <SceneUnitType type>
+    int32_t SpawnAs(const Place& place, const SceneUnitRow& row, int32_t label, int32_t serverId);
+    int32_t SpawnAutoPickup(const Place& place, const SceneUnitRow& row, bool isDropped, int32_t durability,
+                            int32_t label);
+    void ReadDeveloperKeys();
+    void SpawnKeyMonster();
+    void ToggleInterface();
+    Routine HideLater(int32_t entityId, float seconds, Value userData);
 
     void OnStopInput(bool stop) { IsStopInput = stop; }
     void OnHandleStopAI(const StopAIInfo& info);
@@ -134,8 +161,13 @@ private:
 
     LevelScripts m_Scripts;
     LevelVolumes m_Volumes{*this};
-    SceneUnits m_Units{*this};
+    SceneUnits m_Units;
     Preloads m_Preloads;
+
+    int32_t m_KeyMonster = 0, m_KeyLabel = 0, m_KeyScript = 0;
+    Vec3 m_KeyPlace;
+    std::string m_Num1, m_Num2, m_Num3, m_Num4, m_Num5, m_Num6, m_KeyTable;
+    std::vector<std::pair<Ref<Camera>, int>> m_InterfaceDepths;  // while the interface is hidden
 
     float m_CurrentFPS = 0;
     int m_Frames = 0;

@@ -8,67 +8,114 @@
 #include "config/tables/SceneTables.h"
 #include "framework/EntityModule.h"
 #include "scene/SceneDataManager.h"
+#include "scene/units/Occupy.h"
+#include "scene/units/Trap.h"
+#include "scene/units/Vehicle.h"
 
 namespace game {
 namespace {
 
-int32_t NewEntityId() {  // far from those of the other entities
-    static int32_t last = 1'000'000'000;
-    return ++last;
+template <class T>
+Shared<SceneUnitData> Make(const SceneUnitRow& row, int32_t label, bool /*isDropped*/) {
+    return new T(row, label);
+}
+Shared<SceneUnitData> MakePickup(const SceneUnitRow& row, int32_t label, bool isDropped) {
+    return new SceneUnit_PickupData(row, label, isDropped, 0);
+}
+Shared<SceneUnitData> MakeAutoPickup(const SceneUnitRow& row, int32_t label, bool) {
+    return MakePickup(row, label, true);  // it always falls out of something
+}
+
+struct UnitKind {
+    SceneUnitType m_Type;
+    const ClassInfo* m_Logic;
+    Shared<SceneUnitData> (*m_Make)(const SceneUnitRow& row, int32_t label, bool isDropped);
+};
+const UnitKind kKinds[] = {
+    {SceneUnitType::SceneUnit_OnlyShow, &SceneUnit_OnlyShow::s_Class, Make<SceneUnit_OnlyShowData>},
+    {SceneUnitType::SceneUnit_Crush, &SceneUnit_Crush::s_Class, Make<SceneUnit_CrushData>},
+    {SceneUnitType::SceneUnit_Interactive, &SceneUnit_Interactive::s_Class, Make<SceneUnit_InteractiveData>},
+    {SceneUnitType::SceneUnit_AutoPickup, &SceneUnit_AutoPickup::s_Class, MakeAutoPickup},
+    {SceneUnitType::SceneUnit_Pickup, &SceneUnit_Pickup::s_Class, MakePickup},
+    {SceneUnitType::SceneUnit_Trap, &SceneUnit_Trap::s_Class, Make<SceneUnit_TrapData>},
+    {SceneUnitType::SceneUnit_Vehicle, &SceneUnit_Vehicle::s_Class, Make<SceneUnit_VehicleData>},
+    {SceneUnitType::SceneUnit_Occupy, &SceneUnit_Occupy::s_Class, Make<SceneUnit_OccupyData>},
+};
+
+// Those that stand in one place drift only with the speed of label 0.
+bool StandsStill(SceneUnitType type) {
+    return type == SceneUnitType::SceneUnit_Interactive || type == SceneUnitType::SceneUnit_Vehicle ||
+           type == SceneUnitType::SceneUnit_Occupy;
 }
 
 }  // namespace
 
-int32_t SceneUnits::Spawn(const ClassInfo& logic, const Place& place, const Shared<SceneUnitData>& data) {
-    const SceneUnitRow& row = data->GetRow();
-    data->EntityId = NewEntityId();
-    std::tie(data->Position, data->Rotation, data->Scale) = OtherTool::GetPosAndRotationAndScale(place);
-    data->SceneUnitId = StringUtil::ToInt(place.ID);
-    data->CanActiveTarget = row.TARGET;
-    data->AutoDestory = row.DestroyTime > 0;
-    data->ConstantSpeed = GameEntry::SceneData->GetSceneUnitSpeed(data->Label, 1);
-    m_Datas[data->EntityId] = data;
-    GameEntry::Entity->Show(data->EntityId, logic, AssetUtility::Scene::GetSceneUnitAsset(row.MODEL_ID),
-                            "SceneUnit", Constant::AssetPriority::SceneUnit, true, data);
-    return data->EntityId;
+ConfigModel::SceneTransform PlaceAt(Vec3 position) {
+    ConfigModel::SceneTransform place;
+    place.Postion_X = position.x, place.Postion_Y = position.y, place.Postion_Z = position.z;
+    place.Scale_X = place.Scale_Y = place.Scale_Z = 1;
+    return place;
 }
 
 int32_t SceneUnits::Spawn(int32_t rowId, const Place& place, int32_t label, bool isDropped,
                           int32_t serverId) {
     const SceneUnitRow* row = DataConfigSceneUnitInfoList::Singleton().GetInfoById(rowId);
-    if (!row) return 0;
-    const auto spawn = [&]<class T>(const Shared<SceneUnitData>& data) {
-        data->ServerId = serverId;
-        return Spawn<T>(place, data);
-    };
-    switch (static_cast<SceneUnitType>(row->UNIT_TYPE)) {
-        case SceneUnitType::SceneUnit_Crush:
-            return spawn.operator()<SceneUnit_Crush>(new SceneUnit_CrushData(*row, label));
-        case SceneUnitType::SceneUnit_Interactive:
-            return spawn.operator()<SceneUnit_Interactive>(new SceneUnit_InteractiveData(*row, label));
-        case SceneUnitType::SceneUnit_Pickup:
-            return spawn.operator()<SceneUnit_Pickup>(new SceneUnit_PickupData(*row, label, isDropped, 0));
-        default: return 0;
-    }
+    return row ? SpawnAs(SceneUnitType{row->UNIT_TYPE}, *row, place, label, isDropped, serverId) : 0;
+}
+
+int32_t SceneUnits::SpawnAs(SceneUnitType type, const SceneUnitRow& row, const Place& place, int32_t label,
+                            bool isDropped, int32_t serverId) {
+    const auto kind = std::ranges::find(kKinds, type, &UnitKind::m_Type);
+    if (kind == std::end(kKinds)) return 0;
+    const Shared<SceneUnitData> data = kind->m_Make(row, label, isDropped);
+    if (type != SceneUnitType::SceneUnit_AutoPickup) data->ServerId = serverId;
+    return Spawn(*kind->m_Logic, place, data);
+}
+
+int32_t SceneUnits::Spawn(const ClassInfo& logic, const Place& place, const Shared<SceneUnitData>& data) {
+    if (m_IsClearing) return 0;
+    const SceneUnitRow& row = data->GetRow();
+    data->EntityId = EntityExtension::GenerateSerialId();
+    std::tie(data->Position, data->Rotation, data->Scale) = OtherTool::GetPosAndRotationAndScale(place);
+    data->SceneUnitId = StringUtil::ToInt(place.ID);
+    data->CanActiveTarget = row.TARGET;
+    data->AutoDestory = row.DestroyTime > 0;
+    const int32_t speedLabel = StandsStill(data->GetType()) ? 0 : data->Label;
+    data->ConstantSpeed = GameEntry::SceneData->GetSceneUnitSpeed(speedLabel, 1);
+    m_Datas[data->EntityId] = data;
+    GameEntry::Entity->Show(data->EntityId, logic,
+                            AssetUtility::Scene::GetSceneUnitAsset(std::string_view(row.MODEL_ID)),
+                            "SceneUnit", Constant::AssetPriority::SceneUnit, true, data);
+    return data->EntityId;
 }
 
 void SceneUnits::Hide(int32_t entityId, const Value& userData) {
-    GameEntry::Entity->Hide(entityId, userData);
+    EntityExtension::TryHideEntity(entityId, userData);
     m_Datas.erase(entityId);
 }
 
-void SceneUnits::Clear() {
+// What a unit leaves behind when it goes is not meant.
+template <class F>
+void SceneUnits::HideIf(const F& isMeant) {
     std::vector<int32_t> ids;
-    for (const auto& [id, data] : m_Datas) ids.push_back(id);
-    for (const int32_t id : ids) GameEntry::Entity->Hide(id);
-    m_Datas.clear();
+    for (const auto& [id, data] : m_Datas)
+        if (isMeant(*data)) ids.push_back(id);
+    for (const int32_t id : ids) Hide(id);
+}
+
+void SceneUnits::Clear(SceneUnitType type) {
+    HideIf([&](const SceneUnitData& data) { return data.GetType() == type; });
+}
+
+void SceneUnits::Clear() {
+    m_IsClearing = true;
+    HideIf([](const SceneUnitData&) { return true; });
 }
 
 std::vector<SceneUnit*> SceneUnits::GetAll() const {
     std::vector<SceneUnit*> all;
     for (const auto& [id, data] : m_Datas)
-        if (SceneUnit* unit =
-                dynamic_cast<SceneUnit*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(id))))
+        if (auto* unit = dynamic_cast<SceneUnit*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(id))))
             all.push_back(unit);
     return all;
 }

@@ -8,23 +8,32 @@
 
 namespace game {
 
+ConfigModel::SceneTransform PlaceAt(Vec3 position);  // unturned, at full size
+
 // All units of the level, known by their entity's id from their spawning on, also while their models load.
+//     units.Spawn(301, place);                                                  // as its row says
+//     units.Spawn<SceneUnit_Pickup>(place, new SceneUnit_PickupData(row, 0, true, 12));
 class SceneUnits {
 public:
     using Place = ConfigModel::SceneTransform;
 
-    explicit SceneUnits(Component& owner) : m_Owner(owner) {}
-
     // By the row's id. Gives the entity's id; 0 when nothing can be spawned.
     int32_t Spawn(int32_t rowId, const Place& place, int32_t label = 0, bool isDropped = false,
                   int32_t serverId = 0);
+    // As another kind than its row says.
+    int32_t SpawnAs(SceneUnitType type, const SceneUnitRow& row, const Place& place, int32_t label,
+                    bool isDropped, int32_t serverId);
     // With data made by the caller; `T` is what the unit does.
     template <class T>
     int32_t Spawn(const Place& place, const Shared<SceneUnitData>& data) {
         return Spawn(T::s_Class, place, data);
     }
+
     void Hide(int32_t entityId, const Value& userData = {});
-    void Clear();
+    void Clear(SceneUnitType type);
+    void Clear();  // what goes leaves nothing behind, until the clearing has ended
+    bool IsClearing() const { return m_IsClearing; }
+    void EndClearing() { m_IsClearing = false; }
 
     // The units on view of exactly this class, in the order of their spawning.
     template <class T>
@@ -39,9 +48,11 @@ public:
 
 private:
     int32_t Spawn(const ClassInfo& logic, const Place& place, const Shared<SceneUnitData>& data);
+    template <class F>
+    void HideIf(const F& isMeant);
 
-    Component& m_Owner;
     std::map<int32_t, Shared<SceneUnitData>> m_Datas;
+    bool m_IsClearing = false;
 };
 
 }  // namespace game

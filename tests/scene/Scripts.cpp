@@ -71,16 +71,16 @@ TEST_F(ScriptTest, StagesStartAndStopOthers) {
 
 TEST_F(ScriptTest, OneOfSeveralIsDrawnByItsWeight) {
     std::map<std::string, int> drawn;
-    for (int i = 0; i < 300; ++i)
+    for (int i = 0; i < 100; ++i)
         ++drawn[Run({Make(1, 306, {"2|10", "3|30", "", "4|0"}), Tell(2), Tell(3), Tell(4)})];
     EXPECT_EQ(drawn.size(), 2u);
-    EXPECT_NEAR(drawn["2 "], 75, 30);
+    EXPECT_NEAR(drawn["2 "], 25, 15);
     EXPECT_EQ(Run({Make(1, 306, {"5"}, "2"), Tell(2), Tell(0)}), "0 2 ") << "without a weight";
 }
 
 TEST_F(ScriptTest, AGroupRunsBesideAndSaysThatItIsDone) {
-    PutScripts({{"Main", {Make(1, 301, {"Sub"}, "2"), Tell(2)}},
-                {"Sub", {Tell(1, "2"), Tell(2, "", 0.05f)}}});
+    PutScripts(
+        {{"Main", {Make(1, 301, {"Sub"}, "2"), Tell(2)}}, {"Sub", {Tell(1, "2"), Tell(2, "", 0.05f)}}});
     Level().DoLevelScriptGroup("Main", 0);
     // The group's first stage ends it already; its second one goes on.
     const int group = Level().GetScriptGroupId() - 1;

@@ -1,27 +1,139 @@
 #include "scene/camera/CloseUp.h"
 
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "combat/SkillController.h"
+#include "common/AssetUtility.h"
 #include "common/GameEntry.h"
+#include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "effect/EffectManager.h"
 #include "framework/BaseModule.h"
+#include "hud/UIHUDManager.h"
+#include "scene/CameraComponent.h"
+#include "scene/SceneDataManager.h"
 
 namespace game {
+namespace {
 
-void CloseUp::Begin(float, const std::string&, const std::string&, const std::string&) {}
+constexpr int32_t kGreatSkill = 4;  // a Skill_Type
+constexpr int32_t kInCamera = -3;   // a StopType
+constexpr float kReturnDelay = 0.1f;
+
+void StopOthers(bool stop) { BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPAI, {stop, kInCamera}); }
+
+// Nobody hurts a player who cannot see what comes.
+void ProtectPlayer(bool isProtected) {
+    if (const Ptr<Character> player = GameEntry::Character->GetMainPlayer())
+        player->GetProperty().IsInvincible_CameraEffect = isProtected;
+}
+
+}  // namespace
+
+void CloseUp::Begin(float seconds, const std::string& pose, const std::string& roomEffect,
+                    const std::string& clip) {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    const Ptr<Skill> skill = player && player->GetSkills() ? player->GetSkills()->GetCurrentSkill() : nullptr;
+    if (!skill || skill->m_SkillConfigInfo->Skill_Type != kGreatSkill) return;
+    const auto* level = GameEntry::SceneData->GetCurrentLevelData();
+    if (level && level->HideSkillCamera == 1) return;
+
+    if (m_Camera.m_EffectCamera) m_Camera.m_EffectCamera->GetObject().SetActive(true);
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) {
+        hud->SetHudRootActive(false);
+        if (m_Camera.m_EffectCamera) hud->SetHUDCameraDepth(m_Camera.m_EffectCamera->GetDepth() + 1);
+    }
+    BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, true);
+    StopOthers(true);
+    ShowRoom(seconds, roomEffect);
+    if (!clip.empty() && m_Camera.m_Anim) m_Camera.m_Anim->Play(clip);
+    TakePose(pose);
+    m_IsInCloseUp = true;
+    m_IsReturning = false;
+    m_Duration = seconds;
+    m_Time = 0;
+    if (player->GetCharacterDirection() == CharacterDirection::Left && m_Camera.m_Node)
+        m_Camera.m_Node->SetScale({-1, 1, 1});  // poses are made for who looks right
+    ProtectPlayer(true);
+    player->StopRim();
+}
+
+// What surrounds the fighter instead of the scene.
+void CloseUp::ShowRoom(float seconds, const std::string& effect) {
+    const Ptr<Object> target = m_Camera.GetLookTarget();
+    if (!target || effect.empty()) return;
+    m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
+        AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), seconds, target->GetPosition(),
+        target->GetEuler(), {1, 1, 1}, true);
+}
+
+void CloseUp::TakePose(const std::string& pose) {
+    const std::vector<std::string> texts = OtherTool::SplitToString(pose, "&");
+    if (texts.empty() || !m_Camera.m_Node) return;
+    const auto number = [&](size_t i) { return i < texts.size() ? StringUtil::ToFloat(texts[i]) : 0; };
+    m_Camera.m_Node->SetLocalPosition({number(0), number(1), number(2)});
+    if (texts.size() < 7) return;
+    m_Camera.m_Node->SetLocalEuler({number(3), number(4), number(5)});
+    if (!m_LastTurn) m_LastTurn = m_Camera.YRotation;
+    m_Camera.YRotation = number(6);
+}
 
 void CloseUp::BeginSlow(float seconds, float speed) {
     if (GlobalCacheValueManager::m_CanSync) return;
     m_IsInSlow = true;
     m_SlowDuration = seconds;
     m_SlowTime = 0;
+    ProtectPlayer(true);
     GameEntry::Base->SetGameSpeed(speed);
 }
 
 void CloseUp::Update(float seconds) {
+    m_Time += seconds;
+    if (m_IsReturning) {
+        if (m_Time > kReturnDelay) Return();
+    } else if (m_IsInCloseUp && m_Time >= m_Duration) {
+        End();
+    }
     if (!m_IsInSlow) return;
     m_SlowTime += seconds;
     if (m_SlowTime < m_SlowDuration) return;
     m_IsInSlow = false;
     GameEntry::Base->ResetGameSpeed();
+    if (!m_IsInCloseUp) ProtectPlayer(false);
+}
+
+void CloseUp::End() {
+    m_IsReturning = true;
+    m_Time = 0;
+    if (m_Camera.m_EffectCamera) m_Camera.m_EffectCamera->GetObject().SetActive(false);
+    BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, false);
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) {
+        hud->ResetHUDCameraDepth();
+        hud->SetHudRootActive(true);
+    }
+    GameEntry::Base->ResetGameSpeed();
+    ProtectPlayer(false);
+}
+
+void CloseUp::Return() {
+    m_IsReturning = m_IsInCloseUp = false;
+    if (m_Camera.m_Node) {
+        m_Camera.m_Node->SetLocalPosition(m_Camera.Position);
+        m_Camera.m_Node->SetScale({1, 1, 1});
+    }
+    m_Camera.m_IsInRotate = true;
+    m_Camera.m_LerpRotateTime = 0;
+    m_Camera.YRotation = m_LastTurn.value_or(m_Camera.YRotation);
+    m_LastTurn.reset();
+    GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));
+    if (m_Camera.m_Anim) {
+        m_Camera.m_Anim->StopAll();
+        m_Camera.m_Anim->GetObject().SetLocalPose({}, {}, {1, 1, 1});
+    }
+    GameEntry::Base->ResetGameSpeed();
+    StopOthers(false);
 }
 
 }  // namespace game

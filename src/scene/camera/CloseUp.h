@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "base/Maths.h"
@@ -8,7 +9,7 @@ namespace game {
 
 class CameraComponent;
 
-// A great skill of the player's: a second camera shows it alone, the others wait, and the pose goes back
+// A great skill of the player's: a second camera shows it alone, the others wait, and the pose glides back
 // afterwards. Slow motion is the small form of it.
 class CloseUp {
 public:
@@ -21,16 +22,18 @@ public:
     bool IsRunning() const { return m_IsInCloseUp || m_IsInSlow; }
 
 private:
+    void ShowRoom(float seconds, const std::string& effect);
+    void TakePose(const std::string& pose);
     void End();
     void Return();
 
     CameraComponent& m_Camera;
-    bool m_IsInCloseUp = false, m_IsReturning = false, m_IsInSlow = false;
+    bool m_IsInCloseUp = false;  // until it has returned
+    bool m_IsReturning = false, m_IsInSlow = false;
     float m_Duration = 0, m_Time = 0;
     float m_SlowDuration = 0, m_SlowTime = 0;
-    int32_t m_RoomEffect = 0;  // an entity; 0: none
-    bool m_HasTurned = false;  // it has changed the rig's turn, from
-    float m_LastTurn = 0;
+    int32_t m_RoomEffect = 0;         // an entity; 0: none
+    std::optional<float> m_LastTurn;  // the rig's, when a pose has changed it
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "scene/units/Crush.h"
 
+#include "character/Character.h"
+#include "common/GameEntry.h"
 #include "common/GameEvent.h"
 
 namespace game {
@@ -10,7 +12,15 @@ const ClassOf<SceneUnit_CrushData, SceneUnitData> SceneUnit_CrushData::s_Class{
     Field("High", &SceneUnit_CrushData::High),
     Field("HighPostion", &SceneUnit_CrushData::HighPostion),
 };
-const ClassOf<SceneUnit_Crush, SceneUnit> SceneUnit_Crush::s_Class{"SceneUnit_Crush"};
+const ClassOf<SceneUnit_Crush, SceneUnit> SceneUnit_Crush::s_Class{
+    "SceneUnit_Crush",
+    Method("BeAttack", &SceneUnit_Crush::BeAttack),
+    Method("CanActivation", &SceneUnit_Crush::CanActivation),
+};
+const ClassOf<SceneUnit_DropAndDestoryData, SceneUnitData> SceneUnit_DropAndDestoryData::s_Class{
+    "SceneUnit_DropAndDestoryData"};
+const ClassOf<SceneUnit_DropAndDestory, SceneUnit> SceneUnit_DropAndDestory::s_Class{
+    "SceneUnit_DropAndDestory"};
 
 SceneUnit_CrushData::SceneUnit_CrushData(const SceneUnitRow& row, int32_t label)
     : SceneUnitData(s_Class, SceneUnitType::SceneUnit_Crush, row, label),
@@ -20,13 +30,39 @@ SceneUnit_CrushData::SceneUnit_CrushData(const SceneUnitRow& row, int32_t label)
     IsActive = true;
 }
 
-bool SceneUnit_Crush::CanActivation() const { return m_BeAttackCount >= m_SceneUnitData->GetRow().Param1; }
+SceneUnit_DropAndDestoryData::SceneUnit_DropAndDestoryData(const SceneUnitRow& row, int32_t label)
+    : SceneUnitData(s_Class, SceneUnitType::SceneUnit_OnlyShow, row, label) {}
 
-void SceneUnit_Crush::BeAttack(EntityLogic&) {
+bool SceneUnit_Crush::CanActivation() const { return m_BeAttackCount >= GetRow().Param1; }
+
+void SceneUnit_Crush::BeAttack(Entity& attacker) {
     ++m_BeAttackCount;
-    if (!CanActivation()) return;
+    if (m_SceneUnitData && CanActivation()) Break(attacker);
+}
+
+void SceneUnit_Crush::Break(Entity& attacker) {
+    constexpr float kLying = 1;  // seconds before it blinks
     m_SceneUnitData->IsActive = false;
+    Vanish(kLying);
+    const bool isFromRight = attacker.GetObject().GetPosition().x > GetPosition().x;
+    if (m_Animation) m_Animation->CrossFade(isFromRight ? "Break_L" : "Break_R", 0.1f);
+    const Ref<Character> character = dynamic_cast<Character*>(&attacker);  // none: a projectile
     BGEvent.SendEvent(EVENT_FIGHT_BROKENSCENEUNIT, m_SceneUnitData->Label);
+    if (IsAvailable()) OnActivation(character.Get());
+}
+
+// One that is taken away unbroken may give what it holds all the same.
+void SceneUnit_Crush::OnHide(bool isShutdown, const Value& userData) {
+    SceneUnit::OnHide(isShutdown, userData);
+    if (!isShutdown && m_SceneUnitData && GetRow().Auto_Active == 1 && !CanActivation())
+        OnActivation(nullptr);
+}
+
+void SceneUnit_DropAndDestory::OnShow(const Value& userData) {
+    SceneUnit::OnShow(userData);
+    if (!m_SceneUnitData) return;
+    const bool isFalling = m_Animation && m_Animation->PlayDefault();
+    Vanish(isFalling ? m_Animation->GetClip(m_Animation->GetDefaultClip())->GetLength() : 0);
 }
 
 }  // namespace game

@@ -13,17 +13,38 @@ public:
     float Radius, High, HighPostion;
 };
 
-// Breaks after some blows: a crate, a barrel, a rotten wall.
+// Breaks after some blows: a crate, a barrel, a rotten wall. Its clips are "Break_L" and "Break_R".
 class SceneUnit_Crush final : public SceneUnit {
 public:
     static const ClassOf<SceneUnit_Crush, SceneUnit> s_Class;
 
+    const SceneUnit_CrushData& GetCrushData() const {
+        return static_cast<const SceneUnit_CrushData&>(*m_SceneUnitData);
+    }
     // One blow by a fighter or a projectile. Only active units are hit.
-    void BeAttack(EntityLogic& attacker);
+    void BeAttack(Entity& attacker);
     bool CanActivation() const;  // it has taken as many as it bears
 
 private:
+    void OnHide(bool isShutdown, const Value& userData) override;
+    void Break(Entity& attacker);
+
     int m_BeAttackCount = 0;
+};
+
+class SceneUnit_DropAndDestoryData final : public SceneUnitData {
+public:
+    static const ClassOf<SceneUnit_DropAndDestoryData, SceneUnitData> s_Class;
+    SceneUnit_DropAndDestoryData(const SceneUnitRow& row, int32_t label);
+};
+
+// Falls to the ground and vanishes: a weapon that is used up.
+class SceneUnit_DropAndDestory final : public SceneUnit {
+public:
+    static const ClassOf<SceneUnit_DropAndDestory, SceneUnit> s_Class;
+
+private:
+    void OnShow(const Value& userData) override;
 };
 
 }  // namespace game

@@ -1,22 +1,183 @@
 #include "scene/units/Interactive.h"
 
+#include "action/InteractionInfo.h"
+#include "base/Text.h"
+#include "buff/BuffManager.h"
+#include "character/Character.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
 #include "config/tables/SceneTables.h"
+#include "scene/SceneDataManager.h"
+#include "ui/UIPanelComponent.h"
+#include "widget/Sprite.h"
 
 namespace game {
+namespace {
+
+constexpr const char* kPanel = "UIInteractiveProgressPanel";
+constexpr float kCheckTime = 0.1f;  // so long he must stand there
+
+bool IsFree(const Character& character) {  // to begin with it
+    return character.IsInState(CHARACTER_STATE::CS_IDLE) || character.IsInState(CHARACTER_STATE::CS_MOVE) ||
+           character.IsInState(CHARACTER_STATE::CS_STOPMOVE);
+}
+
+}  // namespace
 
 const ClassOf<SceneUnit_InteractiveData, SceneUnitData> SceneUnit_InteractiveData::s_Class{
     "SceneUnit_InteractiveData"};
 const ClassOf<SceneUnit_Interactive, SceneUnit> SceneUnit_Interactive::s_Class{
     "SceneUnit_Interactive",
     Method("GetActionConfigInfo", &SceneUnit_Interactive::GetActionConfigInfo),
+    Method("IsCanInteraction", &SceneUnit_Interactive::IsCanInteraction),
 };
 
 void SceneUnit_Interactive::OnShow(const Value& userData) {
     SceneUnit::OnShow(userData);
     if (!m_SceneUnitData) return;
-    m_Action = DataConfigActionInfoList::Singleton().GetConfigByID(m_SceneUnitData->GetRow().Param1);
+    m_Action = DataConfigActionInfoList::Singleton().GetConfigByID(GetRow().Param1);
+    if (!m_Action) return;
+    Hear(EVENT_FIGHT_START_INTERACTION, &SceneUnit_Interactive::OnStartInteractive);
+    Hear(EVENT_FIGHT_STOP_INTERACTION, &SceneUnit_Interactive::OnStopInteractive);
+    Hear(EVENT_FIGHT_STOP_SERVER_INTERACTION, &SceneUnit_Interactive::OnServerDestoryInteractive);
+    switch (GetCondition()) {
+        case Condition::Item: {
+            const std::vector<int32_t> need = OtherTool::SplitToInt(m_Action->ConditionParameter, "|");
+            if (!need.empty()) m_NeedItemID = need[0];
+            if (need.size() > 1) m_NeedCount = need[1];
+            Hear(EVENT_FIGHT_PICKUPSCENEUNIT, &SceneUnit_Interactive::OnConditionChange);
+            break;
+        }
+        case Condition::Buff:
+            Hear(EVENT_FIGHT_BUFF_ADD, &SceneUnit_Interactive::OnConditionChange);
+            Hear(EVENT_FIGHT_BUFF_REMOVE, &SceneUnit_Interactive::OnConditionChange);
+            break;
+        case Condition::None: ShowIconTips(true); break;
+    }
 }
 
-bool SceneUnit_Interactive::IsCanInteraction(Ptr<Character>) const { return false; }
+void SceneUnit_Interactive::OnHide(bool isShutdown, const Value& userData) {
+    SceneUnit::OnHide(isShutdown, userData);
+    if (m_IconHud) m_IconHud->Destroy();
+    if (!isShutdown) ClosePanel();
+}
+
+SceneUnit_Interactive::Condition SceneUnit_Interactive::GetCondition() const {
+    return static_cast<Condition>(m_Action->ConditionType);
+}
+
+void SceneUnit_Interactive::OnUpdate(float seconds, float unscaledSeconds) {
+    SceneUnit::OnUpdate(seconds, unscaledSeconds);
+    if (!m_Action || !IsAvailable() || GameEntry::SceneData->PauseGame || IsReady()) return;
+    m_Waited += seconds;
+    if (IsReady() && GetCondition() == Condition::None) ShowIconTips(true);
+}
+
+void SceneUnit_Interactive::ShowIconTips(bool isShow) {
+    if (!m_Action || m_Action->IconTips.empty() || !IsReady()) return;
+    if (!m_IconHud && isShow) {
+        m_IconHud = AddOverhead("SprTipHud", GetObject());
+        const Ptr<Object> icon = m_IconHud ? m_IconHud->FindChild("Icon") : nullptr;
+        if (const Ptr<Sprite> sprite = icon ? icon->Get<Sprite>() : nullptr) {
+            sprite->SetName(std::string(m_Action->IconTips));
+            sprite->TakePictureSize();
+        }
+    }
+    if (m_IconHud) m_IconHud->SetActive(isShow);
+}
+
+bool SceneUnit_Interactive::IsCanInteraction(Ptr<Character> character) const {
+    if (!m_Action || !m_SceneUnitData->IsActive || !character || !character->IsOwner() ||
+        !IsTargetCanActive(character))
+        return false;
+    switch (GetCondition()) {
+        case Condition::None: return true;
+        case Condition::Item: return character->GetHavePickupCount(m_NeedItemID) >= m_NeedCount;
+        case Condition::Buff: {
+            const std::string_view buff = m_Action->ConditionParameter;
+            return !buff.empty() && character->GetBuffs().IsHaveBuff(StringUtil::ToInt(buff));
+        }
+    }
+    return false;
+}
+
+void SceneUnit_Interactive::OnConditionChange(Character* character) {
+    ShowIconTips(IsCanInteraction(character));
+}
+
+// ---- the panel ----
+
+void SceneUnit_Interactive::OpenPanel(Ptr<Character> character) {
+    if (!m_SceneUnitData || !IsReady() || !IsCanInteraction(character) || !IsFree(*character)) return;
+    m_IsInInteractive = true;
+    m_StayTime = 0;
+    GameEntry::UI->CallLuaShowUITip(
+        kPanel, std::to_string(m_Action->ID) + "|" + std::to_string(m_SceneUnitData->Label) + "|" +
+                    NumberToText(m_CacheDuration) + "|" + std::to_string(m_SceneUnitData->ServerId));
+}
+
+void SceneUnit_Interactive::ClosePanel() {
+    if (std::exchange(m_IsInInteractive, false)) GameEntry::UI->CallLuaHideUITip(kPanel);
+}
+
+void SceneUnit_Interactive::OnTriggerEnter(Collider& other) { OpenPanel(CharacterOf(other)); }
+
+void SceneUnit_Interactive::OnTriggerStay(Collider& other) {
+    const Ptr<Character> character = CharacterOf(other);
+    if (m_IsInInteractive) {
+        const bool isBusyOtherwise = character && character->IsOwner() && !IsFree(*character) &&
+                                     !character->IsInState(CHARACTER_STATE::CS_INTERACTION);
+        if (!m_SceneUnitData->IsActive || isBusyOtherwise) ClosePanel();
+        return;
+    }
+    m_StayTime += GetWorld().GetClock().m_Step;
+    if (m_StayTime >= kCheckTime) OpenPanel(character);
+}
+
+void SceneUnit_Interactive::OnTriggerExit(Collider& other) {
+    const Ptr<Character> character = CharacterOf(other);
+    if (character && character->IsOwner()) ClosePanel();
+}
+
+// ---- the work ----
+
+void SceneUnit_Interactive::OnStartInteractive(int32_t label) {
+    if (label == m_SceneUnitData->Label) PlayClip("Active");
+}
+
+void SceneUnit_Interactive::OnStopInteractive(const InteractionInfo& info) {
+    if (info.Label != m_SceneUnitData->Label) return;
+    if (info.TriggerTime >= m_Action->ActionTime) return Finish(info.Owner.Get());
+    PlayClip("Idle");
+    ClosePanel();
+    if (m_Action->IsBreakReset == 0) m_CacheDuration = info.TriggerTime;
+}
+
+void SceneUnit_Interactive::Finish(Ptr<Character> owner) {
+    const Ref<Character> worker = owner;
+    OnActivation(owner);
+    if (!IsAvailable() || m_SceneUnitData->ServerId != 0) return;  // the server ends it
+    m_SceneUnitData->IsActive = false;
+    if (worker && GetCondition() == Condition::Item && m_NeedItemID != 0) {
+        worker->RemoveHavePickup(m_NeedItemID, m_NeedCount);
+        BGEvent.SendEvent(EVENT_FIGHT_PICKUPSCENEUNIT, worker.Get());
+    }
+    Remove();
+}
+
+void SceneUnit_Interactive::OnServerDestoryInteractive(double serverId) {
+    if (m_SceneUnitData->ServerId == 0 || Truncate(serverId) != m_SceneUnitData->ServerId) return;
+    m_SceneUnitData->IsActive = false;
+    Remove();
+}
+
+void SceneUnit_Interactive::Remove() {
+    if (m_IconHud) m_IconHud->Destroy();
+    BGEvent.SendEvent(EVENT_FIGHT_BROKENSCENEUNIT, m_SceneUnitData->Label);
+    const float length = PlayClip("Complete") ? m_Animation->GetClip("Complete")->GetLength() + 0.1f : 0;
+    GameEntry::SceneData->HideSceneUnitDelay(m_SceneUnitData->EntityId, length);
+}
 
 }  // namespace game

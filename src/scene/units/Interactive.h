@@ -4,14 +4,20 @@
 
 namespace game {
 
+struct InteractionInfo;
+
 class SceneUnit_InteractiveData final : public SceneUnitData {
 public:
     static const ClassOf<SceneUnit_InteractiveData, SceneUnitData> s_Class;
     SceneUnit_InteractiveData(const SceneUnitRow& row, int32_t label)
-        : SceneUnitData(s_Class, SceneUnitType::SceneUnit_Interactive, row, label) {}
+        : SceneUnitData(s_Class, SceneUnitType::SceneUnit_Interactive, row, label) {
+        IsActive = true;
+    }
 };
 
-// A chest, a lever: the player stands at it and holds a button for a while.
+// A chest, a lever: the player stands at it and holds a button for a while. It only opens and closes the
+// panel for that; the fighter's own state tells when the work begins and ends. Its clips are "Idle", "Active"
+// and "Complete".
 class SceneUnit_Interactive final : public SceneUnit {
 public:
     static const ClassOf<SceneUnit_Interactive, SceneUnit> s_Class;
@@ -20,9 +26,36 @@ public:
     bool IsCanInteraction(Ptr<Character> character) const;                                 // now
 
 private:
+    enum class Condition : int32_t { None, Buff, Item = 3 };
+
     void OnShow(const Value& userData) override;
+    void OnHide(bool isShutdown, const Value& userData) override;
+    void OnUpdate(float seconds, float unscaledSeconds) override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+    void OnStartInteractive(int32_t label);
+    void OnStopInteractive(const InteractionInfo& info);
+    void OnServerDestoryInteractive(double serverId);
+    void OnConditionChange(Character* character);
+
+    Condition GetCondition() const;
+    bool IsReady() const { return m_Waited >= GetRow().Param2; }
+    void ShowIconTips(bool isShow);
+    void OpenPanel(Ptr<Character> character);
+    void ClosePanel();
+    void Finish(Ptr<Character> owner);
+    void Remove();
 
     const ConfigModel::ActionConfigInfo* m_Action = nullptr;
+    int32_t m_NeedItemID = 0, m_NeedCount = 1;
+    float m_Waited = 0;              // seconds since the show, until it can be used
+    float m_StayTime = 0;            // that somebody has stood in it
+    float m_CacheDuration = 0;       // work done before it was interrupted
+    bool m_IsInInteractive = false;  // the panel is open
+    bool m_HasShownIcon = false;
+    Ref<Object> m_IconHud;
 };
 
 }  // namespace game

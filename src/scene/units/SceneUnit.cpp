@@ -1,15 +1,36 @@
 #include "scene/units/SceneUnit.h"
 
+#include "base/Random.h"
+#include "buff/BuffManager.h"
+#include "character/Character.h"
+#include "character/kinds/Kinds.h"
+#include "combat/SkillController.h"
+#include "common/AssetUtility.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "config/UILanguage.h"
+#include "effect/EffectManager.h"
+#include "effect/sound/SoundExtension.h"
+#include "engine/physics/Physics.h"
+#include "engine/picture/Renderer.h"
+#include "framework/SettingModule.h"
+#include "hud/TopUnits.h"
+#include "hud/UIHUDManager.h"
 #include "scene/SceneDataManager.h"
+#include "ui/UIPanelComponent.h"
+#include "widget/Label.h"
 
 namespace game {
 
 const ClassOf<SceneUnitData> SceneUnitData::s_Class{
     "SceneUnitData",
+    Property("SceneUnitType", &SceneUnitData::GetType),
+    Property("SceneUnitInfo", &SceneUnitData::GetRow),
     Field("SceneUnitId", &SceneUnitData::SceneUnitId),
     Field("EntityId", &SceneUnitData::EntityId),
-    Property("SceneUnitInfo", &SceneUnitData::GetRow),
     Field("Position", &SceneUnitData::Position),
     Field("Rotation", &SceneUnitData::Rotation),
     Field("Scale", &SceneUnitData::Scale),
@@ -23,9 +44,11 @@ const ClassOf<SceneUnitData> SceneUnitData::s_Class{
     Field("ConstantSpeed", &SceneUnitData::ConstantSpeed),
 };
 
-const ClassOf<SceneUnit, EntityLogic> SceneUnit::s_Class{
+const ClassOf<SceneUnit, Entity> SceneUnit::s_Class{
     "SceneUnit",
     Property("m_SceneUnitData", &SceneUnit::GetData),
+    Method("IsTargetCanActive", &SceneUnit::IsTargetCanActive),
+    Method("OnActivation", &SceneUnit::OnActivation),
 };
 
 std::span<const EnumName> NamesOf(SceneUnitType) {
@@ -36,27 +59,198 @@ std::span<const EnumName> NamesOf(SceneUnitType) {
     return names;
 }
 
+Ptr<Character> CharacterOf(const Collider& collider) {
+    const Ptr<EntityLogic> entity = collider.GetObject().Get<EntityLogic>();
+    return dynamic_cast<Character*>(static_cast<EntityLogic*>(entity));
+}
+
+// ---- show ----
+
 void SceneUnit::OnInit(const Value& userData) {
-    EntityLogic::OnInit(userData);
+    Entity::OnInit(userData);
     if (const Ptr<Object> model = GetObject().FindChild("Model")) m_Animation = model->Get<Animation>();
 }
 
 void SceneUnit::OnShow(const Value& userData) {
-    EntityLogic::OnShow(userData);
+    Entity::OnShow(userData);
     m_SceneUnitData = userData.Find<SceneUnitData>();
     if (!m_SceneUnitData) return;
-    GetObject().SetPosition(m_SceneUnitData->Position);
-    GetObject().SetEuler(m_SceneUnitData->Rotation);
-    GetObject().SetScale(m_SceneUnitData->Scale);
+    Object& object = GetObject();
+    object.SetPosition(m_SceneUnitData->Position);
+    object.SetEuler(m_SceneUnitData->Rotation);
+    object.SetScale(m_SceneUnitData->Scale);
+    m_StaticShadow = object.FindChild("Model/Ef_Shadow");
+    Hear(EVENT_STOP_SCENE_UNIT_MOVE, &SceneUnit::OnSceneUnitStop);
+    if (GetRow().NoShadow == 1) {
+        object.SetTreeLayer(layers::Default);
+        if (m_StaticShadow) m_StaticShadow->SetActive(false);
+    } else {
+        object.SetTreeLayer(layers::SceneUnit);
+        Hear(EVENT_SYS_REALTIMESHADOW_TRIGGER, &SceneUnit::OnRealtimeShadow);
+        OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2));
+    }
+    if (const std::vector<std::string> born = OtherTool::SplitToString(GetRow().EFFECT_BORN, "&");
+        !born.empty()) {
+        m_BornEffect = AssetUtility::Effect::GetEffectPrefabPath(born[0]);
+        m_BornDelay = born.size() > 1 ? static_cast<float>(StringUtil::ToInt(born[1])) : 0;
+    }
+    if (ShowOverhead()) object.SetTreeLayer(layers::SceneUnit);
 }
+
+// False when a template is missing.
+bool SceneUnit::ShowOverhead() {
+    if (!GetRow().NAME.empty()) {
+        m_NameHud = AddOverhead("DropHud", GetObject());
+        if (!m_NameHud) return false;
+        if (const Ptr<Object> label = m_NameHud->FindChild("Label"))
+            label->Get<Label>()->SetText(UILanguage::GetText(std::string(GetRow().NAME)));
+    }
+    if (!GetRow().MODEL_TAG.empty()) {
+        const Ptr<Object> point = GetObject().FindChild("Point");
+        m_TagHud = AddOverhead(std::string(GetRow().MODEL_TAG), point ? *point : GetObject());
+        if (!m_TagHud) return false;
+    }
+    return true;
+}
+
+Ptr<Object> SceneUnit::AddOverhead(const std::string& name, Object& head) const {
+    const Ptr<UIHUDManager> hud = UIHUDManager::Singleton();
+    const Ptr<Object> widget = hud ? hud->AddTopUnit(name) : nullptr;
+    if (widget) widget->Add<DropItemHelper>().HeadPoint = &head;
+    return widget;
+}
+
+void SceneUnit::OnHide(bool isShutdown, const Value& userData) {
+    Entity::OnHide(isShutdown, userData);
+    for (const Ref<Object>& widget : {m_NameHud, m_TagHud})
+        if (widget) widget->Destroy();
+}
+
+void SceneUnit::OnRealtimeShadow(double quality) {
+    if (m_StaticShadow) m_StaticShadow->SetActive(quality < 3);
+}
+
+void SceneUnit::OnSceneUnitStop(int32_t entity) {
+    if (entity == GetId()) m_IsStopped = true;
+}
+
+// ---- each frame ----
 
 void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
-    EntityLogic::OnUpdate(seconds, unscaledSeconds);
+    Entity::OnUpdate(seconds, unscaledSeconds);
+    if (!m_SceneUnitData) return;
+    PlaceShadow();
+    m_ShowTime += seconds;
+    if (!m_BornEffect.empty() && m_BornDelay <= m_ShowTime)
+        GameEntry::Effect->ShowCommonFollowEffect(std::exchange(m_BornEffect, ""), *this, -1,
+                                                  GetObject().FindChild("Model"));
+    if (m_SceneUnitData->ConstantSpeed != 0 && !m_IsStopped && m_SceneUnitData->IsActive)
+        GetObject().Translate({m_SceneUnitData->ConstantSpeed * seconds, 0, 0});
+    if (m_SceneUnitData->AutoDestory && m_ShowTime > GetRow().DestroyTime)
+        GameEntry::SceneData->HideSceneUnit(GetId());
 }
 
-void SceneUnit::OnHide(bool isShutdown, const Value& userData) { EntityLogic::OnHide(isShutdown, userData); }
+void SceneUnit::PlaceShadow() {
+    constexpr float kAbove = 10, kLift = 0.1f;
+    if (!m_StaticShadow || !m_StaticShadow->IsActive()) return;
+    const RayHit ground = GetWorld().Get<Physics>().Cast(GetPosition() + Vec3{0, kAbove, 0}, {0, -1, 0},
+                                                         Physics::kUnlimited, layers::Mask(layers::Ground));
+    if (ground) m_StaticShadow->SetPosition(ground.m_Point + Vec3{0, kLift, 0});
+}
 
-bool SceneUnit::IsTargetCanActive(Ptr<Character>) const { return false; }
-void SceneUnit::OnActivation(Ptr<Character>) {}
+Routine SceneUnit::Twinkle(float delay) {
+    co_await Seconds(delay);
+    std::vector<Ref<Renderer>> renderers;
+    for (Renderer* renderer : GetObject().GetAllBelow<Renderer>(false)) renderers.push_back(renderer);
+    // For a second, ever faster.
+    for (float passed = 0; passed < 0.5f; passed += GetWorld().GetClock().m_FrameTime * 0.5f) {
+        const float frequency = 15 + 5 * (1 - std::cos(passed * 1.57079633f));
+        const bool isSeen = std::sin(frequency * GetWorld().GetClock().m_GameTime) > 0;
+        for (const Ref<Renderer>& renderer : renderers)
+            if (renderer) renderer->SetEnabled(isSeen);
+        co_await NextFrame();
+    }
+    GameEntry::SceneData->HideSceneUnit(GetId());
+}
+
+// ---- use ----
+
+bool SceneUnit::IsTargetCanActive(Ptr<Character> character) const {
+    if (!m_SceneUnitData || !character) return false;
+    switch (m_SceneUnitData->CanActiveTarget) {
+        case 0: return true;
+        case 1: return dynamic_cast<CharacterPlayer*>(static_cast<Character*>(character));
+        case 2: return dynamic_cast<CharacterMonster*>(static_cast<Character*>(character));
+        default: return false;
+    }
+}
+
+void SceneUnit::OnActivation(Ptr<Character> character) {
+    if (!m_SceneUnitData || GameEntry::SceneData->IsClearing()) return;
+    const Shared<SceneUnitData> data = m_SceneUnitData;  // whatever comes may hide the unit
+    const SceneUnitRow& row = data->GetRow();
+    const Ref<Character> user = character;
+    if (row.SOUND_ACTION != 0) SoundExtension::PlaySound(*GameEntry::Sound, row.SOUND_ACTION, this);
+    ShowActionEffects();
+    if (user) GiveKeys(*user);
+    if (user && row.SkillID != 0 && user->GetSkills())
+        if (const Ptr<Skill> skill = user->GetSkills()->GetSkill(row.SkillID))
+            user->GetSkills()->ReleaseSkill(skill);
+    if (data->ServerId != 0) {  // the rest is the server's
+        GameEntry::UI->ApplyPickUpObj(data->ServerId);
+        return;
+    }
+    if (user && row.BuffID != 0)
+        user->GetBuffs().AddBuff(row.BuffID, user->GetCharacterData(), user->GetCharacterData());
+    SpawnBroken();
+    Drop();
+}
+
+void SceneUnit::ShowActionEffects() const {
+    for (const auto& effect : OtherTool::SplitToStringArrayList(GetRow().EFFECT_ACTION, "|", "&"))
+        if (effect.size() > 2)
+            GameEntry::Effect->ShowCommonEffect(AssetUtility::Effect::GetEffectPrefabPath(effect[0]),
+                                                StringUtil::ToFloat(effect[2]), GetPosition(),
+                                                GetObject().GetEuler(), {1, 1, 1});
+}
+
+void SceneUnit::GiveKeys(Character& character) const {
+    const std::vector<int32_t> keys = OtherTool::SplitToInt(GetRow().KeyGet, "|");  // an item and how many
+    if (keys.size() < 2) return;
+    character.AddHavePickup(keys[0], keys[1]);
+    BGEvent.SendEvent(EVENT_FIGHT_PICKUPSCENEUNIT, &character);
+}
+
+void SceneUnit::SpawnBroken() const {
+    const int32_t broken = GetRow().MODEL_ID_BROKEN;
+    if (broken != 0) GameEntry::SceneData->SpawnSceneUnit(broken, PlaceAt(GetPosition()), 0, false, 0);
+}
+
+// One of "unit&weight|unit&weight", somewhere in the area around.
+void SceneUnit::Drop() const {
+    if (GameRandom.Float(0, 1) > GetRow().DROP_PROBABLILITY) return;
+    struct Range {
+        int32_t m_Unit, m_From, m_To;
+    };
+    std::vector<Range> ranges;
+    int32_t total = 0;
+    for (const auto& item : OtherTool::SplitToStringArrayList(GetRow().DROP, "|", "&")) {
+        if (item.size() < 2) continue;
+        const int32_t weight = StringUtil::ToInt(item[1]);
+        ranges.push_back({StringUtil::ToInt(item[0]), total, total + weight});
+        total += weight;
+    }
+    const int32_t drawn = total > 0 ? GameRandom.Int(0, total) : 0;
+    const auto chosen = std::ranges::find_if(
+        ranges, [&](const Range& range) { return range.m_From <= drawn && drawn <= range.m_To; });
+    if (chosen == ranges.end()) return;
+    Vec3 place = GetPosition();
+    if (const auto area = OtherTool::SplitToString(GetRow().DROP_AREA, "|"); area.size() > 1) {
+        const float width = StringUtil::ToFloat(area[0]) / 2, depth = StringUtil::ToFloat(area[1]) / 2;
+        place.x += GameRandom.Float(-width, width);
+        place.z += GameRandom.Float(-depth, depth);
+    }
+    GameEntry::SceneData->SpawnSceneUnit(chosen->m_Unit, PlaceAt(place), 0, true, 0);
+}
 
 }  // namespace game

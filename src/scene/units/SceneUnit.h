@@ -1,7 +1,8 @@
 #pragma once
 
+#include "character/Entity.h"
+#include "engine/Routine.h"
 #include "engine/motion/Animation.h"
-#include "framework/EntityLogic.h"
 #include "schema/ConfigModel.h"
 
 namespace game {
@@ -30,8 +31,8 @@ public:
     static const ClassOf<SceneUnitData> s_Class;
 
     const SceneUnitRow& GetRow() const { return m_Row; }
+    game::SceneUnitType GetType() const { return m_Type; }
 
-    const game::SceneUnitType SceneUnitType;
     int32_t SceneUnitId = 0;  // that of the place where it was spawned
     int32_t EntityId = 0;
     Vec3 Position, Rotation, Scale{1, 1, 1};
@@ -45,18 +46,21 @@ public:
 
 protected:
     SceneUnitData(const ClassInfo& itsClass, game::SceneUnitType type, const SceneUnitRow& row, int32_t label)
-        : Counted(&itsClass), SceneUnitType(type), Label(label), m_Row(row) {}
+        : Counted(&itsClass), Label(label), m_Type(type), m_Row(row) {}
 
 private:
+    const game::SceneUnitType m_Type;
     const SceneUnitRow& m_Row;
 };
 
-// A thing of the running level that is neither a fighter nor an effect. Each kind derives from it.
-class SceneUnit : public EntityLogic {
+// A thing of the running level that is neither a fighter nor an effect. Its model has a child "Model", which
+// may play clips. Each kind derives from it.
+class SceneUnit : public Entity {
 public:
-    static const ClassOf<SceneUnit, EntityLogic> s_Class;
+    static const ClassOf<SceneUnit, Entity> s_Class;
 
     const Shared<SceneUnitData>& GetData() const { return m_SceneUnitData; }  // none when shown without
+    const SceneUnitRow& GetRow() const { return m_SceneUnitData->GetRow(); }
     bool IsTargetCanActive(Ptr<Character> character) const;
     void OnActivation(Ptr<Character> character);  // what comes of using it; nobody may have done so
 
@@ -66,8 +70,34 @@ protected:
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
 
+    bool PlayClip(std::string_view clip) const { return m_Animation && m_Animation->Play(clip); }
+    void Vanish(float delay) { StartRoutine(Twinkle(delay)); }  // it blinks for a second first
+    void SpawnBroken() const;                                   // what stands in its place afterwards
+    Vec3 GetPosition() const { return GetObject().GetPosition(); }
+    // A widget that stays over a place; none when there is no such template.
+    Ptr<Object> AddOverhead(const std::string& name, Object& head) const;
+
     Shared<SceneUnitData> m_SceneUnitData;
     Ref<Animation> m_Animation;  // that of the child "Model"
+
+private:
+    void OnRealtimeShadow(double quality);
+    void OnSceneUnitStop(int32_t entity);
+    bool ShowOverhead();
+    void PlaceShadow();
+    void ShowActionEffects() const;
+    void GiveKeys(Character& character) const;
+    void Drop() const;
+    Routine Twinkle(float delay);
+
+    float m_ShowTime = 0;
+    std::string m_BornEffect;  // still to be shown, after
+    float m_BornDelay = 0;
+    bool m_IsStopped = false;  // it no longer drifts
+    Ref<Object> m_StaticShadow, m_NameHud, m_TagHud;
 };
+
+// The character that a collider belongs to, if any.
+Ptr<Character> CharacterOf(const Collider& collider);
 
 }  // namespace game

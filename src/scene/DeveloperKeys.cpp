@@ -1,0 +1,86 @@
+#include "character/CharacterManager.h"
+#include "character/CreateCharacterData.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/StringUtil.h"
+#include "config/LuaTables.h"
+#include "engine/picture/Camera.h"
+#include "framework/DebuggerModule.h"
+#include "framework/ProcedureModule.h"
+#include "scene/SceneDataManager.h"
+#include "ui/UIPanelComponent.h"
+#include "widget/Root.h"
+
+// What developers can do to a running level, while their windows are open.
+namespace game {
+
+bool SceneDataManager::IsEnableF() const { return GameEntry::Debugger && GameEntry::Debugger->IsOpen(); }
+
+void SceneDataManager::ReadDeveloperKeys() {
+    const Input& input = GetWorld().GetInput();
+    if (input.WentUp(Key::Z)) SpawnKeyMonster();
+    if (input.WentUp(Key::F))
+        ExecuteScript(std::to_string(m_KeyScript) + "$" + m_Num1 + "$" + m_Num2 + "$" + m_Num3 + "$" +
+                      m_Num4 + "$" + m_Num5 + "$" + m_Num6);
+    if (input.WentUp(Key::N)) DoLevelScriptGroup(m_KeyTable, 0);
+    if (input.WentUp(Key::Space)) ResetPlayerState();
+    if (input.WentUp(Key::KeypadEnter)) ToggleInterface();
+}
+
+void SceneDataManager::SpawnKeyMonster() {
+    const Shared<CreateCharacterData> request = new CreateCharacterData;
+    request->nConfigId = m_KeyMonster;
+    request->campType = CampType::Enemy;
+    request->nLabel = m_KeyLabel;
+    request->nAIInitState = 1;
+    request->sceneTransform = PlaceAt(m_KeyPlace);
+    DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*request, true, nullptr);
+    GameEntry::Character->SpawnMonster(*request);
+}
+
+// For pictures without buttons: the interface's cameras go behind everything, and come back.
+void SceneDataManager::ToggleInterface() {
+    constexpr int kHidden = -200;
+    if (!m_InterfaceDepths.empty()) {
+        for (const auto& [camera, depth] : std::exchange(m_InterfaceDepths, {}))
+            if (camera) camera->SetDepth(depth);
+        return;
+    }
+    for (const WidgetCamera* view : GameEntry::UI->GetObject().GetAllBelow<WidgetCamera>()) {
+        Camera& camera = view->GetCamera();
+        m_InterfaceDepths.emplace_back(&camera, camera.GetDepth());
+        camera.SetDepth(kHidden);
+    }
+}
+
+void SceneDataManager::ExecuteScript(const std::string& command) {
+    const std::vector<std::string> parts = StringUtil::Split(command, "$");
+    if (parts.size() < 7) return;
+    if (IsUseLuaScript) {
+        BGEvent.SendEvent(EVENT_SCENE_SCRIPT_DoLevelScriptID, command);
+        return;
+    }
+    std::array<std::string, 6> parameters;
+    std::copy_n(parts.begin() + 1, 6, parameters.begin());
+    m_Scripts.StartKind(StringUtil::ToInt(parts[0]), parameters);
+}
+
+void SceneDataManager::KillAllMonster() { m_Scripts.StartKind(93); }
+
+void SceneDataManager::QucikLevel(const std::string& levelId) {
+    const std::optional<int32_t> level = StringUtil::Find<int32_t>(levelId);
+    const Ptr<Procedure> now = GameEntry::Procedure->GetCurrent();
+    if (level && now && now->GetClass()->m_Name == std::string_view("ProcedureMain"))
+        SceneExtension::StartLoadLevel("ProcedureLevel", *level, 0);
+}
+
+void SceneDataManager::OnHandleSettingChange(const TarnDebuggerSettingChangeEventArgs& command) {
+    switch (command.m_Command) {
+        case CommandType::QuickLevel: return QucikLevel(command.m_Param);
+        case CommandType::KillAllMonster: return KillAllMonster();
+        case CommandType::ExecuteScript: return ExecuteScript(command.m_Param);
+        default: return;
+    }
+}
+
+}  // namespace game

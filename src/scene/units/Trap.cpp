@@ -1,0 +1,52 @@
+#include "scene/units/Trap.h"
+
+#include "buff/BuffManager.h"
+#include "character/Character.h"
+#include "common/GameEntry.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+
+const ClassOf<SceneUnit_TrapData, SceneUnitData> SceneUnit_TrapData::s_Class{
+    "SceneUnit_TrapData",
+    Field("TriggerToDestory", &SceneUnit_TrapData::TriggerToDestory),
+    Field("HitRadio", &SceneUnit_TrapData::HitRadio),
+    Field("HitInternal", &SceneUnit_TrapData::HitInternal),
+};
+const ClassOf<SceneUnitTriggerAgent, Component> SceneUnitTriggerAgent::s_Class{"SceneUnitTriggerAgent"};
+const ClassOf<SceneUnit_Trap, SceneUnit> SceneUnit_Trap::s_Class{"SceneUnit_Trap"};
+
+SceneUnit_TrapData::SceneUnit_TrapData(const SceneUnitRow& row, int32_t label)
+    : SceneUnitData(s_Class, SceneUnitType::SceneUnit_Trap, row, label),
+      TriggerToDestory(row.Param1 == 0),
+      HitRadio(row.Param2),
+      HitInternal(row.Param3) {}
+
+void SceneUnit_Trap::OnInit(const Value& userData) {
+    SceneUnit::OnInit(userData);
+    for (const Collider* collider : GetObject().GetAllBelow<Collider>()) {
+        auto& agent = collider->GetObject().GetOrAdd<SceneUnitTriggerAgent>();
+        agent.TriggerEnterResult = agent.TriggerStayResult = On(&SceneUnit_Trap::OnTouch, this);
+    }
+}
+
+void SceneUnit_Trap::OnTouch(Collider* other) {
+    constexpr double kInterval = 1;  // seconds
+    const Ptr<Character> character = CharacterOf(*other);
+    if (!character || !character->IsAvailable() || !IsAvailable() || !IsTargetCanActive(character)) return;
+    const double now = GetWorld().GetClock().m_GameTime;
+    const auto last = m_HitTimes.find(character->GetId());
+    if (last != m_HitTimes.end() && now - last->second <= kInterval) return;
+    m_HitTimes[character->GetId()] = now;
+    if (GetRow().BuffID != 0)
+        character->GetBuffs().AddBuff(GetRow().BuffID, nullptr, character->GetCharacterData());
+    if (IsAvailable() && static_cast<SceneUnit_TrapData&>(*m_SceneUnitData).TriggerToDestory)
+        GameEntry::SceneData->HideSceneUnit(GetId());
+}
+
+void SceneUnit_Trap::OnHide(bool isShutdown, const Value& userData) {
+    SceneUnit::OnHide(isShutdown, userData);
+    if (!isShutdown && m_SceneUnitData) SpawnBroken();
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#include "scene/units/Vehicle.h"
+
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "common/GameEntry.h"
+#include "engine/Layers.h"
+#include "framework/EntityModule.h"
+
+namespace game {
+
+const ClassOf<SceneUnit_VehicleData, SceneUnitData> SceneUnit_VehicleData::s_Class{"SceneUnit_VehicleData"};
+const ClassOf<SceneUnit_Vehicle, SceneUnit> SceneUnit_Vehicle::s_Class{"SceneUnit_Vehicle"};
+const ClassOf<SceneUnit_OnlyShowData, SceneUnitData> SceneUnit_OnlyShowData::s_Class{
+    "SceneUnit_OnlyShowData"};
+const ClassOf<SceneUnit_OnlyShow, SceneUnit> SceneUnit_OnlyShow::s_Class{"SceneUnit_OnlyShow"};
+const ClassOf<SceneUnitAnimation, Component> SceneUnitAnimation::s_Class{
+    "SceneUnitAnimation",
+    Field("ID", &SceneUnitAnimation::m_ID),
+    Field("m_ID", &SceneUnitAnimation::m_ID),
+};
+
+void SceneUnit_Vehicle::OnShow(const Value& userData) {
+    SceneUnit::OnShow(userData);
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player) return;
+    GameEntry::Entity->Attach(GetId(), player->GetId());
+    GetObject().SetLocalPosition({});
+    GetObject().SetLocalEuler({});
+    if (const Ptr<Object> seat = GetObject().Find("Point_Top")) {
+        player->GetModel()->SetPosition(seat->GetPosition());
+    }
+    GetObject().SetTreeLayer(layers::Player);
+}
+
+void SceneUnit_Vehicle::OnHide(bool isShutdown, const Value& userData) {
+    SceneUnit::OnHide(isShutdown, userData);
+    const Ptr<Character> player = isShutdown ? nullptr : GameEntry::Character->GetMainPlayer();
+    if (!player) return;
+    player->GetModel()->SetLocalPosition({});
+}
+
+}  // namespace game

@@ -1,0 +1,161 @@
+#include "action/InteractionInfo.h"
+#include "common/GameEvent.h"
+#include "fight/Fight.h"
+#include "scene/units/Occupy.h"
+#include "ui/UIPanelComponent.h"
+
+namespace game {
+namespace {
+
+struct UnitTest : testing::Test {
+    UnitTest() {
+        BGEvent.RegistEvent(EVENT_FIGHT_BROKENSCENEUNIT, On(&Heard::OnBroken, &m_Heard));
+        GameEntry::UI = &m_Fight.GetWorld().GetRoot().AddChild("UI").Add<UIPanelComponent>();
+        Run(R"(tips = ""
+            LuaUtil = {
+                CallLuaShowUITip = function(panel, text) tips = tips .. "+" .. text .. " " end,
+                CallLuaHideUITip = function(panel) tips = tips .. "- " end,
+            })");
+    }
+    ~UnitTest() override { GameEntry::SceneData->ClearData(); }
+
+    std::string Run(const std::string& code) {
+        const Value result = m_Fight.GetWorld().Get<Scripts>().GetLua()->Run(code, "test");
+        return result ? result.As<std::string>() : "";
+    }
+    std::string TakeTips() { return Run("local all = tips tips = '' return all"); }
+
+    SceneDataManager& Level() const { return *GameEntry::SceneData; }
+    template <class T>
+    T& Spawn(int32_t row, Vec3 place, int32_t label = 0) {
+        const int32_t id = Level().SpawnSceneUnit(row, PlaceAt(place), label, false, 0);
+        EXPECT_TRUE(m_Fight.RunUntil([&] { return GameEntry::Entity->Find(id) != nullptr; }, 1));
+        return dynamic_cast<T&>(*GameEntry::Entity->Find(id));
+    }
+    // The rows of all units that there are.
+    std::string GetRows() const {
+        std::string rows;
+        for (const Shared<SceneUnitData>& data : Level().GetAllSceneUnitData())
+            rows += std::to_string(data->GetRow().ID) + " ";
+        return rows;
+    }
+
+    struct Heard : Live {
+        void OnBroken(int32_t label) { m_Broken += std::to_string(label) + " "; }
+        std::string m_Broken;
+    } m_Heard;
+    Fight m_Fight;
+};
+
+TEST_F(UnitTest, ACrateBreaksAndLeavesWhatItHolds) {
+    Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
+    auto& crate = Spawn<SceneUnit_Crush>(11, {0, 0, 0}, 7);
+    crate.BeAttack(hero);
+    EXPECT_TRUE(crate.GetData()->IsActive);
+    crate.BeAttack(hero);
+    EXPECT_FALSE(crate.GetData()->IsActive);
+    EXPECT_EQ(m_Heard.m_Broken, "7 ");
+    EXPECT_EQ(GetRows(), "11 2 ");
+    const Ref<SceneUnit_Crush> broken = &crate;
+    m_Fight.Run(1.8);
+    EXPECT_TRUE(broken) << "it lies for a second and blinks for another";
+    m_Fight.Run(0.4);
+    EXPECT_FALSE(broken);
+    EXPECT_EQ(GetRows(), "2 ");
+    m_Fight.Run(1);
+    EXPECT_EQ(GetRows(), "2 ") << "he is too far away";
+    hero.GetObject().SetPosition({0.8f, 0, 0});
+    m_Fight.Run(1);
+    EXPECT_EQ(GetRows(), "") << "the fruit has flown to him";
+}
+
+TEST_F(UnitTest, NothingComesOfClearingALevel) {
+    m_Fight.SpawnPlayer({6, 0, 0});
+    Spawn<SceneUnit>(15, {0, 0, 0});  // powder
+    Spawn<SceneUnit>(13, {2, 0, 0});
+    Level().SpawnSceneUnit(11, PlaceAt({}), 0, false, 0);  // still loads
+    Level().ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Trap);
+    EXPECT_EQ(GetRows(), "15 11 ");
+    Level().ClearData();
+    EXPECT_EQ(Level().SpawnSceneUnit(11, PlaceAt({}), 0, false, 0), 0);
+    m_Fight.Run(0.1);
+    EXPECT_EQ(GetRows(), "");
+    EXPECT_TRUE(Level().GetAllSceneUnit().empty());
+    EXPECT_EQ(Level().SpawnSceneUnit(77777, PlaceAt({}), 0, false, 0), 0);
+}
+
+TEST_F(UnitTest, AChestOpensForWhoHasItsKey) {
+    Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
+    auto& chest = Spawn<SceneUnit_Interactive>(12, {0, 0, 0}, 4);
+    const auto work = [&](float seconds) {
+        BGEvent.SendEvent(EVENT_FIGHT_START_INTERACTION, 4);
+        BGEvent.SendEvent(EVENT_FIGHT_STOP_INTERACTION, {&hero, 4, seconds});
+    };
+    hero.GetObject().SetPosition({0, 0, 0});
+    m_Fight.Run(0.3);
+    EXPECT_EQ(TakeTips(), "") << "without the key";
+    hero.AddHavePickup(6001, 1);
+    m_Fight.Run(0.3);
+    EXPECT_EQ(TakeTips(), "+2|4|0|0 ");
+    work(0.5f);
+    EXPECT_EQ(TakeTips(), "- ");
+    m_Fight.Run(0.3);
+    EXPECT_EQ(TakeTips(), "+2|4|0.5|0 ") << "what was done counts";
+    const Ref<SceneUnit_Interactive> its = &chest;
+    work(1.3f);
+    EXPECT_EQ(hero.GetHavePickupCount(6001), 0);
+    EXPECT_EQ(m_Heard.m_Broken, "4 ");
+    EXPECT_FALSE(chest.IsCanInteraction(&hero));
+    m_Fight.Run(3);
+    EXPECT_FALSE(its);
+    EXPECT_EQ(TakeTips(), "- ");
+}
+
+TEST_F(UnitTest, ARingIsTakenByStandingInIt) {
+    Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
+    m_Fight.Spawn(2001, CampType::Enemy, {0, 0, 0});  // monsters do not count
+    auto& ring = Spawn<SceneUnit_Occupy>(19, {0, 0, 0}, 9);
+    const auto& data = static_cast<const SceneUnit_OccupyData&>(*ring.GetData());
+    m_Fight.Run(1);
+    EXPECT_FALSE(data.IsOccupied);
+    hero.GetObject().SetPosition({0.5f, 0, 0});
+    m_Fight.Run(4.8);
+    EXPECT_TRUE(data.IsOccupied);
+    EXPECT_EQ(m_Heard.m_Broken, "");
+    m_Fight.Run(0.4);
+    EXPECT_EQ(m_Heard.m_Broken, "9 ");
+    EXPECT_EQ(GetRows(), "2 ");
+}
+
+// A box 2 m wide at x = 0: whoever has passed it cannot come back.
+TEST_F(UnitTest, AGateOpensInOneDirection) {
+    Character& hero = m_Fight.SpawnPlayer({-3, 0, 0});
+    Object& gate = m_Fight.GetWorld().GetRoot().AddChild("Gate");
+    gate.SetScale({2, 2, 2});
+    const auto& box = gate.Add<BoxCollider>();
+    gate.Add<LockPlayerCheck>().Init(3, 1);
+    const auto isOpenAt = [&](float x) {
+        hero.GetObject().SetPosition({x, 0, 0});
+        m_Fight.Run(0.05);
+        return box.IsTrigger();
+    };
+    const float clear = 1 + hero.GetProperty().Radius;
+    EXPECT_TRUE(isOpenAt(-3));
+    EXPECT_TRUE(isOpenAt(clear - 0.2f));
+    EXPECT_FALSE(isOpenAt(clear + 0.2f));
+    EXPECT_FALSE(isOpenAt(clear - 0.2f)) << "between the two it stays as it is";
+}
+
+TEST_F(UnitTest, ALockGoesWithItsFighter) {
+    Character& hero = m_Fight.SpawnPlayer({-3, 0, 0});
+    Level().ProgressNodeLock(hero, 3, {0, 1, 0}, {1, 2, 3});
+    Level().ProgressNodeLock(hero, 1, {0, 1, 0}, {1, 2, 3});
+    const Ref<Object> box = hero.GetObject().FindChild("Lock - 1 NodeLockMonster");
+    ASSERT_TRUE(box);
+    EXPECT_EQ(box->GetLocalPosition(), (Vec3{0, 1, 0})) << "below him";
+    Level().ProgressNodeLock(hero, 0, {}, {});
+    EXPECT_FALSE(box);
+}
+
+}  // namespace
+}  // namespace game
