@@ -1,15 +1,104 @@
 #pragma once
 
+#include <set>
+
+#include "core/Callback.h"
+#include "effect/EffectData.h"
 #include "framework/Module.h"
+#include "schema/ConfigModel.h"
 
 namespace game {
 
-// Shows effects. A stand-in until there is such a thing: it answers as in an empty world.
+class AIAnimationEffectData;
+class AnimationEffectData;
+class AssetObject;
+class BeHitEffectData;
+class BuffEffectData;
+class Character;
+class DropRewardEffectData;
+class ObjectPool;
+class Skill;
+class SkillEffectData;
+class Weapon;
+
+// Shows and hides all effects of the fight. Each is an entity, known by the id that its show gives:
+//     const int32_t ring = GameEntry::Effect->ShowCommonFollowEffect(key, hero, -1, nullptr, 3);
+//     GameEntry::Effect->HideEffect(ring);
+// Where `asset` stands, pass a whole key, such as AssetUtility::Effect::GetEffectPrefabPath gives. Durations
+// are seconds of game time. Nothing is shown on a fighter who hides his effects; the id is given all the
+// same.
 class EffectManager final : public Module {
 public:
     static const ClassOf<EffectManager, Module> s_Class;
 
-    void HideAllEffect() {}
+    // At a place; a negative duration has no end.
+    int32_t ShowCommonEffect(const std::string& asset, float duration, Vec3 position, Vec3 rotation,
+                             Vec3 scale, bool setAlpha = false, bool isHideInDie = false,
+                             Ptr<Entity> owner = nullptr);
+    // On an entity, or a part of it; the same holds for the duration. The label is for clearing it away.
+    int32_t ShowCommonFollowEffect(const std::string& asset, Entity& owner, float duration,
+                                   Ptr<Object> parent = nullptr, int32_t label = 0, bool isHideInDie = false,
+                                   bool isInGround = false);
+    int32_t ShowSpeicalFollowEffect(const std::string& asset, Entity& owner, float height,
+                                    Ptr<Object> parent = nullptr, int32_t label = 0);
+    int32_t ShowArmorEffect(const std::string& asset, Entity& owner, float duration, Ptr<Object> parent);
+
+    // What a fighter's own row names.
+    void ShowRoleRingEffect(Character& character);
+    void ShowDashEffect(Character& character);
+    void ShowRollingEffect(Character& character);
+    void ShowDieEffect(Character& character);
+
+    // Of skills, blows, buffs and clips. Their data says on whom, where and for how long.
+    void ShowBeHitEffect(const std::string& asset, const Shared<BeHitEffectData>& data);
+    void ShowSkillStageEffect(int32_t id, const std::string& asset, const Shared<SkillEffectData>& data);
+    void ShowBuffEffect(const std::string& asset, const Shared<BuffEffectData>& data);
+    void ShowAnimationEffect(const std::string& asset, const Shared<AnimationEffectData>& data);
+    int32_t ShowAIAnimationEffect(const std::string& asset, const Shared<AIAnimationEffectData>& data);
+
+    // Between the hit points of two fighters: one line at a time from owner to target, or a flash.
+    void ShowLineEffect(const std::string& asset, Character& owner, Character& target, int32_t ownerPoint,
+                        int32_t targetPoint);
+    void ShowConnetTargetLineEffect(const std::string& asset, Character& owner, Character& target,
+                                    int32_t ownerPoint, int32_t targetPoint);
+    void ShowLightingEffect(const std::string& asset, Ptr<Character> owner, Ptr<Character> target,
+                            int32_t ownerPoint, int32_t targetPoint);
+
+    // Where a skill stage will strike; 0 when it gives no warning.
+    int32_t ShowSkillWarningEffect(const ConfigModel::SkillStageInfoInfo& stage, Character& owner,
+                                   float duration);
+    // Where a skill is aimed: 1 a line, 2 a sector, 3 a point, 4 its range. Stays until it is hidden.
+    int32_t ShowIndicatorEffect(const std::string& asset, Entity& owner, int32_t type, Ptr<Skill> skill);
+    void ShowWallEffect(int32_t wall, const std::string& effectName, bool isGreen = false);
+
+    void ShowWeaponFireEffect(Ptr<Weapon> weapon);
+    void ShowMainWeaponFireEffect(Character& character, Skill& skill);
+
+    // Loot hops out, shows its label and flies to the owner. The colour is "[ffcc00]" or "ffcc00".
+    void ShowDropRewardEffect(Vec3 position, Character& owner, const std::string& effectName,
+                              const std::string& hudAssetName, const std::string& hudInfo,
+                              const std::string& color);
+    void ShowDropRewardEffect(const std::string& effectName, const Shared<DropRewardEffectData>& data);
+
+    void HideEffect(int32_t id);  // unknown ids do nothing
+    void HideEffectDelay(int32_t id, float seconds);
+    void HideAllEffect();
+    void HideBeHitEffect(Character& character);
+    void HideBuffEffect(Character& character, int32_t buff);
+    void ResetBuffEffectElapseSeconds(Character& character, int32_t buff);  // all their time from now on
+
+    // Hit effects that were asked for and have not been seen yet. Nobody asks for more than HIT_MAX_NUM.
+    int32_t m_beHitEffectCount = 0;
+
+private:
+    friend class EffectBase;
+
+    int32_t Show(const ClassInfo& kind, const std::string& asset, const Shared<EffectData>& data);
+    bool ShowEffect(int32_t id, const ClassInfo& kind, const std::string& asset,
+                    const Shared<EffectData>& data);
+    void Forget(int32_t id) { m_EffectDatas.erase(id); }
+
+    std::map<int32_t, Shared<EffectData>> m_EffectDatas;  // of those that load or are shown
 };
 
 }  // namespace game

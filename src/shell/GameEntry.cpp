@@ -9,7 +9,7 @@
 #include "config/ConfigComponent.h"
 #include "config/DataComponent.h"
 #include "effect/EffectManager.h"
-#include "effect/TarnSoundComponent.h"
+#include "effect/sound/TarnSoundComponent.h"
 #include "framework/BaseModule.h"
 #include "framework/DebuggerModule.h"
 #include "framework/DownloadModule.h"

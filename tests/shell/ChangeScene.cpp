@@ -1,7 +1,7 @@
 #include "StartTest.h"
 #include "common/GameEvent.h"
 #include "effect/EffectManager.h"
-#include "effect/TarnSoundComponent.h"
+#include "effect/sound/TarnSoundComponent.h"
 #include "framework/SceneModule.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"

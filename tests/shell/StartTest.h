@@ -84,7 +84,7 @@ components:
   - LuaComponent
   - MovieComponent
   - SceneDataManager
-  - TarnSoundComponent
+  - TarnSoundComponent: {SoundGroups: [{Name: Music}, {Name: Sound}, {Name: UISound}]}
   - HotFixComponent
   - GameRealTimeComponent
   - UIPanelComponent

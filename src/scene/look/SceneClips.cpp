@@ -2,7 +2,7 @@
 
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
-#include "effect/TarnSoundComponent.h"
+#include "effect/sound/SoundExtension.h"
 #include "engine/Layers.h"
 #include "engine/World.h"
 #include "engine/physics/Collider.h"
@@ -68,7 +68,7 @@ void SceneEffectPlayAnimationOnTrigger::OnTriggerEnter(Collider& other) {
 
 Routine SceneEffectPlayAnimationOnTrigger::PlaySound() {
     if (m_SoundIdDelay > 0) co_await Seconds(m_SoundIdDelay);
-    // SoundExtension::PlaySound(*GameEntry::Sound, m_SoundId);
+    SoundExtension::PlaySound(*GameEntry::Sound, m_SoundId);
 }
 
 void ScenePlayObjAnimation::OnStart() {

@@ -4,7 +4,7 @@
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
 #include "effect/EffectManager.h"
-#include "effect/TarnSoundComponent.h"
+#include "effect/sound/TarnSoundComponent.h"
 #include "framework/EntityModule.h"
 #include "framework/SceneModule.h"
 #include "net/GameRealTimeComponent.h"

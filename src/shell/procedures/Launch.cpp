@@ -3,7 +3,7 @@
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
-#include "effect/TarnSoundComponent.h"
+#include "effect/sound/SoundExtension.h"
 #include "engine/device/Device.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"

@@ -1,0 +1,120 @@
+#include "effect/CommonEffect.h"
+
+#include <algorithm>
+
+#include "common/GameEvent.h"
+#include "common/Geometry.h"
+#include "common/StringUtil.h"
+#include "engine/picture/Renderer.h"
+
+namespace game {
+namespace {
+
+constexpr float kFadeTime = 0.2f;
+
+}  // namespace
+
+const ClassOf<CommonEffectData, DurationEffectData> CommonEffectData::s_Class{
+    "CommonEffectData",
+    Field("Position", &CommonEffectData::Position),
+    Field("Rotation", &CommonEffectData::Rotation),
+    Field("SetAlpha", &CommonEffectData::SetAlpha),
+    Field("IsHideInDie", &CommonEffectData::IsHideInDie),
+};
+const ClassOf<CommonFollowEffectData, DurationEffectData> CommonFollowEffectData::s_Class{
+    "CommonFollowEffectData",
+    Field("IsHideInDie", &CommonFollowEffectData::IsHideInDie),
+    Field("IsInGround", &CommonFollowEffectData::IsInGround),
+};
+const ClassOf<SpeicalFollowEffectData, DurationEffectData> SpeicalFollowEffectData::s_Class{
+    "SpeicalFollowEffectData", Field("Height", &SpeicalFollowEffectData::Height)};
+
+const ClassOf<CommonEffect, DurationEffect> CommonEffect::s_Class{"CommonEffect"};
+const ClassOf<OwnedEffect, DurationEffect> OwnedEffect::s_Class{"OwnedEffect"};
+const ClassOf<CommonFollowEffect, OwnedEffect> CommonFollowEffect::s_Class{"CommonFollowEffect"};
+const ClassOf<ArmorEffect, OwnedEffect> ArmorEffect::s_Class{"ArmorEffect"};
+const ClassOf<SpeicalFollowEffect, DurationEffect> SpeicalFollowEffect::s_Class{"SpeicalFollowEffect"};
+
+void CommonEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    m_Data = data.Find<CommonEffectData>();
+    if (!m_Data || (m_Data->Owner && !IsOwnerShown())) return HideSelf();
+    GetObject().SetPosition(m_Data->Position);
+    GetObject().SetEuler(m_Data->Rotation);
+    if (!m_Data->SetAlpha) return;
+    for (Renderer* renderer : GetObject().GetAllBelow<Renderer>(false))
+        for (const Shared<Material>& material : renderer->GetMaterials())
+            if (material) m_Fading.push_back(material);
+    SetMaterialsColor(0);
+}
+
+void CommonEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    if (m_Duration < 0) return;
+    DurationEffect::OnUpdate(seconds, unscaledSeconds);
+    if (!IsAvailable()) return;
+    const float left = m_Duration - m_EffectElapseSeconds;
+    SetMaterialsColor(std::min({m_EffectElapseSeconds / kFadeTime, left / kFadeTime, 1.0f}));
+}
+
+void CommonEffect::SetMaterialsColor(float alpha) {
+    for (const Shared<Material>& material : m_Fading) {
+        Color color = material->GetColor("_Color");
+        color.a = alpha;
+        material->SetColor("_Color", color);
+    }
+}
+
+void OwnedEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    m_Data = data.Find<CommonFollowEffectData>();
+    if (!m_Data || !IsOwnerShown()) return HideSelf();
+    BGEvent.RegistEvent(EVENT_UI_CLEAR_CHARACTER_POINTEFFECT, On(&OwnedEffect::OnClearPointEffect, this));
+}
+
+void OwnedEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    if (m_Duration >= 0) DurationEffect::OnUpdate(seconds, unscaledSeconds);
+}
+
+void OwnedEffect::OnClearPointEffect(std::string_view request) {
+    const std::vector<std::string> parts = StringUtil::Split(request, "|");
+    if (parts.size() >= 2 && m_Data->Owner && StringUtil::ToInt(parts[0]) == m_Data->Owner->GetId() &&
+        StringUtil::ToInt(parts[1]) == m_Data->Label)
+        HideSelf();
+}
+
+void CommonFollowEffect::OnShow(const Value& data) {
+    OwnedEffect::OnShow(data);
+    if (IsAvailable()) AttachTo(m_Data->Parent.Get());
+}
+
+void CommonFollowEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    if (m_Data->IsInGround) {
+        // Below the place where it hangs: its own would wander off with each step of a leaning bone.
+        const Vec3 place = GetObject().GetParent()->GetPosition();
+        const auto [isGround, point] = OtherTool::GetPointOnGround(place.x, place.z);
+        GetObject().SetPosition(isGround ? point : place);
+    }
+    OwnedEffect::OnUpdate(seconds, unscaledSeconds);
+}
+
+void ArmorEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    OwnedEffect::OnUpdate(seconds, unscaledSeconds);
+    if (IsAvailable() && m_Duration >= 0 && m_Data->Parent)
+        GetObject().SetPosition(m_Data->Parent->GetPosition());
+}
+
+void SpeicalFollowEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    m_Data = data.Find<SpeicalFollowEffectData>();
+    if (!m_Data || !IsOwnerShown()) HideSelf();
+}
+
+void SpeicalFollowEffect::OnUpdate(float, float) {
+    if (!IsOwnerShown()) return HideSelf();
+    GetObject().SetPosition(m_Data->Owner->GetObject().GetPosition());
+    Vec3 place = GetObject().GetLocalPosition();
+    place.y = m_Data->Height;
+    GetObject().SetLocalPosition(place);
+}
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#include "effect/EffectBase.h"
+
+#include "common/GameEntry.h"
+#include "effect/EffectManager.h"
+#include "engine/picture/Renderer.h"
+#include "framework/EntityModule.h"
+
+namespace game {
+
+const ClassOf<EffectData> EffectData::s_Class{
+    "EffectData",
+    Field("Owner", &EffectData::Owner),
+    Field("Scale", &EffectData::Scale),
+};
+
+const ClassOf<DurationEffectData, EffectData> DurationEffectData::s_Class{
+    "DurationEffectData",
+    Field("Duration", &DurationEffectData::Duration),
+    Field("Parent", &DurationEffectData::Parent),
+    Field("Label", &DurationEffectData::Label),
+};
+
+const ClassOf<EffectBase, Entity> EffectBase::s_Class{"EffectBase"};
+const ClassOf<DurationEffect, EffectBase> DurationEffect::s_Class{
+    "DurationEffect", Method("ResetEffectElapseSeconds", &DurationEffect::ResetEffectElapseSeconds)};
+
+void EffectBase::OnShow(const Value& data) {
+    m_EffectData = data.Find<EffectData>();
+    if (m_EffectData) GetObject().SetScale(m_EffectData->Scale);
+}
+
+void EffectBase::OnHide(bool, const Value&) {
+    if (EffectManager* manager = GameEntry::Effect) manager->Forget(GetId());
+}
+
+void EffectBase::OnAttachTo(EntityLogic&, Object&, const Value&) {
+    GetObject().SetLocalPose(m_Offset, {}, {1, 1, 1});
+}
+
+void EffectBase::OnUpdate(float, float) {
+    if (m_Followed) GetObject().SetPosition(m_Followed->GetPosition());
+}
+
+void EffectBase::HideSelf() { GameEntry::Effect->HideEffect(GetId()); }
+
+bool EffectBase::IsOwnerShown() const {
+    return m_EffectData && m_EffectData->Owner && m_EffectData->Owner->IsAvailable();
+}
+
+Object& EffectBase::GetOwnerPoint(int32_t) const { return m_EffectData->Owner->GetObject(); }
+
+void EffectBase::Put(int32_t placing, Object& point) {
+    if (placing == Attached) return AttachTo(&point);
+    if (placing != Once && placing != Following) return;
+    GetObject().SetPosition(point.GetPosition());
+    GetObject().SetLocalRotation({});
+    GetObject().SetScale({1, 1, 1});
+    if (placing == Following) m_Followed = &point;
+}
+
+void EffectBase::AttachTo(Ptr<Object> point) {
+    GameEntry::Entity->Attach(GetId(), m_EffectData->Owner->GetId(), point);
+}
+
+std::vector<Shared<Material>> EffectBase::GetAllMaterials() const {
+    std::vector<Shared<Material>> materials;
+    const std::vector<Renderer*> renderers = GetObject().GetAllBelow<Renderer>(false);
+    for (size_t i = 1; i < renderers.size(); ++i)
+        if (const Ptr<Material> material = renderers[i]->GetMaterial(0)) materials.emplace_back(material);
+    return materials;
+}
+
+void DurationEffect::OnShow(const Value& data) {
+    EffectBase::OnShow(data);
+    if (const auto* own = data.Find<DurationEffectData>()) m_Duration = own->Duration;
+}
+
+void DurationEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    EffectBase::OnUpdate(seconds, unscaledSeconds);
+    m_EffectElapseSeconds += seconds;
+    if (m_EffectElapseSeconds > m_Duration) HideSelf();
+}
+
+}  // namespace game

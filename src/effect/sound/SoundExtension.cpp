@@ -1,0 +1,150 @@
+#include "effect/sound/SoundExtension.h"
+
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/StringUtil.h"
+#include "config/tables/SceneTables.h"
+#include "framework/SettingModule.h"
+
+namespace game {
+namespace SoundExtension {
+namespace {
+
+constexpr int32_t kLoadPriority = 30;
+constexpr float kMusicFade = 1;
+
+std::optional<int32_t> s_MusicSerialId;
+
+const ConfigModel::SoundInfo* FindRow(int32_t id) {
+    return DataConfigSoundInfoList::Singleton().GetInfoById(id);
+}
+
+std::string KeyOf(const ConfigModel::SoundInfo& row) {
+    return AssetUtility::Sound::GetSoundAsset(row.SOUND_NAME);
+}
+
+PlaySoundParams ParamsOf(const ConfigModel::SoundInfo& row) {
+    PlaySoundParams params;
+    params.m_Priority = row.PRIORITY;
+    params.m_Loop = row.LOOP == 1;
+    params.m_VolumeInSoundGroup = row.SOUND_VOLUME;
+    params.m_SpatialBlend = row.SPATIAL_BLEND;
+    return params;
+}
+
+Ptr<SoundGroup> FindGroup(TarnSoundComponent& sound, const std::string& group) {
+    return group.empty() ? nullptr : sound.GetSoundGroup(group);
+}
+
+}  // namespace
+
+std::optional<int32_t> PlayMusic(TarnSoundComponent& sound, int32_t id, const Value& userData) {
+    StopMusic(sound);
+    if (const auto* row = FindRow(id))
+        s_MusicSerialId =
+            sound.PlaySound(KeyOf(*row), "Music", kLoadPriority, ParamsOf(*row), nullptr, userData);
+    return s_MusicSerialId;
+}
+
+void StopMusic(TarnSoundComponent& sound) {
+    if (s_MusicSerialId) sound.StopSound(*s_MusicSerialId, kMusicFade);
+    s_MusicSerialId.reset();
+}
+
+int32_t PlaySound(TarnSoundComponent& sound, int32_t id, Ptr<EntityLogic> entity, const Value& userData) {
+    const auto* row = FindRow(id);
+    if (!row) return 0;
+    return sound.PlaySound(KeyOf(*row), "Sound", kLoadPriority, ParamsOf(*row), entity, userData);
+}
+
+int32_t PlaySound(TarnSoundComponent& sound, int32_t id, Vec3 position, const Value& userData) {
+    const auto* row = FindRow(id);
+    if (!row) return 0;
+    return sound.PlaySound(KeyOf(*row), "Sound", kLoadPriority, ParamsOf(*row), position, userData);
+}
+
+int32_t PlaySound(TarnSoundComponent& sound, int32_t id, float delay, Ptr<EntityLogic> entity,
+                  const Value& userData) {
+    const auto* row = FindRow(id);
+    if (!row) return 0;
+    return sound.PlaySound(KeyOf(*row), "Sound", delay, kLoadPriority, ParamsOf(*row), entity, userData);
+}
+
+int32_t PlaySound(TarnSoundComponent& sound, const std::string& idAndDelay) {
+    const std::vector<std::string> parts = StringUtil::Split(idAndDelay, "|");
+    const int32_t id = StringUtil::ToInt(parts[0]);
+    if (parts.size() < 2 || id == 0) return 0;
+    const float delay = StringUtil::ToFloat(parts[1]);
+    return delay > 0 ? PlaySound(sound, id, delay, nullptr) : PlaySound(sound, id);
+}
+
+int32_t PlayUISound(TarnSoundComponent& sound, int32_t id, const Value& userData) {
+    return PlayUISound(sound, id, false, userData);
+}
+
+int32_t PlayUISound(TarnSoundComponent& sound, int32_t id, bool isLoop, const Value& userData) {
+    const auto* row = FindRow(id);
+    if (!row) return 0;
+    PlaySoundParams params = ParamsOf(*row);
+    params.m_Loop = isLoop;
+    params.m_SpatialBlend = 0;
+    return sound.PlaySound(KeyOf(*row), "UISound", kLoadPriority, params, nullptr, userData);
+}
+
+int32_t PlayBeHitSound(Entity& character, const ConfigModel::SkillStageInfoInfo& stage) {
+    return PlaySound(*GameEntry::Sound, stage.HIT_TARGET_SOUND, &character);
+}
+
+bool IsMuted(TarnSoundComponent& sound, const std::string& group) {
+    const Ptr<SoundGroup> found = FindGroup(sound, group);
+    return !found || found->IsMuted();
+}
+
+void Mute(TarnSoundComponent& sound, const std::string& group, bool mute, bool isSave) {
+    const Ptr<SoundGroup> found = FindGroup(sound, group);
+    if (!found) return;
+    found->SetMute(mute);
+    if (!isSave) return;
+    GameEntry::Setting->SetBool("Setting." + group + "Muted", mute);
+    GameEntry::Setting->Save();
+}
+
+float GetVolume(TarnSoundComponent& sound, const std::string& group) {
+    const Ptr<SoundGroup> found = FindGroup(sound, group);
+    return found ? found->GetVolume() : 0;
+}
+
+void SetVolume(TarnSoundComponent& sound, const std::string& group, float volume) {
+    const Ptr<SoundGroup> found = FindGroup(sound, group);
+    if (!found) return;
+    found->SetVolume(volume);
+    GameEntry::Setting->SetFloat("Setting." + group + "Volume", volume);
+    GameEntry::Setting->Save();
+}
+
+}  // namespace SoundExtension
+
+const ClassInfo kSoundExtension{
+    "SoundExtension",
+    nullptr,
+    {
+        Function("PlayMusic", &SoundExtension::PlayMusic),
+        Function("StopMusic", &SoundExtension::StopMusic),
+        Function("PlaySound", Overload<TarnSoundComponent&, int32_t, Ptr<EntityLogic>, const Value&>(
+                                  &SoundExtension::PlaySound)),
+        Function("PlaySound",
+                 Overload<TarnSoundComponent&, int32_t, Vec3, const Value&>(&SoundExtension::PlaySound)),
+        Function("PlaySound", Overload<TarnSoundComponent&, int32_t, float, Ptr<EntityLogic>, const Value&>(
+                                  &SoundExtension::PlaySound)),
+        Function("PlaySound", Overload<TarnSoundComponent&, const std::string&>(&SoundExtension::PlaySound)),
+        Function("PlayUISound",
+                 Overload<TarnSoundComponent&, int32_t, const Value&>(&SoundExtension::PlayUISound)),
+        Function("PlayUISound",
+                 Overload<TarnSoundComponent&, int32_t, bool, const Value&>(&SoundExtension::PlayUISound)),
+        Function("IsMuted", &SoundExtension::IsMuted),
+        Function("Mute", &SoundExtension::Mute),
+        Function("GetVolume", &SoundExtension::GetVolume),
+        Function("SetVolume", &SoundExtension::SetVolume),
+    }};
+
+}  // namespace game

@@ -1,0 +1,187 @@
+#include "engine/sound/Sounds.h"
+#include "EffectTest.h"
+#include "ErrorOf.h"
+#include "base/records/Codec.h"
+#include "config/tables/SceneTables.h"
+#include "effect/sound/SoundExtension.h"
+#include "framework/EventModule.h"
+#include "framework/SettingModule.h"
+
+namespace game {
+namespace {
+
+struct SoundModule : EffectTest {
+    SoundModule() { GameEntry::Event->Subscribe(kPlaySoundFailure, On(&Failures::OnFailure, &m_Failures)); }
+    struct Failures : Live {
+        void OnFailure(const PlaySoundFailure& failure) {
+            m_Errors.push_back(failure.m_Error);
+            m_Message = failure.m_Message;
+        }
+        std::vector<PlaySoundError> m_Errors;
+        std::string m_Message;
+    } m_Failures;
+
+    int32_t Play(const std::string& name, const std::string& group = "Sound", int32_t priority = 0) {
+        PlaySoundParams params;
+        params.m_Priority = priority;
+        return m_Sound.PlaySound("Assets/Asset/Sounds/" + name + ".ogg", group, 0, params, Vec3{}, {});
+    }
+    // The agent that has this sound and plays it; none when it has ended.
+    Ptr<SoundAgent> Find(int32_t id) {
+        for (SoundAgent* agent : m_World.All<SoundAgent>())
+            if (agent->GetSerialId() == id && agent->GetSource().GetClip()) return agent;
+        return nullptr;
+    }
+
+    TarnSoundComponent& m_Sound = *GameEntry::Sound;
+};
+
+TEST_F(SoundModule, TakesTheLeastImportantPlace) {
+    const int32_t first = Play("a"), second = Play("b");
+    Step();
+    EXPECT_TRUE(Find(first) && Find(second));
+    const int32_t third = Play("c");
+    Step();
+    EXPECT_FALSE(Find(first));  // the older one of the same priority
+    EXPECT_TRUE(Find(second) && Find(third));
+
+    const int32_t unheard = Play("a", "Sound", -1);
+    m_Sound.GetSoundGroup("Sound")->m_AvoidBeingReplacedBySamePriority = true;
+    const int32_t refused = Play("a");
+    const int32_t urgent = Play("a", "Sound", 5);
+    Step(0.1f);
+    EXPECT_FALSE(Find(unheard) || Find(refused));
+    EXPECT_TRUE(Find(urgent));
+    using enum PlaySoundError;
+    EXPECT_EQ(m_Failures.m_Errors, (std::vector{IgnoredDueToLowPriority, IgnoredDueToLowPriority}));
+
+    m_Sound.PauseSound(second);
+    const int32_t last = Play("b");
+    Step();
+    EXPECT_TRUE(Find(last));  // a paused one gives its place away
+    Step(1.2f);
+    EXPECT_FALSE(Find(last));
+    EXPECT_TRUE(m_Sound.StopSound(last));  // its agent still has the number
+    EXPECT_FALSE(m_Sound.StopSound(0));
+}
+
+TEST_F(SoundModule, TellsOfFailures) {
+    Play("a", "Nothing");
+    Step();
+    EXPECT_EQ(m_Failures.m_Message, "Sound group 'Nothing' is not exist.");
+    const int32_t missing = Play("missing");
+    EXPECT_TRUE(m_Sound.IsLoadingSound(missing));
+    Step(0.1f);
+    EXPECT_FALSE(m_Sound.IsLoadingSound(missing));
+    m_Sound.PlaySound("Assets/Asset/Prefabs/Dummy.template", "Sound", 0, {}, Vec3{}, {});
+    Step(0.1f);
+    using enum PlaySoundError;
+    EXPECT_EQ(m_Failures.m_Errors, (std::vector{SoundGroupNotExist, LoadAssetFailure, SetSoundAssetFailure}));
+    EXPECT_EQ(ErrorOf([&] { m_Sound.PauseSound(42); }), "Can not find sound '42'.");
+    EXPECT_EQ(ErrorOf([&] { Play("a", ""); }), "Sound group name is invalid.");
+}
+
+TEST_F(SoundModule, FadesInGameTimeAndComesBackAfterAPause) {
+    PlaySoundParams params;
+    params.m_Loop = true;
+    params.m_VolumeInSoundGroup = 0.8f;
+    params.m_FadeInSeconds = 1;
+    const int32_t id = m_Sound.PlaySound("Assets/Asset/Sounds/a.ogg", "Sound", 0, params, Vec3{}, {});
+    const auto volume = [&] { return Find(id)->GetSource().GetVolume(); };
+    m_Sound.GetSoundGroup("Sound")->SetVolume(0.5f);
+    Step();
+    const float start = volume();
+    Step(0.5f);
+    EXPECT_NEAR(volume() - start, 0.2f, 0.01f);
+    Step(1);
+    EXPECT_NEAR(volume(), 0.4f, 0.001f);
+
+    m_Sound.ResumeSound(id);  // never paused: nothing happens
+    EXPECT_NEAR(volume(), 0.4f, 0.001f);
+    m_Sound.PauseSound(id, 0.2f);
+    Step(0.3f);
+    EXPECT_FALSE(Find(id)->IsPlaying());
+    m_Sound.PauseSound(id, 0.2f);
+    m_Sound.ResumeSound(id);
+    EXPECT_TRUE(Find(id)->IsPlaying());
+    EXPECT_NEAR(volume(), 0.4f, 0.001f);
+
+    m_World.SetSpeed(0);
+    m_Sound.StopSound(id, 0.2f);
+    Step(1);
+    EXPECT_TRUE(Find(id));
+    m_World.SetSpeed(1);
+    Step(0.3f);
+    EXPECT_FALSE(Find(id));
+}
+
+TEST_F(SoundModule, FollowsAnEntityUntilItGoes) {
+    Entity& hero = ShowDummy({3, 0, 0});
+    const auto play = [&](float delay) {
+        return m_Sound.PlaySound("Assets/Asset/Sounds/a.ogg", "Sound", delay, 0, {}, &hero, {});
+    };
+    const int32_t bound = play(0);
+    Step(0.1f);
+    hero.GetObject().SetPosition({4, 0, 0});
+    Step();
+    EXPECT_EQ(Find(bound)->GetObject().GetPosition(), (Vec3{4, 0, 0}));
+    const int32_t late = play(0.2f), stopped = play(0.2f);
+    EXPECT_TRUE(m_Sound.StopSound(stopped));
+    EntityExtension::TryHideEntity(hero.GetId());
+    Step(0.4f);
+    EXPECT_FALSE(Find(bound) || Find(late) || Find(stopped));
+    EXPECT_TRUE(m_Failures.m_Errors.empty());
+}
+
+TEST_F(SoundModule, PlaysRowsOfTheTable) {
+    ConfigModel::SoundInfoList table;
+    table.listInfo.resize(2);
+    table.listInfo[0].SOUND_ID = 7001;
+    table.listInfo[0].SOUND_NAME = "a";
+    table.listInfo[0].SOUND_VOLUME = 0.5f;
+    table.listInfo[0].LOOP = 1;
+    table.listInfo[0].SPATIAL_BLEND = 1;
+    table.listInfo[1].SOUND_ID = 7002;
+    table.listInfo[1].SOUND_NAME = "b";
+    table.listInfo[1].SOUND_VOLUME = 1;
+    IConfig::SetFolder(m_Folder);
+    std::string bytes;
+    ASSERT_TRUE(EncodeRecord(table, bytes));
+    Put("Config/Sound.ZemCfg", bytes);
+    (new DataConfigSoundInfoList)->LoadConfig();
+
+    const int32_t first = *SoundExtension::PlayMusic(m_Sound, 7001);
+    Step();
+    EXPECT_TRUE(Find(first)->GetSource().IsLooping());
+    const int32_t second = *SoundExtension::PlayMusic(m_Sound, 7002);
+    Step(0.5f);
+    EXPECT_NEAR(Find(first)->GetSource().GetVolume(), 0.25f, 0.03f);
+    EXPECT_TRUE(Find(second));
+    EXPECT_FALSE(SoundExtension::PlayMusic(m_Sound, 1));
+    Step(0.6f);
+    EXPECT_FALSE(Find(first));
+
+    EXPECT_EQ(SoundExtension::PlaySound(m_Sound, 1), 0);
+    EXPECT_EQ(SoundExtension::PlaySound(m_Sound, "7001"), 0);
+    const int32_t now = SoundExtension::PlaySound(m_Sound, "7002|0");
+    const int32_t later = SoundExtension::PlaySound(m_Sound, "7002|0.5");
+    const int32_t button = SoundExtension::PlayUISound(m_Sound, 7001);
+    Step(0.1f);
+    EXPECT_TRUE(Find(now));
+    EXPECT_FALSE(Find(later));
+    EXPECT_FALSE(Find(button)->GetSource().IsLooping());
+    EXPECT_EQ(Find(button)->GetSource().GetSpatialBlend(), 0);
+    Step(0.5f);
+    EXPECT_TRUE(Find(later));
+
+    SoundExtension::SetVolume(m_Sound, "Music", 0.3f);
+    SoundExtension::Mute(m_Sound, "Music", true, false);
+    SoundExtension::Mute(m_Sound, "Nothing", true, true);
+    EXPECT_TRUE(SoundExtension::IsMuted(m_Sound, "Music") && SoundExtension::IsMuted(m_Sound, "Nothing"));
+    EXPECT_FLOAT_EQ(GameEntry::Setting->GetFloat("Setting.MusicVolume", 1), 0.3f);
+    EXPECT_FALSE(GameEntry::Setting->GetBool("Setting.MusicMuted", false));
+    EXPECT_FALSE(GameEntry::Setting->GetBool("Setting.NothingMuted", false));
+}
+
+}  // namespace
+}  // namespace game
