@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "character/CharacterData.h"
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
 #include "common/StringUtil.h"
 #include "engine/picture/Renderer.h"
+#include "scene/units/Occupy.h"
 
 namespace game {
 namespace {
@@ -41,7 +43,9 @@ void CommonEffect::OnShow(const Value& data) {
     if (!m_Data || (m_Data->Owner && !IsOwnerShown())) return HideSelf();
     GetObject().SetPosition(m_Data->Position);
     GetObject().SetEuler(m_Data->Rotation);
-    if (!m_Data->SetAlpha) return;
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&CommonEffect::OnCharacterDie, this));
+    BGEvent.RegistEvent(EVENT_OCCUPY_EFFECT_COLOR_CHANGE, On(&CommonEffect::OnOccupyChange, this));
+    if (!m_Data->SetAlpha || m_Duration < 0) return;  // what has no end never fades
     for (Renderer* renderer : GetObject().GetAllBelow<Renderer>(false))
         for (const Shared<Material>& material : renderer->GetMaterials())
             if (material) m_Fading.push_back(material);
@@ -54,6 +58,19 @@ void CommonEffect::OnUpdate(float seconds, float unscaledSeconds) {
     if (!IsAvailable()) return;
     const float left = m_Duration - m_EffectElapseSeconds;
     SetMaterialsColor(std::min({m_EffectElapseSeconds / kFadeTime, left / kFadeTime, 1.0f}));
+}
+
+void CommonEffect::OnCharacterDie(CharacterData* data) {
+    if (m_Data->IsHideInDie && m_Data->Owner && data->EntityId == m_Data->Owner->GetId()) HideSelf();
+}
+
+// The ring of a place that can be taken shows whether somebody stands in it.
+void CommonEffect::OnOccupyChange(SceneUnitData* ring) {
+    const auto* data = dynamic_cast<SceneUnit_OccupyData*>(ring);
+    if (!data || data->EffectId != GetId()) return;
+    const Color color = data->IsOccupied ? Color{0, 1, 0, 1} : Color{0, 0, 1, 1};
+    if (std::exchange(m_RingColor, color) == color) return;
+    for (const Shared<Material>& material : GetAllMaterials()) material->SetColor("_Color", color);
 }
 
 void CommonEffect::SetMaterialsColor(float alpha) {
@@ -69,10 +86,15 @@ void OwnedEffect::OnShow(const Value& data) {
     m_Data = data.Find<CommonFollowEffectData>();
     if (!m_Data || !IsOwnerShown()) return HideSelf();
     BGEvent.RegistEvent(EVENT_UI_CLEAR_CHARACTER_POINTEFFECT, On(&OwnedEffect::OnClearPointEffect, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&OwnedEffect::OnCharacterDie, this));
 }
 
 void OwnedEffect::OnUpdate(float seconds, float unscaledSeconds) {
     if (m_Duration >= 0) DurationEffect::OnUpdate(seconds, unscaledSeconds);
+}
+
+void OwnedEffect::OnCharacterDie(CharacterData* data) {
+    if (m_Data->IsHideInDie && m_Data->Owner && data->EntityId == m_Data->Owner->GetId()) HideSelf();
 }
 
 void OwnedEffect::OnClearPointEffect(std::string_view request) {

@@ -5,6 +5,9 @@
 namespace game {
 
 class CharacterData;
+class SceneUnitData;
+
+class CharacterData;
 
 class CommonEffectData final : public DurationEffectData {
 public:
@@ -24,11 +27,13 @@ public:
 private:
     void OnShow(const Value& data) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
-    void OnCharacterDie(CharacterData& data);
+    void OnCharacterDie(CharacterData* data);
+    void OnOccupyChange(SceneUnitData* ring);
     void SetMaterialsColor(float alpha);
 
     Shared<CommonEffectData> m_Data;
     std::vector<Shared<Material>> m_Fading;
+    std::optional<Color> m_RingColor;
 };
 
 class CommonFollowEffectData final : public DurationEffectData {
@@ -52,7 +57,7 @@ protected:
     Shared<CommonFollowEffectData> m_Data;
 
 private:
-    void OnCharacterDie(CharacterData& data);
+    void OnCharacterDie(CharacterData* data);
     void OnClearPointEffect(std::string_view request);
 };
 

@@ -1,5 +1,6 @@
 #include "scene/SceneUnits.h"
 
+#include "character/Character.h"
 #include "common/AssetUtility.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
@@ -90,6 +91,9 @@ int32_t SceneUnits::Spawn(const ClassInfo& logic, const Place& place, const Shar
 }
 
 void SceneUnits::Hide(int32_t entityId, const Value& userData) {
+    if (const Ptr<EntityLogic> unit = GameEntry::Entity->Find(entityId))  // who rides on it stays
+        for (const Character* rider : unit->GetObject().GetAllBelow<Character>())
+            GameEntry::Entity->Detach(rider->GetId());
     EntityExtension::TryHideEntity(entityId, userData);
     m_Datas.erase(entityId);
 }

@@ -41,5 +41,33 @@ TEST_F(CloseUpTest, SlowMotionProtectsThePlayerUntilItsEnd) {
     EXPECT_FALSE(IsProtected());
 }
 
+TEST_F(CloseUpTest, AGreatSkillIsShownAlone) {
+    CameraComponent& camera = *GameEntry::Camera;
+    camera.Position = {0, 3, -12};
+    camera.Rotation = {6, 0, 0};
+    camera.ResetCameraSetting();
+    const auto begin = [&] { camera.CameraClose_Up(0.5f, "0&1.5&-4&10&0&0&30", "", "", ""); };
+    const auto cast = [&](int32_t skill) {
+        SkillController& skills = *m_Hero->GetSkills();
+        return skills.ReleaseSkill(skills.GetSkill(skill)) && skills.GetCurrentSkill();
+    };
+    begin();
+    EXPECT_EQ(m_Heard.m_Log, "") << "without a skill";
+    ASSERT_TRUE(cast(1009));
+    begin();
+    EXPECT_EQ(m_Heard.m_Log, "on ");
+    EXPECT_TRUE(GameEntry::SceneData->IsStopAI_InCamera && IsProtected());
+    EXPECT_EQ(m_Node->GetLocalPosition(), (Vec3{0, 1.5f, -4}));
+    EXPECT_EQ(camera.YRotation, 30);
+    m_Fight.Run(0.55);
+    EXPECT_EQ(m_Heard.m_Log, "on off ");
+    m_Fight.Run(0.15);
+    EXPECT_FALSE(GameEntry::SceneData->IsStopAI_InCamera || IsProtected() || camera.IsInCloseUP());
+    EXPECT_EQ(camera.YRotation, 0);
+    m_Fight.Run(1);
+    EXPECT_NEAR(m_Node->GetLocalEuler().x, 6, 0.5f) << "it has glided back";
+    EXPECT_EQ(m_Node->GetLocalPosition(), camera.Position);
+}
+
 }  // namespace
 }  // namespace game

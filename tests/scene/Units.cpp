@@ -157,5 +157,13 @@ TEST_F(UnitTest, ALockGoesWithItsFighter) {
     EXPECT_FALSE(box);
 }
 
+TEST_F(UnitTest, WhoRidesOnAThingOutlivesIt) {
+    Character& hero = m_Fight.SpawnPlayer({-3, 0, 0});
+    auto& boat = Spawn<SceneUnit>(16, {});
+    GameEntry::Entity->Attach(hero.GetId(), boat.GetId());
+    Level().HideSceneUnit(boat.GetId());
+    EXPECT_TRUE(hero.IsAvailable());
+}
+
 }  // namespace
 }  // namespace game

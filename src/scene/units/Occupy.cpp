@@ -10,8 +10,8 @@
 #include "config/UILanguage.h"
 #include "effect/EffectManager.h"
 #include "scene/SceneDataManager.h"
-#include "widget/Controls.h"
 #include "widget/Label.h"
+#include "widget/Sprite.h"
 
 namespace game {
 
@@ -90,11 +90,10 @@ void SceneUnit_Occupy::OnHandleNotifyObjectScheduleChangeResp(std::string_view t
 
 void SceneUnit_Occupy::RefreshHudShow(bool isOccuping) {
     const Ptr<Object> front = m_BarHud ? m_BarHud->FindChild("FrontSlider") : nullptr;
-    if (front) {
+    if (const Ptr<Sprite> bar = front ? front->Get<Sprite>() : nullptr) {
         front->SetActive(m_OccupyValue > 0);
-        if (const Ptr<ProgressBar> bar = front->Get<ProgressBar>()) bar->SetValue(m_OccupyValue);
-        if (const Ptr<Sprite> sprite = front->Get<Sprite>())
-            sprite->SetName(isOccuping ? "part_hy_02" : "part_hy_03");
+        bar->SetFill(m_OccupyValue);
+        bar->SetName(isOccuping ? "part_hy_02" : "part_hy_03");
     }
     if (m_OccupyValue >= 1 && !m_IsHasOccupied) Take();
 }
