@@ -7,6 +7,8 @@ ProcedureOnline = {}
 function ProcedureOnline:OnEnter()
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:OpenMenu() end
+    self.OnEscape = function() if self.menu then self:CloseMenu() else self:OpenMenu() end end
+    BGEvent.RegistEvent(GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     Online.OnLevel()
 end
 
@@ -28,6 +30,7 @@ function ProcedureOnline:OnLeave()
     Online.Leave()
     self:CloseMenu()
     if not self.panel then return end
+    BGEvent.UnRegistEvent(GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     self.panel:Close()
     self.panel = nil
 end

@@ -1,15 +1,20 @@
--- The screen between two levels.
+-- The screen between two levels: where it goes, who waits there, and something worth knowing.
+
+local Progress = require "Progress"
 
 local Loading = {}
 local screen
 
--- A level's first map bears its number.
+local TIPS = {"TIP_DODGE", "TIP_RED", "TIP_AIR", "TIP_STUCK", "TIP_FRUIT"}
+
 function Loading.Open(levelId)
     Loading.Close()
+    local level = Progress.Find(levelId)
     local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(levelId)
     screen = World:Spawn("UI/UIPrefab/UILoading/UILoadingPanel.template")
-    screen:FindChild("Eave/Text"):Get("Label").Text = map and UILanguage.GetText(map.MAP_NAME) or ""
-    screen:FindChild("Tip"):Get("Label").Text = UILanguage.GetText("TIP_DODGE")
+    screen:FindChild("Eave/Text"):Get("Label").Text = UILanguage.GetText(level.id == levelId and level.name or map and map.MAP_NAME or "")
+    screen:FindChild("Boss/Picture"):Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. level.boss .. ".png")
+    screen:FindChild("Tip"):Get("Label").Text = UILanguage.GetText(TIPS[math.random(#TIPS)])
     Loading.Show(0)
 end
 

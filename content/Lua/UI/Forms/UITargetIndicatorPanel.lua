@@ -3,6 +3,8 @@
 
 local Finger = {}
 
+local MOVES = GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_MOVE_DIRECTION
+
 function Finger:OnOpen(parameter)
     local name, motion, seconds = parameter:match("^(.-)|(.-)|(.-)$")
     local panel = require("UI.BattlePanel").Current
@@ -10,20 +12,26 @@ function Finger:OnOpen(parameter)
     if not button then return self:Close() end
     self.screen.Position = button.Position
     self:Part("Finger", "Animation"):Play(motion)
-    self.turn = (self.turn or 0) + 1
-    local turn = self.turn
-    self:After(tonumber(seconds) or 3, function()
-        if self.turn == turn then self:Close() end
-    end)
-    StartRoutine(self.screen, function()
-        while self.turn == turn and button.Object ~= nil and not self:IsDone(button) do NextFrame() end
-        if self.turn == turn then self:Close() end
-    end)
+    self:Forget()
+    if name == "stick" then
+        self.onMove = function() self:Close() end
+        BGEvent.RegistEvent(MOVES, self.onMove)
+    end
+    self.button, self.left = button:Get("Button"), tonumber(seconds) or 3
+    UpdateBeat:Add(Finger.Update, self)
 end
 
-function Finger:IsDone(button)
-    local touched = button:Get("Button")
-    return touched ~= nil and touched.Pressed
+function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world down
+    self.left = self.left - unscaledSeconds
+    if self.left <= 0 or (self.button and self.button.Pressed) then self:Close() end
 end
+
+function Finger:Forget()
+    UpdateBeat:Remove(Finger.Update, self)
+    if self.onMove then BGEvent.UnRegistEvent(MOVES, self.onMove) end
+    self.onMove = nil
+end
+
+Finger.OnClose = Finger.Forget
 
 return Finger
