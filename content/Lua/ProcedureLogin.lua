@@ -2,8 +2,8 @@
 
 local Forms = require "UI.Forms"
 local Progress = require "Progress"
-local Sound = require "Sound"
 
+local TITLE_MUSIC = 1
 local ESCAPE = GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE
 
 ProcedureLogin = {}
@@ -23,7 +23,7 @@ function ProcedureLogin:OnEnter()
     for _, name in ipairs({"Hero", "Monk", "Imp"}) do
         self.place:FindChild(name):GetBelow("Animation"):Play("idle")
     end
-    Sound.PlayMusic("title", self.place)
+    SoundExtension.PlayMusic(GameEntry.Sound, TITLE_MUSIC)
     require("Online").OnTitle()
 end
 

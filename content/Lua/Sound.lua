@@ -13,6 +13,7 @@ function Sound.Play(name, object)
     local variant = (last[name] or 0) % 3 + 1
     last[name] = variant
     local source = NewSource(name .. "_" .. variant, object or World.Root)
+    source.Volume = SoundExtension.GetVolume(GameEntry.Sound, object and "Sound" or "UISound")
     source:Play()
     source.Object:DestroyAfter(3)
 end

@@ -42,6 +42,7 @@ std::span<const ClassInfo* const> UiClasses() {
         &UIMask::s_Class,
         &UIModelPlayAnimationHelper::s_Class,
         &UIPanelComponent::s_Class,
+        &UIPlayUISoundHelper::s_Class,
         &UIPrefabLoader::s_Class,
         &UIProperty::s_Class,
         &UIRelationship::s_Class,

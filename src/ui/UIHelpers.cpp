@@ -1,7 +1,9 @@
 #include "ui/UIHelpers.h"
 
 #include "common/AnimationExtension.h"
+#include "common/GameEntry.h"
 #include "config/UILanguage.h"
+#include "effect/sound/SoundExtension.h"
 #include "widget/Label.h"
 
 namespace game {
@@ -17,10 +19,32 @@ const ClassOf<UIModelPlayAnimationHelper, Component> UIModelPlayAnimationHelper:
     Function("IsAnimPlay", &UIModelPlayAnimationHelper::IsAnimPlay),
     Method("PlayAnimation", &UIModelPlayAnimationHelper::PlayAnimation),
 };
+const ClassOf<UIPlayUISoundHelper, Component> UIPlayUISoundHelper::s_Class{
+    "UIPlayUISoundHelper",
+    Field("DelayTime", &UIPlayUISoundHelper::DelayTime),
+    Field("IgnoreTimeScale", &UIPlayUISoundHelper::IgnoreTimeScale),
+    Field("m_UISoundId", &UIPlayUISoundHelper::m_UISoundId),
+};
 const ClassOf<UIRelationship, Component> UIRelationship::s_Class{"UIRelationship"};
 
 void UILableLangeage::OnCreated() {
     if (const Ptr<Label> label = GetObject().Get<Label>()) label->SetText(UILanguage::GetText(m_LanguageKey));
+}
+
+void UIPlayUISoundHelper::OnCreated() {
+    if (DelayTime <= 0) Play();
+}
+
+void UIPlayUISoundHelper::OnUpdate() {
+    if (m_IsDone) return;
+    const Clock& clock = GetWorld().GetClock();
+    m_Time += IgnoreTimeScale ? clock.m_UnscaledFrameTime : clock.m_FrameTime;
+    if (m_Time > DelayTime) Play();
+}
+
+void UIPlayUISoundHelper::Play() {
+    m_IsDone = true;
+    if (TarnSoundComponent* sound = GameEntry::Sound) SoundExtension::PlayUISound(*sound, m_UISoundId);
 }
 
 void UIModelPlayAnimationHelper::PlayBoth(Object& form, int32_t first, int32_t second) {

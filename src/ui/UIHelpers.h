@@ -17,6 +17,24 @@ private:
     std::string m_LanguageKey;
 };
 
+// Plays a sound of the interface once, some time after its object has come:
+//     - UIPlayUISoundHelper: {m_UISoundId: 4, DelayTime: 0.4}
+class UIPlayUISoundHelper final : public Component {
+public:
+    static const ClassOf<UIPlayUISoundHelper, Component> s_Class;
+
+private:
+    void OnCreated() override;
+    void OnUpdate() override;
+    void Play();
+
+    float DelayTime = 1;          // seconds; 0 = at once
+    bool IgnoreTimeScale = true;  // else they are the game's
+    int32_t m_UISoundId = 0;      // a row of the table Sound
+    float m_Time = 0;
+    bool m_IsDone = false;
+};
+
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".
 // Clips go by their ids in the table of character animations.
 class UIModelPlayAnimationHelper final : public Component {

@@ -5,7 +5,6 @@
 
 local Language = require "UI.Language"
 local Tap = require "UI.Tap"
-local Volume = require "UI.Volume"
 
 local Pause = {}
 Pause.__index = Pause
@@ -30,9 +29,9 @@ local function Open()
     self:Write()
     for path, groups in pairs(SLIDERS) do
         local slider = self.panel:FindChild(path .. "/Slider"):Get("ProgressBar")
-        slider.Value = Volume.Get(groups[1])
+        slider.Value = SoundExtension.GetVolume(GameEntry.Sound, groups[1])
         slider.Changed = function()
-            for _, group in ipairs(groups) do Volume.Set(group, slider.Value) end
+            for _, group in ipairs(groups) do SoundExtension.SetVolume(GameEntry.Sound, group, slider.Value) end
         end
     end
     Tap(self.panel:FindChild("Language"), function()

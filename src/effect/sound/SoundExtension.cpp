@@ -5,6 +5,7 @@
 #include "common/StringUtil.h"
 #include "config/tables/SceneTables.h"
 #include "framework/SettingModule.h"
+#include "ui/UITipManager.h"
 
 namespace game {
 namespace SoundExtension {
@@ -95,6 +96,11 @@ int32_t PlayBeHitSound(Entity& character, const ConfigModel::SkillStageInfoInfo&
     return PlaySound(*GameEntry::Sound, stage.HIT_TARGET_SOUND, &character);
 }
 
+// The tips have sources of their own, which follow the group of the interface.
+static UITipManager* TipsOf(const std::string& group) {
+    return group == "UISound" ? UITipManager::Singleton() : nullptr;
+}
+
 bool IsMuted(TarnSoundComponent& sound, const std::string& group) {
     const Ptr<SoundGroup> found = FindGroup(sound, group);
     return !found || found->IsMuted();
@@ -104,6 +110,7 @@ void Mute(TarnSoundComponent& sound, const std::string& group, bool mute, bool i
     const Ptr<SoundGroup> found = FindGroup(sound, group);
     if (!found) return;
     found->SetMute(mute);
+    if (UITipManager* tips = TipsOf(group)) tips->SetUISoundMute(mute);
     if (!isSave) return;
     GameEntry::Setting->SetBool("Setting." + group + "Muted", mute);
     GameEntry::Setting->Save();
@@ -118,6 +125,7 @@ void SetVolume(TarnSoundComponent& sound, const std::string& group, float volume
     const Ptr<SoundGroup> found = FindGroup(sound, group);
     if (!found) return;
     found->SetVolume(volume);
+    if (UITipManager* tips = TipsOf(group)) tips->SetUISoundValue(volume);
     GameEntry::Setting->SetFloat("Setting." + group + "Volume", volume);
     GameEntry::Setting->Save();
 }

@@ -1,8 +1,11 @@
 -- He fell too often. Once more?
 
+local MUSIC = 5
+
 local Lose = {}
 
 function Lose:OnOpen()
+    SoundExtension.PlayMusic(GameEntry.Sound, MUSIC)
     self:Write("Panel/Plate/Title", "AGAIN_TITLE")
     self:Write("Panel/Text", "AGAIN_TEXT")
     self:Write("Panel/Leave/Text", "PAUSE_LEAVE")

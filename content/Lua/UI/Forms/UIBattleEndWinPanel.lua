@@ -2,6 +2,8 @@
 
 local Progress = require "Progress"
 
+local MUSIC = 4
+
 local Win = {}
 
 local function Clock(seconds) return string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60)) end
@@ -14,6 +16,7 @@ function Win:OnOpen()
     local stars = Progress.Rate(level, result)
     Progress.Win(level, stars)
     ProcedureLevel:Win()
+    SoundExtension.PlayMusic(GameEntry.Sound, MUSIC)
 
     self:Write("Panel/Plate/Title", "VICTORY")
     for i = 1, 3 do
