@@ -17,6 +17,7 @@ function ProcedureLevel:OnEnter()
     self.result = {seconds = 0, combo = 0, falls = 0}
     GameEntry.SceneData:InitData(self.level)
     self.row = GameEntry.SceneData:GetCurrentLevelData()
+    GameEntry.Camera:SetCameraEnable(true)
     UITipManager.Singleton().CanShowTips = true
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:Pause() end
@@ -89,6 +90,7 @@ function ProcedureLevel:OnLeave()
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     Forms.HideAll()
+    GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own
     self.panel:Close()
     self.panel, self.isOver = nil, nil
 end

@@ -17,6 +17,7 @@ public:
                  const Value& userData = {});
     bool IsHaveBuff(int32_t buff) const;
     bool IsHaveBuffType(int32_t type) const;
+    void RemoveBuff(int32_t buff);  // the first one that does the same
     void AddBuffNet(const BuffAOIInfo& buff);
     void Update(float seconds, float unscaledSeconds);
     void Shutdown();

@@ -109,6 +109,9 @@ public:
     Ptr<Object> GetHitPoint(int32_t point) const;  // none when its model lacks it
     void PlayDriverAnimation(const std::string& clip);
     std::string GetCurrentDriverAnimation() const;
+    void SetDriverAnim(Ptr<Animation> player);  // of what it rides; none: no more
+    // A volume in which others set off its passive skills; none without an area. Places are "x|y|z".
+    void AddTriggerPassiveSkill(std::string_view position, std::string_view area);
     int32_t GetRoundSoundSerialID() const { return m_RoundSoundSerialID; }
     void SetRoundSoundSerialID(int32_t id);  // ends the looping sound before it
     void ReLive(bool maxHP);

@@ -3,6 +3,7 @@
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "combat/SkillController.h"
+#include "engine/motion/Animation.h"
 
 // What skills, shots and weapons ask of fighters, as long as these have no answer of their own. Whoever
 // writes one of these deletes the whole file with the last of them.
@@ -73,5 +74,7 @@ int32_t Character::GetHavePickupCount(int32_t id) const {
 void Character::RemoveHavePickup(int32_t id, int32_t count) { m_HavePickups[id] -= count; }
 void Character::SetLayerRecursively(int32_t layer) { GetObject().SetTreeLayer(layer); }
 void Character::StopRim() {}
+void Character::SetDriverAnim(Ptr<Animation> player) { m_DriverAnim = player; }
+void Character::AddTriggerPassiveSkill(std::string_view, std::string_view) {}
 
 }  // namespace game

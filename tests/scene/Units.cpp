@@ -1,5 +1,6 @@
 #include "action/InteractionInfo.h"
 #include "common/GameEvent.h"
+#include "engine/Layers.h"
 #include "fight/Fight.h"
 #include "scene/units/Occupy.h"
 #include "ui/UIPanelComponent.h"
@@ -163,6 +164,17 @@ TEST_F(UnitTest, WhoRidesOnAThingOutlivesIt) {
     GameEntry::Entity->Attach(hero.GetId(), boat.GetId());
     Level().HideSceneUnit(boat.GetId());
     EXPECT_TRUE(hero.IsAvailable());
+}
+
+TEST_F(UnitTest, AVehicleHangsOnThePlayer) {
+    Character& hero = m_Fight.SpawnPlayer({-3, 0, 0});
+    auto& cart = Spawn<SceneUnit>(18, {5, 0, 0});
+    EXPECT_EQ(cart.GetObject().GetParent(), &hero.GetObject());
+    EXPECT_EQ(cart.GetObject().GetLocalPosition(), Vec3{});
+    EXPECT_EQ(cart.GetObject().GetLayer(), layers::Player);
+    Level().ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Vehicle);
+    EXPECT_TRUE(hero.IsAvailable());
+    EXPECT_EQ(hero.GetModel()->GetLocalPosition(), Vec3{});
 }
 
 }  // namespace

@@ -202,6 +202,7 @@ void SceneUnit::OnActivation(Ptr<Character> character) {
     }
     if (user && row.BuffID != 0)
         user->GetBuffs().AddBuff(row.BuffID, user->GetCharacterData(), user->GetCharacterData());
+    if (user && row.BuffClean != 0) user->GetBuffs().RemoveBuff(row.BuffClean);
     SpawnBroken();
     Drop();
 }

@@ -28,7 +28,10 @@ void SceneUnit_Vehicle::OnShow(const Value& userData) {
     GetObject().SetLocalEuler({});
     if (const Ptr<Object> seat = GetObject().Find("Point_Top")) {
         player->GetModel()->SetPosition(seat->GetPosition());
+        player->SetDriverAnim(m_Animation.Get());
     }
+    player->AddTriggerPassiveSkill(player->GetRow().Collider_Position_Driver,
+                                   player->GetRow().Collider_Area_Driver);
     GetObject().SetTreeLayer(layers::Player);
 }
 
@@ -37,6 +40,7 @@ void SceneUnit_Vehicle::OnHide(bool isShutdown, const Value& userData) {
     const Ptr<Character> player = isShutdown ? nullptr : GameEntry::Character->GetMainPlayer();
     if (!player) return;
     player->GetModel()->SetLocalPosition({});
+    player->SetDriverAnim(nullptr);
 }
 
 }  // namespace game
