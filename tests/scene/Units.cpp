@@ -2,6 +2,7 @@
 #include "common/GameEvent.h"
 #include "engine/Layers.h"
 #include "fight/Fight.h"
+#include "scene/UnitQueries.h"
 #include "scene/units/Occupy.h"
 #include "ui/UIPanelComponent.h"
 
@@ -175,6 +176,31 @@ TEST_F(UnitTest, AVehicleHangsOnThePlayer) {
     Level().ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Vehicle);
     EXPECT_TRUE(hero.IsAvailable());
     EXPECT_EQ(hero.GetModel()->GetLocalPosition(), Vec3{});
+}
+
+TEST_F(UnitTest, BlowsFindWhatBreaks) {
+    Character& hero = m_Fight.SpawnPlayer({0, 0, 0});
+    hero.SetCharacterDirection(CharacterDirection::Right);
+    hero.GetObject().SetEuler({0, 90, 0});
+    auto& near = Spawn<SceneUnit_Crush>(11, {2, 0, 0.3f});
+    Spawn<SceneUnit_Crush>(11, {4, 0, 0});
+    Spawn<SceneUnit_Crush>(11, {-2, 0, 0});
+    Spawn<SceneUnit>(3, {2, 0, 0});  // a sword breaks of nothing
+    SkillStageRow stage;
+    stage.DAMAGE_TYPE = 1;
+    UnitQuery query{hero, &stage};
+    EXPECT_EQ(query.InRect(1, 3).size(), 1u);
+    EXPECT_EQ(query.InRect(1, 3.7f).size(), 2u) << "their bodies count";
+    EXPECT_EQ(query.InRect(1, 1, &near.GetObject()).size(), 1u) << "around something else";
+    EXPECT_EQ(query.InSector(hero.GetObject(), 2, 90).size(), 1u);
+    EXPECT_EQ(query.InCircle({}, 2).size(), 2u);
+    query.m_High = 0.2f;
+    EXPECT_EQ(query.InCircle({0, 3, 0}, 9).size(), 0u) << "above them";
+    query.m_High = 4;
+    near.GetData()->IsActive = false;
+    EXPECT_EQ(query.InCircle({}, 2).size(), 1u);
+    stage.DAMAGE_TYPE = 3;
+    EXPECT_EQ(query.InCircle({}, 9).size(), 0u) << "healing breaks nothing";
 }
 
 }  // namespace

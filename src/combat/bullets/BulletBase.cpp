@@ -14,6 +14,7 @@
 #include "common/StringUtil.h"
 #include "engine/Layers.h"
 #include "scene/SceneDataManager.h"
+#include "scene/UnitQueries.h"
 
 namespace game {
 
@@ -211,11 +212,16 @@ BulletBase::Found BulletBase::FindAround() const {
     Found found;
     const CharacterManager& characters = *GameEntry::Character;
     const int32_t type = change.m_AreaType != -1 ? change.m_AreaType : stage.AREA_DETECTION_TYPE;
-    if (type == kSector)
+    const UnitQuery units{*Owner, &stage, {}, area.m_High, area.m_OffsetAngle};
+    if (type == kSector) {
         found.m_Characters = characters.GetCharacterInSectorArea(area, *Owner, GetObject(), length, width);
-    if (type == kRectangle)
+        found.m_Units = units.InSector(GetObject(), length, width);
+    }
+    if (type == kRectangle) {
         found.m_Characters =
             characters.GetCharacterInRectArea(area, *Owner, GetObject(), width * charge, length);
+        found.m_Units = units.InRect(width * charge, length, &GetObject());
+    }
     std::erase_if(found.m_Characters,
                   [&](const Ref<Character>& one) { return !one || one->GetIsNotCanBeHit(stage); });
     return found;
