@@ -56,6 +56,8 @@ end
 -- With the levels the fighter grows.
 function Progress.GetRank() return 1 + Progress.GetWon() end
 
+-- Lan, and after the kilns also Dou: rows of Config/Roles.lua.
+function Progress.CanChooseFighter() return Progress.GetWon() >= 3 end
 function Progress.GetFighter() return GameEntry.Setting:GetInt("Progress.Fighter", 1) end
 function Progress.SetFighter(fighter) GameEntry.Setting:SetInt("Progress.Fighter", fighter) end
 

@@ -130,6 +130,7 @@ const ClassOf<CharacterAI> CharacterAI::s_Class{
     Method("GetOwner", &CharacterAI::GetOwner),
     Method("GetCharacterState", &CharacterAI::GetCharacterState),
     Method("IsInState", &CharacterAI::IsInState),
+    Method("SendStateMessage", &CharacterAI::SendStateMessageOfScript),
     Method("SetCharacterState", &CharacterAI::SetCharacterState),
     Method("GetState", &CharacterAI::GetState),
     Method("ChangeState", &CharacterAI::ChangeState),

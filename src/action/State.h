@@ -66,6 +66,9 @@ public:
 
     Character& GetOwner() const { return m_Owner; }
     void SendStateMessage(CHARACTER_STATE state, const StateParams& params = {});
+    void SendStateMessageOfScript(CHARACTER_STATE state, const std::vector<Value>& params) {
+        SendStateMessage(state, params);
+    }
     void Update();
 
     CHARACTER_STATE GetCharacterState() const { return m_State; }

@@ -21,6 +21,16 @@ function Title:ChangeLanguage()
     self:Write()
 end
 
+-- In a narrow window all moves left, so that it covers nobody who stands there.
+function Title:MakeRoom()
+    local anchor = self.screen:FindChild("LeftAnchor")
+    local missing = math.max(640 + anchor.LocalPosition.x, 0)  -- against a window of 16 to 9
+    for _, part in ipairs(anchor.Children) do
+        local share = part:Get("Button") and 0.7 or 0.5  -- the name would leave the window
+        part.LocalPosition = part.LocalPosition - Vec3(missing * share, 0, 0)
+    end
+end
+
 function Title:Close() self.screen:Destroy() end
 
 local function Open()
@@ -29,6 +39,7 @@ local function Open()
     Tap(self.screen:FindChild("LeftAnchor/Language"), function() self:ChangeLanguage() end)
     Part(self.screen, "BottomLeftAnchor/Version", "Label").Text = GameEntry.Builtin:GetVersionFormat()
     self:Write()
+    self:MakeRoom()
     return self
 end
 

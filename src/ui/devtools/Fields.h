@@ -8,10 +8,10 @@ namespace game::devtools {
 
 // The window's title, and a box with a scroll view below it.
 template <class Draw>
-void DrawPage(DeveloperGui& gui, const char* title, Vec2& scroll, const Draw& draw) {
+void DrawPage(DeveloperGui& gui, const char* title, Vec2& scroll, const Draw& draw, float height = 0) {
     gui.Label("<b>" + std::string(title) + "</b>");
     gui.BeginBox();
-    scroll = gui.BeginScroll(scroll);
+    scroll = gui.BeginScroll(scroll, height);
     draw();
     gui.EndScroll();
     gui.EndBox();

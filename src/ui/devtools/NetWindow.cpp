@@ -17,14 +17,16 @@ std::string GetCommandLabel(const ConfigModel::GMConfigInfo& command) {
 }
 
 void NetWindow::OnDrawScrollableWindow(DeveloperGui& gui) {
-    devtools::DrawPage(gui, "GMNetTools", m_ListScroll, [&] {
+    constexpr float kListHeight = 220;  // so that the field below it is in view
+    const auto drawList = [&] {
         for (size_t i = 0; i < m_GMConfigs.size(); i += 2) {
             gui.BeginRow();
             ShowCommand(gui, *m_GMConfigs[i]);
             if (i + 1 < m_GMConfigs.size()) ShowCommand(gui, *m_GMConfigs[i + 1]);
             gui.EndRow();
         }
-    });
+    };
+    devtools::DrawPage(gui, "GMNetTools", m_ListScroll, drawList, kListHeight);
     gui.BeginBox();
     gui.BeginScroll({}, 40);
     gui.BeginRow();

@@ -21,7 +21,7 @@ function Use:Begin()
     local player = GameEntry.Character:GetMainPlayer()
     if not player or player.m_CharacterAI:IsInState(INTERACTION) then return end
     local action = self.action
-    player.m_CharacterAI:SetCharacterState(INTERACTION, {self.label, tostring(action.AnimationID),
+    player.m_CharacterAI:SendStateMessage(INTERACTION, {self.label, tostring(action.AnimationID),
         tostring(action.ActionTime), tostring(self.done), action.Effect_Process, action.EffectComplete,
         tostring(action.BuffComplete)})
 end

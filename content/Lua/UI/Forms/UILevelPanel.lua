@@ -16,6 +16,22 @@ function Levels:OnOpen(choose)
     self:Write("Panel/Training/Text", Progress.TRAINING.name)
     self:Tap("Panel/Training", function() choose(Progress.TRAINING.id) end)
     self:Tap("Panel/Close", function() self:Close() end)
+    self:Part("Panel/Fighters").Active = Progress.CanChooseFighter()
+    for fighter = 1, 2 do
+        self:Tap("Panel/Fighters/" .. fighter, function()
+            Progress.SetFighter(fighter)
+            self:ShowFighter()
+        end)
+    end
+    self:ShowFighter()
+end
+
+function Levels:ShowFighter()
+    for fighter = 1, 2 do
+        local isHe = fighter == Progress.GetFighter()
+        self:Part("Panel/Fighters/" .. fighter, "Sprite").Name = isHe and "disc.gold" or "disc.plum"
+        self:Part("Panel/Fighters/" .. fighter .. "/Face", "TextureView").Alpha = isHe and 1 or 0.55
+    end
 end
 
 function Levels:Fill(tile, level, index, won)
