@@ -4,6 +4,8 @@
 #include "buff/BuffManager.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "combat/BulletComponent.h"
+#include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "net/sync/StateSyncManager.h"
@@ -34,6 +36,16 @@ Ptr<CharacterData> FindData(uint64_t id) {
 
 void StopRefusedSkill(Character& fighter) {
     if (fighter.IsInState(CHARACTER_STATE::CS_SKILL)) fighter.GetAI().ChangeTo<IdleState>();
+    if (fighter.IsAvailable()) fighter.StopAllSkillEffect(false);
+}
+
+// A combo's cool-down is that of the skill which began it.
+void StartCoolDown(SkillController& skills, Skill& skill, const BGGSFSMState_SelfUseSkillResp& told) {
+    if (told.nGenId == 0) {
+        if (skill.m_SkillConfigInfo->CD_Type == 0) skill.ResetCastSkillMarkTime();
+    } else if (const Ptr<Skill> parent = skills.GetSkill(told.nSkillID)) {
+        parent->ResetCastSkillMarkTime();
+    }
 }
 
 void TellBulletTargets(SyncData data, const BGGSSkillDamageValueResp& told) {
@@ -45,6 +57,18 @@ void TellBulletTargets(SyncData data, const BGGSSkillDamageValueResp& told) {
         BGEvent.SendEvent(EVENT_CHANGE_BOUNCE_BULLET_TARGET, data);
     }
     if (data.nDamageValuePackets == 0) BGEvent.SendEvent(EVENT_CHANGE_BOUNCE_BULLET_TARGET, data);
+}
+
+void SpawnBullet(SyncData data, const BGGSSkillDamageValueResp& told) {
+    const BGGSSkillDamageParam& param = *told.stParam;
+    data.SetFaceDir({param.fFaceDirX, param.fFaceDirY, param.fFaceDirZ});
+    data.SetPosition({param.fPosX, param.fPosY, param.fPosZ});
+    data.nProjectileID = param.nBulletId;
+    data.nDestroyCount = param.nDestroyCount;
+    data.nDestroyTime = static_cast<float>(param.ullBulletDestroyTime) / 1000;
+    for (const DamageValuePacket& packet : told.stDamageValuePackets)
+        if (!data.AttackTarget) data.AttackTarget = FindFighter(packet.nIndexID);
+    GameEntry::Bullet->SpawnBullet(data);
 }
 
 // Events and damage may take fighters away, so each packet looks for its own.
@@ -114,6 +138,14 @@ void StateSyncManager::OnSelfUseSkill(const Value& message) {
     const Ptr<Character> fighter = FindFighter(told->nNpcIndexId);
     if (!fighter) return;
     if (told->eResult != USE_SKILL_SELF_RET_SUCCESS) return StopRefusedSkill(*fighter);
+    const Ptr<SkillController> skills = fighter->GetSkills();
+    const Ptr<Skill> skill =
+        skills ? skills->GetSkill(told->nGenId > 0 ? told->nGenId : told->nSkillID) : nullptr;
+    if (!skill) return;
+    StartCoolDown(*skills, *skill, *told);
+    const Ptr<Skill> combo = skill->Combo_Skill.Get();
+    const bool goesOn = (combo && !combo->IsInCD()) || (told->nGenId == 0 && skill->IsInCombo());
+    if (!goesOn) skill->CastASkill();
 }
 
 void StateSyncManager::OnDamageStates(const Value& message) {
@@ -155,6 +187,7 @@ void StateSyncManager::OnDamageValues(const Value& message) {
         data.bGenBullet = mode == SKILLBULLET_STATE_CREATE;
     }
     if (mode == SKILLBULLET_STATE_CHANGETARGET) TellBulletTargets(data, *told);
+    if (mode == SKILLBULLET_STATE_CREATE) SpawnBullet(data, *told);
     for (const DamageValuePacket& packet : told->stDamageValuePackets)
         if (packet.eType != DAMEGE_VALUE_TYPE_CHAINTARGET) ApplyDamage(data, *told, packet, mode);
 }
