@@ -33,6 +33,7 @@ const ClassOf<IMManager, Module> IMManager::s_Class{
     Method("StartPlayAudio", &IMManager::StartPlayAudio),
     Method("StopPlayAudio", &IMManager::StopPlayAudio),
     Method("SendUploadFileDate", &IMManager::SendUploadFileDate),
+    Property("m_EnableDebugSyncProtocol", &IMManager::PrintsPings, &IMManager::SetPrintsPings),
     CallbackField("OnLogicLoginEvent", &IMManager::OnLogicLoginEvent),
     CallbackField("OnRecvUserInfoEvent", &IMManager::OnRecvUserInfoEvent),
     CallbackField("OnSendMessageStatusEvent", &IMManager::OnSendMessageStatusEvent),

@@ -61,6 +61,9 @@ public:
     void StopPlayAudio();
     void SendUploadFileDate(const std::string& fileId);
 
+    bool PrintsPings() const { return m_Messages.m_EnableDebugSyncProtocol; }  // when messages are logged
+    void SetPrintsPings(bool prints) { m_Messages.m_EnableDebugSyncProtocol = prints; }
+
     Callback<int32_t> OnLogicLoginEvent;                                           // the server's code
     Callback<std::string_view, std::string_view, int32_t> OnRecvUserInfoEvent;     // id, info, online
     Callback<std::string_view, bool> OnSendMessageStatusEvent;                     // request id, success

@@ -23,6 +23,7 @@ const ClassOf<TcpComponent, Module> TcpComponent::s_Class{
     CallbackField("OnTcpRecvPkgEvent", &TcpComponent::OnTcpRecvPkgEvent),
     Field("m_IsEnableReceiveLog", &TcpComponent::m_IsEnableReceiveLog),
     Field("m_IsEnableSendLog", &TcpComponent::m_IsEnableSendLog),
+    Property("m_EnableDebugSyncProtocol", &TcpComponent::PrintsClock, &TcpComponent::SetPrintsClock),
 };
 
 void TcpComponent::OnCreated() {

@@ -26,6 +26,8 @@ public:
     Callback<Shared<BGNetPacketBuffer>> OnTcpRecvPkgEvent;  // its id first
     bool m_IsEnableReceiveLog = false;
     bool m_IsEnableSendLog = false;
+    bool PrintsClock() const { return m_Messages.m_EnableDebugSyncProtocol; }  // with these logs
+    void SetPrintsClock(bool prints) { m_Messages.m_EnableDebugSyncProtocol = prints; }
 
 private:
     void OnCreated() override;

@@ -10,9 +10,15 @@
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
+#include "common/GameEvent.h"
 
 namespace game {
 namespace {
+
+struct Ear : Live {
+    std::string m_Tip;
+    void OnTip(const std::string& text) { m_Tip = text; }
+};
 
 TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
     std::optional<server::BattleServer> battle(0);
@@ -38,12 +44,13 @@ TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
     EXPECT_EQ(ben()->GetCharacterData()->CharacterName, "ben");
     EXPECT_TRUE(ben()->IsNetCharacter());
 
+    Ear ear;
+    BGEvent.RegistEvent(EVENT_UI_SHOW_UITIP, On(&Ear::OnTip, &ear));
     bot.reset();
     EXPECT_TRUE(reaches(
         [&] { return fighters->GetAllCharacters().size() == fighters->GetAllMonsters().size() + 1; }));
     battle.reset();
-    EXPECT_TRUE(
-        reaches([&] { return game.GetWorld().Find("UITitlePanel") && game.GetWorld().Find("UITip"); }));
+    EXPECT_TRUE(reaches([&] { return game.GetWorld().Find("UITitlePanel") && !ear.m_Tip.empty(); }));
     EXPECT_EQ(TakeLog(), "");
 }
 

@@ -8,9 +8,6 @@
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
-#include "common/StringUtil.h"
-#include "config/tables/SkillTables.h"
-#include "effect/EffectManager.h"
 #include "net/sync/StateSyncManager.h"
 #include "net/sync/SyncVector.h"
 #include "scene/SceneEvents.h"
@@ -93,21 +90,6 @@ void ApplyDamage(SyncData data, const BGGSSkillDamageValueResp& told, const Dama
     if (const Ptr<Character> target = FindFighter(packet.nIndexID)) {
         target->GetProperty().SetMass_InAir(packet.fExMass);
     }
-}
-
-void ShowChain(const BGGSSkillDamageValueResp& told) {
-    std::vector<Ref<Character>> chain{FindFighter(told.nSrcNpcIndx)};
-    for (const DamageValuePacket& packet : told.stDamageValuePackets)
-        if (packet.eType == DAMEGE_VALUE_TYPE_CHAINTARGET && packet.nChainIndex != 0)
-            if (const Ptr<Character> target = FindFighter(packet.nIndexID)) chain.push_back(target);
-    if (chain.size() < 2) return;
-    const auto& table = DataConfigSkillStageInfoInfoList::Singleton();
-    const auto parts =
-        StringUtil::Split(table.GetLightingSkillEffectPath(told.nSkillID, told.nSkillStageID), "|");
-    const int32_t from = parts.size() > 1 ? StringUtil::ToInt(parts[1]) : 1;
-    const int32_t to = parts.size() > 2 ? StringUtil::ToInt(parts[2]) : 1;
-    for (size_t i = 1; i < chain.size(); ++i)
-        GameEntry::Effect->ShowLightingEffect(parts[0], chain[i - 1].Get(), chain[i].Get(), from, to);
 }
 
 }  // namespace
@@ -208,7 +190,6 @@ void StateSyncManager::OnDamageValues(const Value& message) {
     if (mode == SKILLBULLET_STATE_CREATE) SpawnBullet(data, *told);
     for (const DamageValuePacket& packet : told->stDamageValuePackets)
         if (packet.eType != DAMEGE_VALUE_TYPE_CHAINTARGET) ApplyDamage(data, *told, packet, mode);
-    ShowChain(*told);
 }
 
 void StateSyncManager::OnNumber(const Value& message) {
