@@ -8,6 +8,8 @@ function ProcedureArena:OnEnter()
     local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(level)
     self.court = require("Court").Open(World:Find(map.SCENE_ID))
     self.court.hud.OnPause = function() self:Pause() end
+    self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
+    BGEvent.RegistEvent(GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     self.court.OnWon = function()
         -- After the last level the first one again.
         local next = DataConfigMapConfigInfoList.Singleton():GetInfoById(level + 1) and level + 1 or 1001
@@ -36,6 +38,7 @@ end
 function ProcedureArena:OnLeave()
     if not self.court then return end
     self:GoOn()
+    BGEvent.UnRegistEvent(GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     self.court:Close()
     self.court = nil
 end

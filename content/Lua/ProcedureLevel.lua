@@ -46,12 +46,13 @@ function ProcedureLevel:GetResult()
 end
 
 function ProcedureLevel:HearDeath(who)
-    if not who.IsOwner or who.CharacterType ~= 1 or self.isOver then return end
-    self.result.falls = self.result.falls + 1
-    local isLast = self.result.falls > self.row.Revive_Count
-    StartRoutine(self.panel.screen, function()
+    local player, result = GameEntry.Character:GetMainPlayerData(), self.result
+    if self.isOver or not player or who.CharacterID ~= player.CharacterID then return end
+    result.falls = result.falls + 1
+    StartRoutine(GameEntry.UI.Object, function()
         Seconds(self.row.Revive_Time)
-        if isLast then self:Lose() else GameEntry.Character:GetMainPlayer():ReLive(true) end
+        if self.isOver or self.result ~= result then return end  -- another round has begun
+        if result.falls > self.row.Revive_Count then self:Lose() else GameEntry.Character:GetMainPlayer():ReLive(true) end
     end)
 end
 
@@ -92,5 +93,5 @@ function ProcedureLevel:OnLeave()
     Forms.HideAll()
     GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own
     self.panel:Close()
-    self.panel, self.isOver = nil, nil
+    self.panel, self.isOver, self.result = nil, nil, nil
 end

@@ -37,6 +37,7 @@ std::span<const ClassInfo* const> UiClasses() {
         &UIBaseHelper::s_Class,
         &UIDragScaleController::s_Class,
         &UIKnapsackWrapContent::s_Class,
+        &UIEffectAutoLoad::s_Class,
         &UIGMToolsPanel::s_Class,
         &UILableLangeage::s_Class,
         &UIMask::s_Class,

@@ -2,8 +2,11 @@
 
 #include "common/AnimationExtension.h"
 #include "common/GameEntry.h"
+#include "common/ObjectTools.h"
+#include "common/ResourcesExtension.h"
 #include "config/UILanguage.h"
 #include "effect/sound/SoundExtension.h"
+#include "framework/ResourceModule.h"
 #include "widget/Label.h"
 
 namespace game {
@@ -25,6 +28,11 @@ const ClassOf<UIPlayUISoundHelper, Component> UIPlayUISoundHelper::s_Class{
     Field("IgnoreTimeScale", &UIPlayUISoundHelper::IgnoreTimeScale),
     Field("m_UISoundId", &UIPlayUISoundHelper::m_UISoundId),
 };
+const ClassOf<UIEffectAutoLoad, Component> UIEffectAutoLoad::s_Class{
+    "UIEffectAutoLoad",
+    Field("m_UIEffectAssetcName", &UIEffectAutoLoad::m_UIEffectAssetcName),
+    Field("m_delayTime", &UIEffectAutoLoad::m_delayTime),
+};
 const ClassOf<UIRelationship, Component> UIRelationship::s_Class{"UIRelationship"};
 
 void UILableLangeage::OnCreated() {
@@ -45,6 +53,33 @@ void UIPlayUISoundHelper::OnUpdate() {
 void UIPlayUISoundHelper::Play() {
     m_IsDone = true;
     if (TarnSoundComponent* sound = GameEntry::Sound) SoundExtension::PlayUISound(*sound, m_UISoundId);
+}
+
+void UIEffectAutoLoad::OnCreated() {
+    const bool isThere = !m_UIEffectAssetcName.empty() && GameEntry::Resource->Has(m_UIEffectAssetcName);
+    if (!isThere) m_delayTime = 0;
+    else if (m_delayTime == 0) Load();
+}
+
+void UIEffectAutoLoad::OnUpdate() {
+    if (m_delayTime <= 0) return;
+    m_timer += GetWorld().GetClock().m_FrameTime;
+    if (m_timer < m_delayTime) return;
+    m_delayTime = 0;
+    Load();
+}
+
+void UIEffectAutoLoad::Load() {
+    ResourcesExtension::LoadAsset(m_UIEffectAssetcName, On(&UIEffectAutoLoad::OnLoaded, this));
+}
+
+void UIEffectAutoLoad::OnLoaded(const std::string&, const Value& effect) {
+    m_Effect = effect.Find<Object>();
+    if (m_Effect) OtherTool::InstantSceneObject(m_Effect.Get(), GetObject(), "");
+}
+
+void UIEffectAutoLoad::OnDestroyed() {
+    if (m_Effect && !GameEntry::IsShutdown()) GameEntry::Resource->Unload(m_Effect);
 }
 
 void UIModelPlayAnimationHelper::PlayBoth(Object& form, int32_t first, int32_t second) {

@@ -35,6 +35,24 @@ private:
     bool m_IsDone = false;
 };
 
+// Loads an effect and puts it below its object, at once or some game time later:
+//     - UIEffectAutoLoad: {m_UIEffectAssetcName: Assets/Asset/Effect/Spark.template, m_delayTime: 0.5}
+class UIEffectAutoLoad final : public Component {
+public:
+    static const ClassOf<UIEffectAutoLoad, Component> s_Class;
+
+private:
+    void OnCreated() override;
+    void OnUpdate() override;
+    void OnDestroyed() override;
+    void Load();
+    void OnLoaded(const std::string& key, const Value& effect);
+
+    std::string m_UIEffectAssetcName;
+    float m_delayTime = 0, m_timer = 0;
+    Ref<Object> m_Effect;  // the template, which stays loaded as long as this
+};
+
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".
 // Clips go by their ids in the table of character animations.
 class UIModelPlayAnimationHelper final : public Component {
