@@ -18,7 +18,6 @@ function ProcedureLevel:OnEnter()
     GameEntry.SceneData:InitData(self.level)
     self.row = GameEntry.SceneData:GetCurrentLevelData()
     GameEntry.Camera:SetCameraEnable(true)
-    UITipManager.Singleton().CanShowTips = true
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:Pause() end
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
@@ -56,20 +55,29 @@ function ProcedureLevel:HearDeath(who)
     end)
 end
 
+-- Behind a form the fight is blurred and has no buttons.
+function ProcedureLevel:SetVeiled(veiled)
+    local filter = GameEntry.Camera.Object:Find("Main Camera"):Get("ScreenFilter")
+    if veiled then self.wasFiltered = filter.Enabled end
+    filter.Blur, filter.Enabled = veiled, veiled or self.wasFiltered
+    self.panel:SetActive(not veiled)
+end
+
 function ProcedureLevel:Win()
     self.isOver = true
-    self.panel:SetActive(false)
+    self:SetVeiled(true)
 end
 
 function ProcedureLevel:Lose()
     self.isOver = true
-    self.panel:SetActive(false)
+    self:SetVeiled(true)
     Forms.Show("UIBattleEndLosePanel")
 end
 
 function ProcedureLevel:Pause()
     if self.menu or self.isOver then return end
     GameEntry.Base.GameSpeed = 0
+    self:SetVeiled(true)
     self.menu = require("UI.Pause").Open()
     self.menu.OnStay = function() self:GoOn() end
     self.menu.OnLeave = function() BGEvent.SendEvent(Scene.EVENT_SCENE_BackToLogin) end
@@ -79,6 +87,7 @@ function ProcedureLevel:GoOn()
     if not self.menu then return end
     self.menu:Close()
     self.menu = nil
+    self:SetVeiled(false)
     GameEntry.Base:ResetGameSpeed()
 end
 
@@ -86,6 +95,7 @@ end
 function ProcedureLevel:OnLeave()
     if not self.panel then return end
     self:GoOn()
+    if self.isOver then self:SetVeiled(false) end
     UpdateBeat:Remove(ProcedureLevel.Update, self)
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)

@@ -6,7 +6,6 @@ ProcedureOnline = {}
 
 function ProcedureOnline:OnEnter()
     GameEntry.SceneData:InitData(GameEntry.Procedure:GetData("NextLevelId"))
-    UITipManager.Singleton().CanShowTips = true
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:OpenMenu() end
     self.OnEscape = function() if self.menu then self:CloseMenu() else self:OpenMenu() end end

@@ -8,7 +8,7 @@ local screen
 local TIPS = {"TIP_DODGE", "TIP_RED", "TIP_AIR", "TIP_STUCK", "TIP_FRUIT"}
 
 function Loading.Open(levelId)
-    Loading.Close()
+    if screen then screen:Destroy() end
     local level = Progress.Find(levelId)
     local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(levelId)
     screen = World:Spawn("UI/UIPrefab/UILoading/UILoadingPanel.template")
@@ -24,9 +24,11 @@ function Loading.Show(percent)
     screen:FindChild("Percent"):Get("Label").Text = percent .. "%"
 end
 
+-- From now on toasts may come, which the change has forbidden.
 function Loading.Close()
     if screen then screen:Destroy() end
     screen = nil
+    UITipManager.Singleton().CanShowTips = true
 end
 
 return Loading
