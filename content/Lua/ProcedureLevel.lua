@@ -59,7 +59,8 @@ end
 function ProcedureLevel:SetVeiled(veiled)
     local filter = GameEntry.Camera.Object:Find("Main Camera"):Get("ScreenFilter")
     if veiled then self.wasFiltered = filter.Enabled end
-    filter.Blur, filter.Enabled = veiled, veiled or self.wasFiltered
+    filter.Blur, filter.BlurAmount, filter.NumberOfPasses = veiled, 1, 1
+    filter.Enabled = veiled or self.wasFiltered
     self.panel:SetActive(not veiled)
 end
 
