@@ -50,6 +50,7 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Property("CanDash", &SceneDataManager::CanDash),
     Property("HideOtherCameraShock", &SceneDataManager::HideOtherCameraShock),
     Method("GetBronPosition", &SceneDataManager::GetBronPosition),
+    Property("RelivePoint", &SceneDataManager::GetRelivePoint),
     Method("GetMonsterId", &SceneDataManager::GetMonsterId),
     Method("GetStoryId", &SceneDataManager::GetStoryId),
     Method("SetCustomFaceType", &SceneDataManager::SetCustomFaceType),

@@ -41,8 +41,11 @@ public:
     bool CanDash() const { return m_Level && m_Level->IS_ATTACK_DASH == 1; }
     bool HideOtherCameraShock() const { return !m_Level || m_Level->Camera_Shock_Other == 1; }
     ConfigModel::SceneTransform GetBronPosition() const;  // all zero without a map
-    int32_t GetMonsterId(std::string_view code) const;    // "B2": the second boss; 0 when there is none
-    int32_t GetStoryId(const std::string& key);           // 0 when there is none
+    const ConfigModel::SceneTransform* GetRelivePoint() const {
+        return RelivePoint ? &*RelivePoint : nullptr;
+    }
+    int32_t GetMonsterId(std::string_view code) const;  // "B2": the second boss; 0 when there is none
+    int32_t GetStoryId(const std::string& key);         // 0 when there is none
 
     // What scripts set for a label; it holds for fighters and units that are spawned afterwards.
     void SetCustomFaceType(int32_t label, SceneCharacterFace face);  // -1: for everybody else

@@ -93,6 +93,9 @@ TEST_F(VolumeTest, WallsStandUntilTheyAreSwitchedOff) {
     Level().ProgressNodeLock(4, 1, true, true, 0, false);
     EXPECT_NEAR(Level().GetNodeLock(4)->Get<PathCut>()->GetSize().x, 2.5f, 0.001f);
     EXPECT_EQ(WalkTo(20), "lock4 ");
+    Level().ProgressNodeLock(3, 0, false, false, 0, false);
+    Level().ProgressNodeLock(3, 1, false, false, 0, true);
+    EXPECT_TRUE(Level().GetNodeLock(3)->GetNamed("DestroyBullet")) << "it swallows shots";
     Level().ClearData();
     EXPECT_FALSE(Level().GetAllWallTags());
 }
