@@ -19,6 +19,8 @@ void Character::AddComboCount(int32_t) {}
 void Character::BeHitSetArmor(float) {}
 bool Character::CanDodge() { return false; }
 void Character::ClearLineEffect() {}
+void Character::ClearLineEffect(int32_t target, bool) { m_LineEffects.erase(target); }
+void Character::RemoveEffect(int32_t) {}
 void Character::Dodge(Vec3) {}
 bool Character::GetIsNotCanBeHit(const SkillStageRow&) const { return false; }
 Ptr<CharacterData> Character::GetPetData() const { return nullptr; }

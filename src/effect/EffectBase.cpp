@@ -1,5 +1,6 @@
 #include "effect/EffectBase.h"
 
+#include "character/Character.h"
 #include "common/GameEntry.h"
 #include "effect/EffectManager.h"
 #include "engine/picture/Renderer.h"
@@ -11,7 +12,10 @@ const ClassOf<EffectData> EffectData::s_Class{
     "EffectData",
     Field("Owner", &EffectData::Owner),
     Field("Scale", &EffectData::Scale),
+    Property("Character", &EffectData::GetCharacter),
 };
+
+Ptr<Character> EffectData::GetCharacter() const { return dynamic_cast<Character*>(Owner.Get()); }
 
 const ClassOf<DurationEffectData, EffectData> DurationEffectData::s_Class{
     "DurationEffectData",
@@ -47,7 +51,15 @@ bool EffectBase::IsOwnerShown() const {
     return m_EffectData && m_EffectData->Owner && m_EffectData->Owner->IsAvailable();
 }
 
-Object& EffectBase::GetOwnerPoint(int32_t) const { return m_EffectData->Owner->GetObject(); }
+Ptr<Character> EffectBase::GetCharacter() const {
+    return m_EffectData ? m_EffectData->GetCharacter() : nullptr;
+}
+
+Object& EffectBase::GetOwnerPoint(int32_t hitPoint) const {
+    const Ptr<Character> character = GetCharacter();
+    const Ptr<Object> point = character ? character->GetHitPoint(hitPoint) : nullptr;
+    return point ? *point : m_EffectData->Owner->GetObject();
+}
 
 void EffectBase::Put(int32_t placing, Object& point) {
     if (placing == Attached) return AttachTo(&point);
@@ -56,6 +68,12 @@ void EffectBase::Put(int32_t placing, Object& point) {
     GetObject().SetLocalRotation({});
     GetObject().SetScale({1, 1, 1});
     if (placing == Following) m_Followed = &point;
+}
+
+void EffectBase::PutOnceBelow(Object& point) {
+    GetObject().SetPosition(point.ToWorld(m_Offset));
+    GetObject().SetRotation(point.GetRotation());
+    GetObject().SetScale({1, 1, 1});
 }
 
 void EffectBase::AttachTo(Ptr<Object> point) {

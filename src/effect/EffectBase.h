@@ -5,6 +5,8 @@
 
 namespace game {
 
+class Character;
+
 // The base of all effects: entities of the group "Effect" that EffectManager shows. In OnShow a kind tells
 // where it is, or hides itself when it cannot be anywhere:
 //     void Spark::OnShow(const Value& data) {
@@ -27,6 +29,7 @@ protected:
 
     void HideSelf();
     bool IsOwnerShown() const;
+    Ptr<Character> GetCharacter() const;            // the owner, if he is a fighter
     Object& GetOwnerPoint(int32_t hitPoint) const;  // the owner itself when it has no such point
 
     // The numbers that tables have for it; others leave an effect where it is.
@@ -36,9 +39,10 @@ protected:
         Following  // goes where the point goes, but never turns with it
     };
     void Put(int32_t placing, Object& point);
+    void PutOnceBelow(Object& point);  // at m_Offset in its space, and turned as it is
     void AttachTo(Ptr<Object> point);  // none: the owner itself
 
-    Vec3 m_Offset;  // of an attached one, in the point's space
+    Vec3 m_Offset;  // of an attached one, in the space of what it hangs on
 
     // Its own copies, to colour them. The first renderer's stays as it is.
     std::vector<Shared<Material>> GetAllMaterials() const;

@@ -4,6 +4,8 @@
 
 namespace game {
 
+class Character;
+
 // What an effect is shown with. Its caller fills it; the manager and the effect hold the same one.
 //     const Shared<SkillEffectData> data = new SkillEffectData;
 //     data->Owner = &caster;
@@ -15,6 +17,8 @@ public:
 
     Ref<Entity> Owner;    // a fighter, a scene unit ... or none
     Vec3 Scale{1, 1, 1};  // attached effects take no notice of it
+
+    Ptr<Character> GetCharacter() const;  // the owner, if he is a fighter
 
 protected:
     explicit EffectData(const ClassInfo* itsClass) : Counted(itsClass) {}

@@ -4,6 +4,7 @@
 
 #include "core/Callback.h"
 #include "effect/EffectData.h"
+#include "engine/Routine.h"
 #include "framework/Module.h"
 #include "schema/ConfigModel.h"
 
@@ -11,12 +12,10 @@ namespace game {
 
 class AIAnimationEffectData;
 class AnimationEffectData;
-class AssetObject;
 class BeHitEffectData;
 class BuffEffectData;
 class Character;
 class DropRewardEffectData;
-class ObjectPool;
 class Skill;
 class SkillEffectData;
 class Weapon;
@@ -90,15 +89,48 @@ public:
     // Hit effects that were asked for and have not been seen yet. Nobody asks for more than HIT_MAX_NUM.
     int32_t m_beHitEffectCount = 0;
 
-private:
-    friend class EffectBase;
+    // A layout's effect, which stays loaded as long as the object for which it was asked. The callback gets
+    // the template to copy, its key and the data; it is not called when the object has gone or nothing is
+    // there.
+    using AssetDone = Callback<Value, std::string_view, Value>;
+    void LoadAutoReleaseUIEffectAssetAsync(const std::string& asset, Ptr<Object> root, const Value& userData,
+                                           const AssetDone& done);
+    // Once, for scripts: (asset, key, seconds that it took, nothing).
+    void LoadUIEffectAssetAsync(const std::string& asset, const ScriptRef& done);
 
+private:
+    friend class BeHitEffect;
+    friend class EffectBase;
+    struct AssetRequest {
+        Ref<Object> m_Root;
+        Value m_UserData;
+        AssetDone m_Done;
+    };
+    struct AssetHolder {
+        Ref<Object> m_Root;
+        std::map<std::string, Ref<Object>> m_Assets;
+    };
+
+    void OnUpdate() override;
     int32_t Show(const ClassInfo& kind, const std::string& asset, const Shared<EffectData>& data);
     bool ShowEffect(int32_t id, const ClassInfo& kind, const std::string& asset,
                     const Shared<EffectData>& data);
-    void Forget(int32_t id) { m_EffectDatas.erase(id); }
+    void Forget(int32_t id);
+    void EndPendingHit(int32_t id) { m_beHitEffectCount -= static_cast<int32_t>(m_PendingHits.erase(id)); }
+    Routine HideLater(int32_t id, float seconds);
+    template <class F>
+    std::vector<int32_t> FindAll(const F& isWanted) const;
+    void ShowOwnEffect(Character& character, std::string_view text, size_t partWithSeconds, int32_t point);
+    void ShowFire(Entity& weapon, Ptr<Object> muzzle, std::string_view effects);
+    int32_t ShowLine(const std::string& asset, float duration, Character& owner, Character& target,
+                     int32_t ownerPoint, int32_t targetPoint, bool isListed);
+    void OnAssetLoaded(const std::string& key, Object& asset, float seconds, const AssetRequest& request);
+    void ReleaseAssets();
 
     std::map<int32_t, Shared<EffectData>> m_EffectDatas;  // of those that load or are shown
+    std::set<int32_t> m_PendingHits;
+    std::vector<AssetHolder> m_AssetHolders;
+    float m_LastRelease = 0;  // seconds ago, in real time
 };
 
 }  // namespace game

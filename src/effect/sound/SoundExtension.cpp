@@ -1,5 +1,8 @@
 #include "effect/sound/SoundExtension.h"
 
+#include "buff/SkillModifiers.h"
+#include "character/Character.h"
+#include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/StringUtil.h"
@@ -92,8 +95,10 @@ int32_t PlayUISound(TarnSoundComponent& sound, int32_t id, bool isLoop, const Va
     return sound.PlaySound(KeyOf(*row), "UISound", kLoadPriority, params, nullptr, userData);
 }
 
-int32_t PlayBeHitSound(Entity& character, const ConfigModel::SkillStageInfoInfo& stage) {
-    return PlaySound(*GameEntry::Sound, stage.HIT_TARGET_SOUND, &character);
+int32_t PlayBeHitSound(Character& character, const ConfigModel::SkillStageInfoInfo& stage) {
+    if (!character.GetSkills()) return 0;
+    const int32_t changed = character.GetModifiers().GetSkillStageSoundChange(stage).m_BeHitSoundId;
+    return PlaySound(*GameEntry::Sound, changed != 0 ? changed : stage.HIT_TARGET_SOUND, &character);
 }
 
 // The tips have sources of their own, which follow the group of the interface.
@@ -149,6 +154,7 @@ const ClassInfo kSoundExtension{
                  Overload<TarnSoundComponent&, int32_t, const Value&>(&SoundExtension::PlayUISound)),
         Function("PlayUISound",
                  Overload<TarnSoundComponent&, int32_t, bool, const Value&>(&SoundExtension::PlayUISound)),
+        Function("PlayBeHitSound", &SoundExtension::PlayBeHitSound),
         Function("IsMuted", &SoundExtension::IsMuted),
         Function("Mute", &SoundExtension::Mute),
         Function("GetVolume", &SoundExtension::GetVolume),

@@ -2,9 +2,12 @@
 
 #include <optional>
 
-#include "character/Entity.h"
 #include "effect/sound/TarnSoundComponent.h"
 #include "schema/ConfigModel.h"
+
+namespace game {
+class Character;
+}
 
 // The sounds of the game, by their rows in the table Sound. The groups are "Music", one piece at a time,
 // "Sound", which is the world's, and "UISound".
@@ -26,7 +29,7 @@ int32_t PlayUISound(TarnSoundComponent& sound, int32_t id, const Value& userData
 int32_t PlayUISound(TarnSoundComponent& sound, int32_t id, bool isLoop, const Value& userData = {});
 
 // Of the one who was hit by this stage.
-int32_t PlayBeHitSound(Entity& character, const ConfigModel::SkillStageInfoInfo& stage);
+int32_t PlayBeHitSound(Character& character, const ConfigModel::SkillStageInfoInfo& stage);
 
 // The player's options. Without such a group they read muted and 0, and nothing is kept.
 bool IsMuted(TarnSoundComponent& sound, const std::string& group);

@@ -1,0 +1,172 @@
+#include "effect/CombatEffects.h"
+
+#include "character/Character.h"
+#include "common/GameEntry.h"
+#include "common/Geometry.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "effect/EffectManager.h"
+#include "engine/Layers.h"
+#include "scene/CameraComponent.h"
+
+namespace game {
+
+const ClassOf<BeHitEffectData, DurationEffectData> BeHitEffectData::s_Class{
+    "BeHitEffectData",
+    Field("SkillStageInfo", &BeHitEffectData::SkillStageInfo),
+    Field("HitPoint", &BeHitEffectData::HitPoint),
+    Field("BeHitDirection", &BeHitEffectData::BeHitDirection),
+};
+const ClassOf<SkillEffectData, DurationEffectData> SkillEffectData::s_Class{
+    "SkillEffectData",
+    Field("SkillStageInfo", &SkillEffectData::SkillStageInfo),
+    Field("EffectPoint", &SkillEffectData::EffectPoint),
+};
+const ClassOf<AnimationEffectData, DurationEffectData> AnimationEffectData::s_Class{
+    "AnimationEffectData",
+    Field("CharacterAnimationInfo", &AnimationEffectData::CharacterAnimationInfo),
+    Field("Point", &AnimationEffectData::Point),
+};
+const ClassOf<AIAnimationEffectData, EffectData> AIAnimationEffectData::s_Class{
+    "AIAnimationEffectData",
+    Field("AIStageAnimationInfo", &AIAnimationEffectData::AIStageAnimationInfo),
+};
+const ClassOf<BuffEffectData, DurationEffectData> BuffEffectData::s_Class{
+    "BuffEffectData",
+    Field("BuffConfigInfo", &BuffEffectData::BuffConfigInfo),
+    Field("FollowType", &BuffEffectData::FollowType),
+    Field("EffectPoint", &BuffEffectData::EffectPoint),
+};
+const ClassOf<DieEffectData, DurationEffectData> DieEffectData::s_Class{
+    "DieEffectData",
+    Field("Point", &DieEffectData::Point),
+};
+
+const ClassOf<BeHitEffect, DurationEffect> BeHitEffect::s_Class{"BeHitEffect"};
+const ClassOf<SkillEffect, DurationEffect> SkillEffect::s_Class{"SkillEffect"};
+const ClassOf<AnimationEffect, DurationEffect> AnimationEffect::s_Class{"AnimationEffect"};
+const ClassOf<AIAnimationEffect, EffectBase> AIAnimationEffect::s_Class{"AIAnimationEffect"};
+const ClassOf<BuffEffect, DurationEffect> BuffEffect::s_Class{"BuffEffect"};
+const ClassOf<DieEffect, DurationEffect> DieEffect::s_Class{"DieEffect"};
+
+void BeHitEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    const auto* own = data.Find<BeHitEffectData>();
+    if (!own || !IsOwnerShown()) return HideSelf();
+    Put(own->SkillStageInfo->HIT_EFFECT_FOLLOW, GetOwnerPoint(own->HitPoint));
+    if (own->BeHitDirection == CharacterDirection::Right) GetObject().SetLocalEuler({0, 180, 0});
+    if (own->BeHitDirection == CharacterDirection::Left) GetObject().SetLocalEuler({});
+}
+
+void BeHitEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    GameEntry::Effect->EndPendingHit(GetId());
+    DurationEffect::OnUpdate(seconds, unscaledSeconds);
+}
+
+// Where the stage wants it; some professions are taller.
+static Vec3 OffsetOf(const ConfigModel::SkillStageInfoInfo& stage, int32_t profession) {
+    Vec3 offset = OtherTool::SplitToVector3(stage.EFFECT_SPAWN_OFFSET, "|");
+    const std::vector<std::string> heights = OtherTool::SplitToStringList(stage.PROFRESSION_EFFECT);
+    if (profession > 0 && static_cast<size_t>(profession) <= heights.size())
+        offset.y += StringUtil::ToFloat(heights[static_cast<size_t>(profession) - 1]);
+    return offset;
+}
+
+void SkillEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    const auto* own = data.Find<SkillEffectData>();
+    const Ptr<Character> caster = GetCharacter();
+    if (!own || !caster || !IsOwnerShown()) return HideSelf();
+    m_Offset = OffsetOf(*own->SkillStageInfo, caster->GetProperty().JobId);
+    const int32_t placing = own->SkillStageInfo->EFFECT_CONNECT_HOST;
+    if (placing == Once) PutOnceBelow(caster->GetObject());
+    else Put(placing, GetOwnerPoint(own->EffectPoint));
+    CheckLayer();
+}
+
+void SkillEffect::OnHide(bool isShutdown, const Value& userData) {
+    DurationEffect::OnHide(isShutdown, userData);
+    if (const Ptr<Character> caster = GetCharacter()) caster->RemoveEffect(GetId());
+}
+
+void SkillEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    CheckLayer();
+    DurationEffect::OnUpdate(seconds, unscaledSeconds);
+}
+
+void SkillEffect::CheckLayer() {
+    const CameraComponent* camera = GameEntry::Camera;
+    if (!camera || !IsOwnerShown()) return;
+    const int layer = camera->IsInCloseUP() ? layers::CameraEffect : layers::Default;
+    if (GetObject().GetLayer() != layer) GetObject().SetTreeLayer(layer);
+}
+
+void AnimationEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    const auto* own = data.Find<AnimationEffectData>();
+    if (!own || !IsOwnerShown()) return HideSelf();
+    m_Offset = OtherTool::SplitToVector3(own->CharacterAnimationInfo->ANIMATION_EFFECT_OFFSET, "|");
+    Object& point = GetOwnerPoint(own->Point);
+    const int32_t placing = own->CharacterAnimationInfo->ANIMATION_EFFECT_FOLLOW;
+    if (placing == Once) PutOnceBelow(point);
+    if (placing == Attached) AttachTo(&point);
+}
+
+void AIAnimationEffect::OnShow(const Value& data) {
+    EffectBase::OnShow(data);
+    const auto* own = data.Find<AIAnimationEffectData>();
+    if (!own || !IsOwnerShown()) return HideSelf();
+    AttachTo(&GetOwnerPoint(own->AIStageAnimationInfo->EFFECT_POINT));
+}
+
+void BuffEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    m_Data = data.Find<BuffEffectData>();
+    if (!m_Data || !IsOwnerShown()) return HideSelf();
+    Put(m_Data->FollowType, GetOwnerPoint(m_Data->EffectPoint));
+}
+
+void BuffEffect::OnHide(bool isShutdown, const Value& userData) {
+    DurationEffect::OnHide(isShutdown, userData);
+    if (const Ptr<Character> bearer = GetCharacter()) bearer->RemoveEffect(GetId());
+}
+
+void BuffEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    constexpr int32_t kOnGround = 3;
+    if (m_Duration > 0) DurationEffect::OnUpdate(seconds, unscaledSeconds);
+    else EffectBase::OnUpdate(seconds, unscaledSeconds);
+    if (!IsAvailable() || m_Data->FollowType != kOnGround || !m_Data->Owner) return;
+    const Vec3 at = m_Data->Owner->GetObject().GetPosition();
+    GetObject().SetPosition(std::get<Vec3>(OtherTool::GetPointOnGround(at.x, at.z)));
+}
+
+void DieEffect::OnShow(const Value& data) {
+    constexpr int32_t kVanishes = 2;
+    DurationEffect::OnShow(data);
+    const auto* own = data.Find<DieEffectData>();
+    const Ptr<Character> dying = GetCharacter();
+    if (!own || !dying) return HideSelf();
+    Object& point = GetOwnerPoint(own->Point);
+    if (dying->GetRow().DIE_DESTORY == kVanishes) {
+        m_FollowPoint = &point;
+        FollowCharacter();
+    } else if (IsOwnerShown()) {
+        AttachTo(&point);
+    } else {
+        HideSelf();
+    }
+}
+
+void DieEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    DurationEffect::OnUpdate(seconds, unscaledSeconds);
+    if (IsAvailable()) FollowCharacter();
+}
+
+void DieEffect::FollowCharacter() {
+    if (!m_FollowPoint) return;
+    GetObject().SetPosition(m_FollowPoint->GetPosition());
+    GetObject().SetRotation(m_FollowPoint->GetRotation());
+    GetObject().SetScale({1, 1, 1});
+}
+
+}  // namespace game

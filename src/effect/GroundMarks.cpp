@@ -1,0 +1,114 @@
+#include "effect/GroundMarks.h"
+
+#include "character/Character.h"
+#include "combat/Skill.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/Geometry.h"
+#include "common/StringUtil.h"
+#include "effect/EffectManager.h"
+#include "hud/controls/SkillInfo.h"
+
+namespace game {
+namespace {
+
+Vec3 OnGround(Vec3 place) { return std::get<Vec3>(OtherTool::GetPointOnGround(place.x, place.z)); }
+
+void OpenSector(const std::vector<Shared<Material>>& materials, float degrees) {
+    for (const Shared<Material>& material : materials) {
+        if (!material->HasProperty("_MainTex")) return;
+        material->SetTextureOffset("_MainTex", {0, degrees / 360});
+    }
+}
+
+}  // namespace
+
+const ClassOf<IndicatorEffectData, DurationEffectData> IndicatorEffectData::s_Class{
+    "IndicatorEffectData",
+    Field("Type", &IndicatorEffectData::Type),
+    Field("skill", &IndicatorEffectData::skill),
+};
+const ClassOf<SkillWarningEffectData, DurationEffectData> SkillWarningEffectData::s_Class{
+    "SkillWarningEffectData",
+    Field("Type", &SkillWarningEffectData::Type),
+    Field("Form1", &SkillWarningEffectData::Form1),
+    Field("Form2", &SkillWarningEffectData::Form2),
+    Field("Position", &SkillWarningEffectData::Position),
+};
+const ClassOf<IndicatorEffect, DurationEffect> IndicatorEffect::s_Class{"IndicatorEffect"};
+const ClassOf<SkillWarningEffect, DurationEffect> SkillWarningEffect::s_Class{"SkillWarningEffect"};
+
+void IndicatorEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    m_Data = data.Find<IndicatorEffectData>();
+    if (!m_Data || !m_Data->skill || !IsOwnerShown()) return HideSelf();
+    m_Materials = GetAllMaterials();
+
+    const Entity& owner = *m_Data->Owner;
+    const Ptr<Character> character = GetCharacter();
+    const Ptr<Character> target = character ? character->GetMyCurrentTarget() : nullptr;
+    const Vec3 ahead =
+        target ? target->GetPosition() - owner.GetObject().GetPosition() : owner.GetObject().GetForward();
+    GetObject().SetForward(Vec3{-ahead.x, 0, -ahead.z});
+
+    const ConfigModel::SkillInfoInfo& row = *m_Data->skill->m_SkillConfigInfo;
+    const float size = StringUtil::ToFloat(row.INDICATE_VALUE), reach = row.INDICATE_DIS;
+    using Shape = IndicatorEffectData::Shape;
+    switch (m_Data->Type) {
+        case Shape::Line: GetObject().SetScale({size, size, reach}); break;
+        case Shape::Sector: OpenSector(m_Materials, size); [[fallthrough]];
+        case Shape::Range: GetObject().SetScale(Vec3{1, 1, 1} * (2 * reach)); break;
+        case Shape::Point: GetObject().SetScale(Vec3{1, 1, 1} * (2 * size)); break;
+        default: break;
+    }
+    Place();
+    if (m_Data->Type == Shape::Range) return;
+    if (reach != 0)
+        m_RangeEffect = GameEntry::Effect->ShowIndicatorEffect(
+            AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Skill_Indicate_Area"),
+            *m_Data->Owner, Shape::Range, m_Data->skill.Get());
+    BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_MOVE, On(&IndicatorEffect::OnAim, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_STAY, On(&IndicatorEffect::OnAim, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, On(&IndicatorEffect::OnChangeColor, this));
+}
+
+void IndicatorEffect::OnHide(bool isShutdown, const Value& userData) {
+    DurationEffect::OnHide(isShutdown, userData);
+    if (m_RangeEffect) GameEntry::Effect->HideEffect(m_RangeEffect);
+}
+
+void IndicatorEffect::OnUpdate(float, float) { Place(); }
+
+void IndicatorEffect::Place() {
+    if (IsOwnerShown()) GetObject().SetPosition(OnGround(m_Data->Owner->GetObject().GetPosition()) + m_Away);
+}
+
+void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
+    const Vec3 way{aim.Direction.x, 0, aim.Direction.y};
+    if (m_Data->Type == IndicatorEffectData::Point)
+        m_Away = way * m_Data->skill->m_SkillConfigInfo->INDICATE_DIS;
+    else GetObject().SetForward(-way);
+    Place();
+    m_Data->skill->RefreshCastInfo(true, {aim.Direction.x, aim.Direction.y, 0}, GetObject().GetPosition());
+}
+
+void IndicatorEffect::OnChangeColor(bool isCancelled) {
+    for (const Shared<Material>& material : m_Materials)
+        material->SetColor("_Color", isCancelled ? Color{1, 0, 0, 1} : Color{1, 1, 1, 1});
+}
+
+void SkillWarningEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    const auto* own = data.Find<SkillWarningEffectData>();
+    if (!own || !IsOwnerShown()) return HideSelf();
+    GetObject().SetPosition(OnGround(own->Position));
+    GetObject().SetForward(-own->Owner->GetObject().GetForward());
+    using Shape = SkillWarningEffectData::Shape;
+    if (own->Type == Shape::Rectangle) GetObject().SetScale({own->Form2, 1, own->Form1});
+    if (own->Type == Shape::Sector) OpenSector(GetAllMaterials(), own->Form2);
+    if (own->Type == Shape::Sector || own->Type == Shape::Circle)
+        GetObject().SetScale(Vec3{1, 1, 1} * (2 * own->Form1));
+}
+
+}  // namespace game

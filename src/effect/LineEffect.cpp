@@ -1,0 +1,82 @@
+#include "effect/LineEffect.h"
+
+#include "character/Character.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "engine/picture/Line.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+
+const ClassOf<LineEffectData, DurationEffectData> LineEffectData::s_Class{
+    "LineEffectData",
+    Field("Target", &LineEffectData::Target),
+    Field("OwnerPoint", &LineEffectData::OwnerPoint),
+    Field("TargetPoint", &LineEffectData::TargetPoint),
+};
+const ClassOf<WallEffectData, EffectData> WallEffectData::s_Class{
+    "WallEffectData",
+    Field("WallId", &WallEffectData::WallId),
+    Field("IsGreen", &WallEffectData::IsGreen),
+};
+const ClassOf<LineEffect, DurationEffect> LineEffect::s_Class{"LineEffect"};
+const ClassOf<WallEffect, EffectBase> WallEffect::s_Class{"WallEffect"};
+
+void LineEffect::OnShow(const Value& data) {
+    DurationEffect::OnShow(data);
+    m_Data = data.Find<LineEffectData>();
+    m_Start = GetObject().FindChild("1");
+    m_End = GetObject().FindChild("3");
+    if (!m_Data || !m_Start || !m_End) return HideSelf();
+    GetObject().SetPosition({});
+    Place();
+}
+
+void LineEffect::OnHide(bool isShutdown, const Value& userData) {
+    DurationEffect::OnHide(isShutdown, userData);
+    if (m_Data && m_Data->IsListed && m_Data->Owner && m_Data->Target)
+        GetCharacter()->ClearLineEffect(m_Data->Target->GetId(), false);
+}
+
+void LineEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    if (m_Duration >= 0) DurationEffect::OnUpdate(seconds, unscaledSeconds);
+    if (IsAvailable()) Place();
+}
+
+void LineEffect::Place() {
+    const Character* target = m_Data->Target;
+    if (!IsOwnerShown() || !target || !target->IsAvailable()) return HideSelf();
+    const Ptr<Object> end = target->GetHitPoint(m_Data->TargetPoint);
+    m_Start->SetPosition(GetOwnerPoint(m_Data->OwnerPoint).GetPosition());
+    m_End->SetPosition(end ? end->GetPosition() : target->GetPosition());
+    for (Line* line : GetObject().GetAllBelow<Line>(false)) {
+        line->SetPosition(0, m_Start->GetPosition());
+        line->SetPosition(1, m_End->GetPosition());
+    }
+}
+
+void WallEffect::OnShow(const Value& data) {
+    EffectBase::OnShow(data);
+    m_Data = data.Find<WallEffectData>();
+    if (m_Data) m_Wall = GameEntry::SceneData->GetNodeLock(m_Data->WallId);
+    if (!m_Wall) return HideSelf();
+    GetObject().SetPosition(m_Wall->GetPosition());
+    GetObject().SetRotation(m_Wall->GetRotation());
+    GetObject().SetScale({1, 1, 1});
+    const Ptr<LockPlayerCheck> gate = m_Wall->Get<LockPlayerCheck>();
+    if (!gate) return;
+    SetOpen(m_Data->WallId, gate->CanWalk());
+    BGEvent.RegistEvent(EVENT_FIGHT_NODE_LOCKPLAYER, On(&WallEffect::OnLock, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_NODE_NOTLOCKPLAYER, On(&WallEffect::OnUnlock, this));
+}
+
+void WallEffect::OnUpdate(float, float) {
+    if (!m_Wall) HideSelf();
+}
+
+void WallEffect::SetOpen(int32_t wall, bool isOpen) {
+    if (wall != m_Data->WallId) return;
+    for (Object* child : GetObject().GetChildren()) child->SetActive(isOpen == m_Data->IsGreen);
+}
+
+}  // namespace game

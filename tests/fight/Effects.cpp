@@ -1,0 +1,151 @@
+#include "Fight.h"
+#include "common/AssetUtility.h"
+#include "common/GameEvent.h"
+#include "effect/CombatEffects.h"
+#include "effect/DropRewardEffect.h"
+#include "effect/EffectManager.h"
+#include "effect/GroundMarks.h"
+#include "effect/LineEffect.h"
+#include "engine/Layers.h"
+#include "engine/picture/Line.h"
+
+namespace game {
+namespace {
+
+std::string KeyOf(const std::string& effect) {
+    return AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect);
+}
+
+struct FightEffects : testing::Test {
+    template <class T>
+    std::vector<T*> All() {
+        return m_Fight.GetWorld().All<T>();
+    }
+    template <class T>
+    Object& Only() {
+        const std::vector<T*> all = All<T>();
+        EXPECT_EQ(all.size(), 1u) << T::s_Class.m_Name;
+        return all.at(0)->GetObject();
+    }
+    void ShowHit(Character& victim, const SkillStageRow& stage, CharacterDirection direction) {
+        const Shared<BeHitEffectData> data = new BeHitEffectData;
+        data->SkillStageInfo = &stage;
+        data->Owner = &victim;
+        data->Duration = 1.5f;
+        data->HitPoint = static_cast<int32_t>(HitPoint::Point_Center);
+        data->BeHitDirection = direction;
+        m_Effects.ShowBeHitEffect(KeyOf("Effect_Common_Hit"), data);
+    }
+
+    Fight m_Fight;
+    EffectManager& m_Effects = *GameEntry::Effect;
+    Character& m_Imp = m_Fight.Spawn(2001, CampType::Enemy, {2, 0, 0});
+};
+
+TEST_F(FightEffects, BlowsShowUntilTheyAreSeen) {
+    SkillStageRow stage;
+    stage.HIT_EFFECT_FOLLOW = 2;
+    ShowHit(m_Imp, stage, CharacterDirection::Right);
+    EXPECT_EQ(m_Effects.m_beHitEffectCount, 1);
+    m_Fight.Run(0.05);
+    EXPECT_EQ(m_Effects.m_beHitEffectCount, 0);
+    Object& spark = Only<BeHitEffect>();
+    EXPECT_NEAR(spark.GetLocalEuler().y, 180, 0.05f);
+    EXPECT_NEAR(Distance(spark.GetPosition(), m_Imp.GetHitPoint(HitPoint::Point_Center)->GetPosition()), 0,
+                0.1f);
+
+    // Whatever becomes of a request, it no longer counts.
+    ShowHit(m_Imp, stage, CharacterDirection::Left);
+    m_Effects.HideBeHitEffect(m_Imp);
+    EXPECT_EQ(m_Effects.m_beHitEffectCount, 0);
+    m_Imp.GetCharacterData()->CanShowEffect = false;
+    ShowHit(m_Imp, stage, CharacterDirection::Left);
+    EXPECT_EQ(m_Effects.m_beHitEffectCount, 0);
+    m_Imp.GetCharacterData()->CanShowEffect = true;
+    m_Fight.Run(0.05);
+    EXPECT_TRUE(All<BeHitEffect>().empty());
+}
+
+TEST_F(FightEffects, StagesPutTheirEffectsWhereTheirRowsSay) {
+    SkillStageRow stage;
+    stage.EFFECT_SPAWN_OFFSET = "1|0|2";
+    stage.PROFRESSION_EFFECT = "0.5|1|1.5";
+    m_Imp.GetProperty().JobId = 2;
+    m_Imp.ForceSetToDir(CharacterDirection::Left);  // its own right is the camera's far side
+    const auto show = [&](int32_t placing) {
+        stage.EFFECT_CONNECT_HOST = placing;
+        const Shared<SkillEffectData> data = new SkillEffectData;
+        data->SkillStageInfo = &stage;
+        data->Owner = &m_Imp;
+        data->Duration = 0.5f;
+        data->EffectPoint = 99;  // no such point: the fighter himself
+        const int32_t id = EntityExtension::GenerateSerialId();
+        m_Effects.ShowSkillStageEffect(id, KeyOf("Effect_Common_Slash"), data);
+        m_Fight.Run(0.04);
+        return Ref<Object>(&GameEntry::Entity->Find(id)->GetObject());
+    };
+    const Vec3 start = m_Imp.GetPosition();
+    const Ref<Object> placed = show(0), attached = show(1), following = show(2);
+    EXPECT_NEAR(Distance(placed->GetPosition(), m_Imp.GetObject().ToWorld({1, 1, 2})), 0, 0.05f);
+    EXPECT_LT(placed->GetForward().x, -0.9f);
+    m_Imp.GetObject().SetPosition(start + Vec3{1, 0, 0});
+    m_Fight.Step();
+    EXPECT_NEAR(placed->GetPosition().x, start.x - 2, 0.01f);
+    EXPECT_NEAR(Distance(attached->GetPosition(), m_Imp.GetObject().ToWorld({1, 1, 2})), 0, 0.05f);
+    EXPECT_NEAR(Distance(following->GetPosition(), m_Imp.GetPosition()), 0, 0.05f);
+    m_Fight.Run(0.6);
+    EXPECT_TRUE(All<SkillEffect>().empty());
+}
+
+TEST_F(FightEffects, LinesJoinTwoFightersUntilOneGoes) {
+    Character& other = m_Fight.Spawn(2001, CampType::Enemy, {4, 0, 0});
+    const auto show = [&] { m_Effects.ShowLineEffect(KeyOf("Effect_Common_Beam"), m_Imp, other, 1, 1); };
+    show();
+    show();
+    m_Effects.ShowLightingEffect(KeyOf("Effect_Common_Lightning"), &m_Imp, &other, 1, 1);
+    m_Fight.Run(0.05);
+    EXPECT_EQ(All<LineEffect>().size(), 2u);
+    m_Fight.Run(0.6);  // the flash is over, and the beam is still known
+    EXPECT_TRUE(m_Imp.HaveLineEffect(other.GetId()));
+    const Line& line = *Only<LineEffect>().GetBelow<Line>();
+    EXPECT_NEAR(Distance(line.GetPosition(1), other.GetHitPoint(1)->GetPosition()), 0, 0.1f);
+    EntityExtension::TryHideEntity(other.GetId());
+    m_Fight.Run(0.05);
+    EXPECT_TRUE(All<LineEffect>().empty());
+}
+
+TEST_F(FightEffects, WarningsShowWhatWillBeHit) {
+    SkillStageRow stage;
+    stage.AREA_WARNING = 4;
+    EXPECT_EQ(m_Effects.ShowSkillWarningEffect(stage, m_Imp, 1), 0);
+    stage.AREA_WARNING = 1;
+    stage.AREA_WARNING_FORM = "8&2";
+    stage.AREA_WARNING_POSITION = 3;
+    m_Imp.SetCharacterDirection(CharacterDirection::Left);
+    m_Effects.ShowSkillWarningEffect(stage, m_Imp, 1);
+    m_Fight.Run(0.05);
+    const Object& mark = Only<SkillWarningEffect>();
+    EXPECT_EQ(mark.GetScale(), (Vec3{2, 1, 8}));
+    EXPECT_NEAR(mark.GetPosition().x, m_Imp.GetPosition().x - 3, 0.01f);
+    m_Fight.Run(1.1);
+    EXPECT_TRUE(All<SkillWarningEffect>().empty());
+}
+
+TEST_F(FightEffects, LootHopsLiesAndFliesToItsOwner) {
+    struct Listener : Live {
+        void OnFlyOver(int32_t) { ++m_Count; }
+        int m_Count = 0;
+    } listener;
+    BGEvent.RegistEvent(EVENT_GOLD_EFFECT_FLY_OVER, On(&Listener::OnFlyOver, &listener));
+    m_Effects.ShowDropRewardEffect({0, 1, 0}, m_Imp, "CommonEffect/Effect_Common_Loot", "DropHud", "Gold",
+                                   "[ffcc00]");
+    m_Fight.Run(2);
+    Object& loot = Only<DropRewardEffect>();
+    EXPECT_LT(std::abs(loot.GetPosition().y), 0.1f);
+    EXPECT_EQ(listener.m_Count, 0);
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return All<DropRewardEffect>().empty(); }, 4));
+    EXPECT_EQ(listener.m_Count, 1);
+}
+
+}  // namespace
+}  // namespace game
