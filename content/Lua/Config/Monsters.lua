@@ -50,6 +50,7 @@ AddMonster(9003, "NPC_DOU", 6)
 for level = 1, 60 do
     local row = MonsterLevelPropertyInfo()
     local growth = 1.08 ^ (level - 1)
+    for _, attribute in ipairs(ATTRIBUTES) do row[attribute] = 0 end
     row.LEVEL = level
     row.HPMax, row.Atk, row.Def, row.WDef = 900 * growth, 170 * growth, 40 * growth, 40 * growth
     row.CritDam = 1.5
