@@ -4,8 +4,12 @@
 #include "effect/CommonEffect.h"
 #include "effect/DropRewardEffect.h"
 #include "effect/EffectManager.h"
+#include "effect/FireCtrl.h"
 #include "effect/GroundMarks.h"
 #include "effect/LineEffect.h"
+#include "effect/MobileBloom.h"
+#include "effect/ParticleScaler.h"
+#include "effect/SceneUnitCreateEffect.h"
 #include "effect/sound/SoundExtension.h"
 
 namespace game {
@@ -23,8 +27,13 @@ std::span<const ClassInfo* const> EffectClasses() {
         &DurationEffectData::s_Class,
         &EffectData::s_Class,
         &EffectManager::s_Class,
+        &FireCtrl::s_Class,
         &IndicatorEffectData::s_Class,
         &LineEffectData::s_Class,
+        &MobileBloom::s_Class,
+        &ParticleIgnoreTime::s_Class,
+        &ParticleScaler::s_Class,
+        &SceneUnitCreateEffect::s_Class,
         &SkillEffectData::s_Class,
         &SkillWarningEffectData::s_Class,
         &SoundAgent::s_Class,

@@ -1,13 +1,16 @@
 #include "Fight.h"
+#include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
 #include "effect/CombatEffects.h"
+#include "effect/CommonEffect.h"
 #include "effect/DropRewardEffect.h"
 #include "effect/EffectManager.h"
 #include "effect/GroundMarks.h"
 #include "effect/LineEffect.h"
 #include "engine/Layers.h"
 #include "engine/picture/Line.h"
+#include "hud/controls/SkillInfo.h"
 
 namespace game {
 namespace {
@@ -129,6 +132,51 @@ TEST_F(FightEffects, WarningsShowWhatWillBeHit) {
     EXPECT_NEAR(mark.GetPosition().x, m_Imp.GetPosition().x - 3, 0.01f);
     m_Fight.Run(1.1);
     EXPECT_TRUE(All<SkillWarningEffect>().empty());
+}
+
+TEST_F(FightEffects, PlacesGiveWhoStandsInThemAnEffect) {
+    Object& mist = m_Fight.GetWorld()
+                       .ReadTemplate(
+                           "position: [8, 0, 0]\n"
+                           "components: [BoxCollider: {Size: [2, 4, 8]}, SceneUnitCreateEffect: "
+                           "{Height: 0.5, EffectPath: " +
+                               KeyOf("Effect_Comon_PlayerRing01") + "}]",
+                           "mist")
+                       ->Copy(m_Fight.GetWorld().GetRoot());
+    const auto go = [&](float x) {
+        m_Imp.GetObject().SetPosition({x, 0, 0});
+        m_Fight.Run(0.1);
+    };
+    go(8);
+    Object& effect = Only<SpeicalFollowEffect>();
+    EXPECT_NEAR(effect.GetPosition().x, 8, 0.1f);
+    EXPECT_FLOAT_EQ(effect.GetLocalPosition().y, 0.5f);
+    go(2);
+    EXPECT_FALSE(effect.IsActive());
+    go(8);
+    EXPECT_TRUE(effect.IsActive());
+    EXPECT_EQ(All<SpeicalFollowEffect>().size(), 1u);
+    mist.Destroy();
+}
+
+TEST_F(FightEffects, AimsFollowTheThumb) {
+    CharacterPlayer& player = m_Fight.SpawnPlayer({0, 0, 0});
+    Skill& skill = *player.GetSkills()->GetSkill(1003);
+    ConfigModel::SkillInfoInfo row = *skill.m_SkillConfigInfo;
+    row.INDICATE_VALUE = "1.5";
+    row.INDICATE_DIS = 6;
+    const auto* own = std::exchange(skill.m_SkillConfigInfo, &row);
+    const int32_t id = m_Effects.ShowIndicatorEffect(KeyOf("Effect_Skill_Indicate_Finger03"), player,
+                                                     IndicatorEffectData::Point, &skill);
+    m_Fight.Run(0.1);
+    EXPECT_EQ(All<IndicatorEffect>().size(), 2u);  // with the circle of its reach
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_MOVE, {{1, 0}, 1});
+    Object& mark = GameEntry::Entity->Find(id)->GetObject();
+    EXPECT_NEAR(mark.GetPosition().x, player.GetPosition().x + 6, 0.01f);
+    EXPECT_NEAR(skill.GetLastCastPosition().x, mark.GetPosition().x, 0.01f);
+    m_Effects.HideEffect(id);
+    EXPECT_TRUE(All<IndicatorEffect>().empty());
+    skill.m_SkillConfigInfo = own;
 }
 
 TEST_F(FightEffects, LootHopsLiesAndFliesToItsOwner) {
