@@ -75,8 +75,6 @@ std::string Effect::GetBeHitEffectPrefabPath(std::string_view effect, bool isCri
 std::string Scene::GetSceneAsset(std::string_view scene) { return Key("Scenes/", scene, ".scene"); }
 std::string Scene::GetSceneUnitAsset(std::string_view unit) { return Template("Prefabs/", unit); }
 
-std::string Sound::GetSoundAsset(std::string_view sound) { return Key("Sounds/", sound, ".ogg"); }
-
 std::string UI::GetUIMaskRootPath() { return Template("UI/", "UIMask/UIMaskRoot"); }
 std::string UI::GetUIRelationPath() { return Template("UI/", "UIRelation/UIRelation"); }
 std::string UI::GetOtherUIPath() { return Template("UI/", "OtherUI"); }

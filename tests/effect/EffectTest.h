@@ -35,6 +35,7 @@ struct EffectTest : testing::Test {
   - EntityModule
   - ObjectPoolModule
   - SettingModule
+  - WebRequestModule
   - EffectManager
   - TarnSoundComponent: {SoundGroups: [{Name: Music, AgentHelperCount: 2}, {Name: Sound, AgentHelperCount: 2},
       {Name: UISound}]})",

@@ -1,11 +1,14 @@
-#include "engine/sound/Sounds.h"
+#include <thread>
+
 #include "EffectTest.h"
 #include "ErrorOf.h"
 #include "base/records/Codec.h"
 #include "config/tables/SceneTables.h"
 #include "effect/sound/SoundExtension.h"
+#include "engine/sound/Sounds.h"
 #include "framework/EventModule.h"
 #include "framework/SettingModule.h"
+#include "script/Lua.h"
 
 namespace game {
 namespace {
@@ -133,6 +136,23 @@ TEST_F(SoundModule, FollowsAnEntityUntilItGoes) {
     EXPECT_TRUE(m_Failures.m_Errors.empty());
 }
 
+TEST_F(SoundModule, StreamsFilesInTheirOrder) {
+    m_Sound.GetClass()->Find("UseStreamingAssetsPath")->Set(&m_Sound, true);
+    const auto play = [&](const std::string& name) {
+        return m_Sound.PlaySound((m_Folder / "Sounds" / name).string(), "Sound", 0, {}, Vec3{}, {});
+    };
+    const int32_t first = play("a.ogg"), stopped = play("missing.ogg"), third = play("b.ogg"),
+                  missing = play("none.ogg");
+    m_Sound.StopSound(stopped);
+    for (int i = 0; i < 200 && m_Sound.IsLoadingSound(missing); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        m_World.Step(0);
+    }
+    m_World.Step(0);
+    EXPECT_TRUE(Find(first) && Find(third));
+    EXPECT_EQ(m_Failures.m_Errors, (std::vector{PlaySoundError::LoadAssetFailure}));
+}
+
 TEST_F(SoundModule, PlaysRowsOfTheTable) {
     ConfigModel::SoundInfoList table;
     table.listInfo.resize(2);
@@ -173,6 +193,14 @@ TEST_F(SoundModule, PlaysRowsOfTheTable) {
     EXPECT_EQ(Find(button)->GetSource().GetSpatialBlend(), 0);
     Step(0.5f);
     EXPECT_TRUE(Find(later));
+
+    Lua lua(Classes());
+    lua.Set("sound", &m_Sound);
+    const Value scripted = lua.Run(R"(SoundExtension.PlayUISound(sound, 7002)
+        sound:PlaySound("Assets/Asset/Sounds/a.ogg", "Sound", 3)
+        return SoundExtension.PlaySound(sound, 7002, nil))",
+                                   "test");
+    EXPECT_EQ(scripted.ToInt(), button + 3);
 
     SoundExtension::SetVolume(m_Sound, "Music", 0.3f);
     SoundExtension::Mute(m_Sound, "Music", true, false);

@@ -7,10 +7,21 @@
 #include "common/GameEntry.h"
 #include "common/StringUtil.h"
 #include "config/tables/SceneTables.h"
+#include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
 #include "ui/UITipManager.h"
 
 namespace game {
+
+// Here, since only the sound module knows where its files are.
+std::string AssetUtility::Sound::GetSoundAsset(std::string_view sound) {
+    const TarnSoundComponent* module = GameEntry::Sound;
+    const bool isStreamed = module && module->IsUseStreamingAssetsPath();
+    return (isStreamed ? GameEntry::Resource->GetReadOnlyPath() + "/" : "Assets/Asset/Sounds/")
+        .append(sound)
+        .append(".ogg");
+}
+
 namespace SoundExtension {
 namespace {
 
@@ -154,6 +165,21 @@ const ClassInfo kSoundExtension{
                  Overload<TarnSoundComponent&, int32_t, const Value&>(&SoundExtension::PlayUISound)),
         Function("PlayUISound",
                  Overload<TarnSoundComponent&, int32_t, bool, const Value&>(&SoundExtension::PlayUISound)),
+        // Short forms, since scripts do not know default arguments.
+        Function(
+            "PlaySound",
+            +[](TarnSoundComponent& sound, int32_t id) { return SoundExtension::PlaySound(sound, id); }),
+        Function(
+            "PlaySound",
+            +[](TarnSoundComponent& sound, int32_t id, Ptr<EntityLogic> entity) {
+                return SoundExtension::PlaySound(sound, id, entity);
+            }),
+        Function(
+            "PlaySound", +[](TarnSoundComponent& sound, int32_t id,
+                             Vec3 position) { return SoundExtension::PlaySound(sound, id, position); }),
+        Function(
+            "PlayUISound",
+            +[](TarnSoundComponent& sound, int32_t id) { return SoundExtension::PlayUISound(sound, id); }),
         Function("PlayBeHitSound", &SoundExtension::PlayBeHitSound),
         Function("IsMuted", &SoundExtension::IsMuted),
         Function("Mute", &SoundExtension::Mute),

@@ -7,6 +7,7 @@
 #include "framework/EventModule.h"
 #include "framework/Events.h"
 #include "framework/ResourceModule.h"
+#include "framework/WebRequestModule.h"
 
 namespace game {
 
@@ -19,10 +20,18 @@ const ClassOf<SoundGroupSettings> SoundGroupSettings::s_Class{
     Field("AgentHelperCount", &SoundGroupSettings::m_AgentHelperCount),
 };
 
+// One of the ways in which scripts may ask for a sound: the arguments after the asset and the group.
+template <class... A>
+static Member PlayForm() {
+    return Method("PlaySound",
+                  Overload<const std::string&, const std::string&, A...>(&TarnSoundComponent::PlaySound));
+}
+
 const ClassOf<TarnSoundComponent, Module> TarnSoundComponent::s_Class{
     "TarnSoundComponent",
     Field("SoundGroups", &TarnSoundComponent::m_SoundGroups),
     Field("AudioMixer", &TarnSoundComponent::m_AudioMixer),
+    Field("UseStreamingAssetsPath", &TarnSoundComponent::m_UseStreamingAssetsPath),
     Property("SoundGroupCount", &TarnSoundComponent::GetSoundGroupCount),
     Property("IsUseStreamingAssetsPath", &TarnSoundComponent::IsUseStreamingAssetsPath),
     Method("HasSoundGroup", &TarnSoundComponent::HasSoundGroup),
@@ -33,6 +42,19 @@ const ClassOf<TarnSoundComponent, Module> TarnSoundComponent::s_Class{
            Overload<const std::string&, bool, bool, float, int32_t>(&TarnSoundComponent::AddSoundGroup)),
     Method("GetAllLoadingSoundSerialIds", &TarnSoundComponent::GetAllLoadingSoundSerialIds),
     Method("IsLoadingSound", &TarnSoundComponent::IsLoadingSound),
+    PlayForm<>(),
+    PlayForm<int32_t>(),
+    PlayForm<const PlaySoundParams&>(),
+    PlayForm<Ptr<EntityLogic>>(),
+    PlayForm<Vec3>(),
+    PlayForm<const Value&>(),
+    PlayForm<int32_t, const PlaySoundParams&>(),
+    PlayForm<int32_t, const PlaySoundParams&, Ptr<EntityLogic>>(),
+    PlayForm<int32_t, const PlaySoundParams&, Vec3>(),
+    PlayForm<int32_t, const PlaySoundParams&, const Value&>(),
+    PlayForm<int32_t, const PlaySoundParams&, Ptr<EntityLogic>, const Value&>(),
+    PlayForm<int32_t, const PlaySoundParams&, Vec3, const Value&>(),
+    PlayForm<float, int32_t, const PlaySoundParams&, Ptr<EntityLogic>, const Value&>(),
     Method("StopSound", Overload<int32_t>(&TarnSoundComponent::StopSound)),
     Method("StopSound", Overload<int32_t, float>(&TarnSoundComponent::StopSound)),
     Method("StopAllLoadedSounds", Overload<>(&TarnSoundComponent::StopAllLoadedSounds)),
@@ -49,6 +71,8 @@ void TarnSoundComponent::OnStart() {
     EventModule& events = *GetModule<EventModule>();
     events.Subscribe(kSceneLoaded, On(&TarnSoundComponent::RefreshAudioListener, this));
     events.Subscribe(kSceneUnloaded, On(&TarnSoundComponent::RefreshAudioListener, this));
+    events.Subscribe(kWebRequestSucceeded, On(&TarnSoundComponent::OnStreamed, this));
+    events.Subscribe(kWebRequestFailed, On(&TarnSoundComponent::OnStreamFailed, this));
     GetObject().GetOrAdd<AudioListener>();
     RefreshAudioListener();
     for (const SoundGroupSettings& group : m_SoundGroups)
@@ -127,6 +151,10 @@ void TarnSoundComponent::Play(const Request& request) {
         return Fail(request, PlaySoundError::SoundGroupHasNoAgent,
                     "Sound group '" + request.m_Group + "' is have no sound agent.");
     m_Loading.push_back(request.m_SerialId);
+    if (IsUseStreamingAssetsPath()) {
+        m_WaitLoad.push_back(request);
+        return StreamNext();
+    }
     GetModule<ResourceModule>()->Load(
         request.m_Asset, request.m_LoadPriority,
         {On(&TarnSoundComponent::OnLoaded, this), On(&TarnSoundComponent::OnLoadFailed, this)}, request);
@@ -140,6 +168,35 @@ void TarnSoundComponent::Fail(const Request& request, PlaySoundError error, cons
 
 // A request that was stopped in the meantime is no longer there.
 bool TarnSoundComponent::TakeLoading(int32_t serialId) { return std::erase(m_Loading, serialId) > 0; }
+
+// One at a time. What was stopped while it waited is never read.
+void TarnSoundComponent::StreamNext() {
+    while (m_Streamed == 0 && !m_WaitLoad.empty()) {
+        const Request request = m_WaitLoad.front();
+        m_WaitLoad.pop_front();
+        if (IsLoadingSound(request.m_SerialId))
+            m_Streamed = GetModule<WebRequestModule>()->Add(request.m_Asset, request);
+    }
+}
+
+void TarnSoundComponent::OnStreamed(const WebAnswer& answer) {
+    if (answer.m_Request != m_Streamed) return;
+    m_Streamed = 0;
+    const Request& request = *answer.m_Data.Find<const Request>();
+    Shared<AudioClip> clip;
+    LogErrors(request.m_Asset, [&] { clip = AudioClip::FromFile(request.m_Asset, answer.m_Bytes); });
+    if (clip) OnLoaded(request.m_Asset, *clip, 0, request);
+    else OnLoadFailed(request.m_Asset, LoadStatus::Damaged, "it is no sound", request);
+    StreamNext();
+}
+
+void TarnSoundComponent::OnStreamFailed(const WebAnswer& answer) {
+    if (answer.m_Request != m_Streamed) return;
+    m_Streamed = 0;
+    const Request& request = *answer.m_Data.Find<const Request>();
+    OnLoadFailed(request.m_Asset, LoadStatus::Missing, answer.m_Message, request);
+    StreamNext();
+}
 
 void TarnSoundComponent::OnLoaded(const std::string& key, Live& asset, float seconds,
                                   const Request& request) {

@@ -1,11 +1,15 @@
 #pragma once
 
+#include <deque>
+
 #include "effect/sound/SoundGroup.h"
+#include "engine/device/Facts.h"
 #include "framework/Module.h"
 
 namespace game {
 
 enum class LoadStatus : uint8_t;
+struct WebAnswer;
 
 // A group of the scene that holds the component.
 struct SoundGroupSettings {
@@ -44,6 +48,40 @@ public:
     int32_t PlaySound(const std::string& asset, const std::string& group, float delay, int32_t loadPriority,
                       const PlaySoundParams& params, Ptr<EntityLogic> entity, const Value& userData);
 
+    // The same for scripts, which leave out what they do not need.
+    using Params = PlaySoundParams;
+    using Text = const std::string&;
+    int32_t PlaySound(Text asset, Text group) { return PlaySound(asset, group, 0, Params(), Vec3(), {}); }
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority) {
+        return PlaySound(asset, group, loadPriority, Params(), Vec3(), {});
+    }
+    int32_t PlaySound(Text asset, Text group, const Params& params) {
+        return PlaySound(asset, group, 0, params, Vec3(), {});
+    }
+    int32_t PlaySound(Text asset, Text group, Ptr<EntityLogic> entity) {
+        return PlaySound(asset, group, 0, Params(), entity, {});
+    }
+    int32_t PlaySound(Text asset, Text group, Vec3 position) {
+        return PlaySound(asset, group, 0, Params(), position, {});
+    }
+    int32_t PlaySound(Text asset, Text group, const Value& userData) {
+        return PlaySound(asset, group, 0, Params(), Vec3(), userData);
+    }
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, const Params& params) {
+        return PlaySound(asset, group, loadPriority, params, Vec3(), {});
+    }
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, const Params& params,
+                      Ptr<EntityLogic> entity) {
+        return PlaySound(asset, group, loadPriority, params, entity, {});
+    }
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, const Params& params, Vec3 position) {
+        return PlaySound(asset, group, loadPriority, params, position, {});
+    }
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, const Params& params,
+                      const Value& userData) {
+        return PlaySound(asset, group, loadPriority, params, Vec3(), userData);
+    }
+
     bool StopSound(int32_t serialId) { return StopSound(serialId, 0); }  // false for unknown ones
     bool StopSound(int32_t serialId, float fadeOutSeconds);
     void StopAllLoadedSounds() { StopAllLoadedSounds(0); }
@@ -57,7 +95,10 @@ public:
     const std::vector<int32_t>& GetAllLoadingSoundSerialIds() const { return m_Loading; }
     bool IsLoadingSound(int32_t serialId) const;
 
-    bool IsUseStreamingAssetsPath() const { return false; }
+    // On the desktop a scene may have its sounds read as files beside the game, one after the other.
+    bool IsUseStreamingAssetsPath() const {
+        return m_UseStreamingAssetsPath && kPlatform == Platform::Desktop;
+    }
 
 private:
     struct Request {
@@ -78,17 +119,23 @@ private:
     void Play(const Request& request);
     void Fail(const Request& request, PlaySoundError error, const std::string& message);
     bool TakeLoading(int32_t serialId);
+    void StreamNext();
+    void OnStreamed(const WebAnswer& answer);
+    void OnStreamFailed(const WebAnswer& answer);
     void OnLoaded(const std::string& key, Live& asset, float seconds, const Request& request);
     void OnLoadFailed(const std::string& key, LoadStatus status, const std::string& message,
                       const Request& request);
 
     std::vector<SoundGroupSettings> m_SoundGroups;
     Shared<AudioMixer> m_AudioMixer;
+    bool m_UseStreamingAssetsPath = false;
 
     std::vector<Ref<SoundGroup>> m_Groups;
     int32_t m_Serial = 0;
     std::vector<int32_t> m_Loading;  // in the order of the requests
     std::vector<Request> m_Delayed;
+    std::deque<Request> m_WaitLoad;  // to be streamed
+    int32_t m_Streamed = 0;          // the web request under way
 };
 
 }  // namespace game
