@@ -63,6 +63,12 @@ Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
     m_IndicatorPanel->SetActive(true);
     m_CancelBtn->SetActive(true);
 
+    HideEffect();
+    if (type >= 1 && type <= 3)
+        m_IndicatorEffectID = GameEntry::Effect->ShowIndicatorEffect(
+            AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Skill_Indicate_Finger0" +
+                                                      std::to_string(type)),
+            *player, type, skill);
     Aim(*player, *skill);
     return true;
 }
@@ -79,7 +85,9 @@ void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
     skill.RefreshCastInfo(true, way, std::get<Vec3>(OtherTool::GetPointOnGround(at.x, at.z)));
 }
 
-void UIIndicatorPanel::HideEffect() { m_IndicatorEffectID = 0; }
+void UIIndicatorPanel::HideEffect() {
+    if (const int32_t effect = std::exchange(m_IndicatorEffectID, 0)) GameEntry::Effect->HideEffect(effect);
+}
 
 // Comes with each release of a button; only the first one after an aim casts.
 void UIIndicatorPanel::OnHandleHideIndicator() {
