@@ -49,6 +49,19 @@ TEST_F(Shipped, TablesLoadWithoutAWord) {
             << row.ScriptName;
 }
 
+// Its upper edge must lie in the body or above it.
+TEST_F(Shipped, NoBlowEndsJustWhereABodyEnds) {
+    for (const auto& stage : Rows(&DataConfigSkillStageInfoInfoList::GetAllSkillStageInfoInfo)) {
+        const std::vector<float> form = OtherTool::SplitToFloat(stage.AREA_FORM, "|");
+        if (stage.GO_INTO_EFFECT != 1 || form.size() < 3) continue;
+        const std::vector<float> at = OtherTool::SplitToFloat(stage.AREA_POSITION, "|");
+        const float top = form[2] / 2 + (at.size() > 1 ? at[1] : 0);
+        for (const auto& body : Rows(&DataConfigCharacterInfoInfoList::GetAllCharacterInfoInfo))
+            EXPECT_GT(std::abs(top - body.MODEL_HIGH - body.MODEL_POSTION), 0.001f)
+                << stage.ID << " " << body.CHARACTER_NAME;
+    }
+}
+
 TEST_F(Shipped, FightersHaveTheClipsOfTheirSkills) {
     const auto& skills = DataConfigSkillInfoInfoList::Singleton();
     const auto& stages = DataConfigSkillStageInfoInfoList::Singleton();
