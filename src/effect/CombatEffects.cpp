@@ -123,6 +123,7 @@ void BuffEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     m_Data = data.Find<BuffEffectData>();
     if (!m_Data || !IsOwnerShown()) return HideSelf();
+    m_HasEnd = m_Duration > 0;
     Put(m_Data->FollowType, GetOwnerPoint(m_Data->EffectPoint));
 }
 
@@ -131,11 +132,9 @@ void BuffEffect::OnHide(bool isShutdown, const Value& userData) {
     if (const Ptr<Character> bearer = GetCharacter()) bearer->RemoveEffect(GetId());
 }
 
-void BuffEffect::OnUpdate(float seconds, float unscaledSeconds) {
+void BuffEffect::Place() {
     constexpr int32_t kOnGround = 3;
-    if (m_Duration > 0) DurationEffect::OnUpdate(seconds, unscaledSeconds);
-    else EffectBase::OnUpdate(seconds, unscaledSeconds);
-    if (!IsAvailable() || m_Data->FollowType != kOnGround || !m_Data->Owner) return;
+    if (m_Data->FollowType != kOnGround || !m_Data->Owner) return DurationEffect::Place();
     const Vec3 at = m_Data->Owner->GetObject().GetPosition();
     GetObject().SetPosition(std::get<Vec3>(OtherTool::GetPointOnGround(at.x, at.z)));
 }
@@ -149,7 +148,7 @@ void DieEffect::OnShow(const Value& data) {
     Object& point = GetOwnerPoint(own->Point);
     if (dying->GetRow().DIE_DESTORY == kVanishes) {
         m_FollowPoint = &point;
-        FollowCharacter();
+        Place();
     } else if (IsOwnerShown()) {
         AttachTo(&point);
     } else {
@@ -157,12 +156,7 @@ void DieEffect::OnShow(const Value& data) {
     }
 }
 
-void DieEffect::OnUpdate(float seconds, float unscaledSeconds) {
-    DurationEffect::OnUpdate(seconds, unscaledSeconds);
-    if (IsAvailable()) FollowCharacter();
-}
-
-void DieEffect::FollowCharacter() {
+void DieEffect::Place() {
     if (!m_FollowPoint) return;
     GetObject().SetPosition(m_FollowPoint->GetPosition());
     GetObject().SetRotation(m_FollowPoint->GetRotation());

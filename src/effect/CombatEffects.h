@@ -103,7 +103,7 @@ public:
 private:
     void OnShow(const Value& data) override;
     void OnHide(bool isShutdown, const Value& userData) override;
-    void OnUpdate(float seconds, float unscaledSeconds) override;
+    void Place() override;
 
     Shared<BuffEffectData> m_Data;
 };
@@ -123,8 +123,7 @@ public:
 
 private:
     void OnShow(const Value& data) override;
-    void OnUpdate(float seconds, float unscaledSeconds) override;
-    void FollowCharacter();
+    void Place() override;
 
     Ref<Object> m_FollowPoint;
 };

@@ -85,12 +85,9 @@ void OwnedEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     m_Data = data.Find<CommonFollowEffectData>();
     if (!m_Data || !IsOwnerShown()) return HideSelf();
+    m_HasEnd = m_Duration >= 0;
     BGEvent.RegistEvent(EVENT_UI_CLEAR_CHARACTER_POINTEFFECT, On(&OwnedEffect::OnClearPointEffect, this));
     BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&OwnedEffect::OnCharacterDie, this));
-}
-
-void OwnedEffect::OnUpdate(float seconds, float unscaledSeconds) {
-    if (m_Duration >= 0) DurationEffect::OnUpdate(seconds, unscaledSeconds);
 }
 
 void OwnedEffect::OnCharacterDie(CharacterData* data) {
@@ -109,20 +106,16 @@ void CommonFollowEffect::OnShow(const Value& data) {
     if (IsAvailable()) AttachTo(m_Data->Parent.Get());
 }
 
-void CommonFollowEffect::OnUpdate(float seconds, float unscaledSeconds) {
-    if (m_Data->IsInGround) {
-        // Below the place where it hangs: its own would wander off with each step of a leaning bone.
-        const Vec3 place = GetObject().GetParent()->GetPosition();
-        const auto [isGround, point] = OtherTool::GetPointOnGround(place.x, place.z);
-        GetObject().SetPosition(isGround ? point : place);
-    }
-    OwnedEffect::OnUpdate(seconds, unscaledSeconds);
+void CommonFollowEffect::Place() {
+    if (!m_Data->IsInGround) return;
+    // Below the place where it hangs: its own would wander off with each step of a leaning bone.
+    const Vec3 place = GetObject().GetParent()->GetPosition();
+    const auto [isGround, point] = OtherTool::GetPointOnGround(place.x, place.z);
+    GetObject().SetPosition(isGround ? point : place);
 }
 
-void ArmorEffect::OnUpdate(float seconds, float unscaledSeconds) {
-    OwnedEffect::OnUpdate(seconds, unscaledSeconds);
-    if (IsAvailable() && m_Duration >= 0 && m_Data->Parent)
-        GetObject().SetPosition(m_Data->Parent->GetPosition());
+void ArmorEffect::Place() {
+    if (m_HasEnd && m_Data->Parent) GetObject().SetPosition(m_Data->Parent->GetPosition());
 }
 
 void SpeicalFollowEffect::OnShow(const Value& data) {
@@ -132,7 +125,11 @@ void SpeicalFollowEffect::OnShow(const Value& data) {
 }
 
 void SpeicalFollowEffect::OnUpdate(float, float) {
-    if (!IsOwnerShown()) return HideSelf();
+    if (!IsOwnerShown()) HideSelf();
+}
+
+void SpeicalFollowEffect::Place() {
+    if (!IsOwnerShown()) return;
     GetObject().SetPosition(m_Data->Owner->GetObject().GetPosition());
     Vec3 place = GetObject().GetLocalPosition();
     place.y = m_Data->Height;

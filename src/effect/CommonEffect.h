@@ -7,8 +7,6 @@ namespace game {
 class CharacterData;
 class SceneUnitData;
 
-class CharacterData;
-
 class CommonEffectData final : public DurationEffectData {
 public:
     static const ClassOf<CommonEffectData, DurationEffectData> s_Class;
@@ -52,7 +50,6 @@ public:
 
 protected:
     void OnShow(const Value& data) override;
-    void OnUpdate(float seconds, float unscaledSeconds) override;
 
     Shared<CommonFollowEffectData> m_Data;
 
@@ -68,7 +65,7 @@ public:
 
 private:
     void OnShow(const Value& data) override;
-    void OnUpdate(float seconds, float unscaledSeconds) override;
+    void Place() override;
 };
 
 // Shows that armour has held a blow, and goes where its owner's chest goes.
@@ -77,7 +74,7 @@ public:
     static const ClassOf<ArmorEffect, OwnedEffect> s_Class;
 
 private:
-    void OnUpdate(float seconds, float unscaledSeconds) override;
+    void Place() override;
 };
 
 class SpeicalFollowEffectData final : public DurationEffectData {
@@ -96,6 +93,7 @@ public:
 private:
     void OnShow(const Value& data) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
+    void Place() override;
 
     Shared<SpeicalFollowEffectData> m_Data;
 };

@@ -41,7 +41,7 @@ void EffectBase::OnAttachTo(EntityLogic&, Object&, const Value&) {
     GetObject().SetLocalPose(m_Offset, {}, {1, 1, 1});
 }
 
-void EffectBase::OnUpdate(float, float) {
+void EffectBase::Place() {
     if (m_Followed) GetObject().SetPosition(m_Followed->GetPosition());
 }
 
@@ -93,10 +93,9 @@ void DurationEffect::OnShow(const Value& data) {
     if (const auto* own = data.Find<DurationEffectData>()) m_Duration = own->Duration;
 }
 
-void DurationEffect::OnUpdate(float seconds, float unscaledSeconds) {
-    EffectBase::OnUpdate(seconds, unscaledSeconds);
+void DurationEffect::OnUpdate(float seconds, float) {
     m_EffectElapseSeconds += seconds;
-    if (m_EffectElapseSeconds > m_Duration) HideSelf();
+    if (m_HasEnd && m_EffectElapseSeconds > m_Duration) HideSelf();
 }
 
 }  // namespace game

@@ -25,7 +25,8 @@ protected:
     void OnShow(const Value& data) override;
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnAttachTo(EntityLogic& parent, Object& place, const Value& userData) override;
-    void OnUpdate(float seconds, float unscaledSeconds) override;
+
+    virtual void Place();  // each frame, when everybody has moved
 
     void HideSelf();
     bool IsOwnerShown() const;
@@ -48,12 +49,16 @@ protected:
     std::vector<Shared<Material>> GetAllMaterials() const;
 
 private:
+    void OnLateUpdate() override {
+        if (IsAvailable()) Place();
+    }
+
     Shared<EffectData> m_EffectData;
     Ref<Object> m_Followed;
 };
 
-// Ends when its time is over. A kind that has no end leaves out the base's OnUpdate; after calling it, ask
-// IsAvailable().
+// Ends when its time is over, unless its kind says in OnShow that it has no end. After the base's OnUpdate
+// ask IsAvailable().
 class DurationEffect : public EffectBase {
 public:
     static const ClassOf<DurationEffect, EffectBase> s_Class;
@@ -66,6 +71,7 @@ protected:
 
     float m_EffectElapseSeconds = 0;  // of game time, since the show
     float m_Duration = 0;
+    bool m_HasEnd = true;
 };
 
 }  // namespace game

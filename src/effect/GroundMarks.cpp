@@ -43,6 +43,7 @@ void IndicatorEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     m_Data = data.Find<IndicatorEffectData>();
     if (!m_Data || !m_Data->skill || !IsOwnerShown()) return HideSelf();
+    m_HasEnd = false;
     m_Materials = GetAllMaterials();
 
     const Entity& owner = *m_Data->Owner;
@@ -77,8 +78,6 @@ void IndicatorEffect::OnHide(bool isShutdown, const Value& userData) {
     DurationEffect::OnHide(isShutdown, userData);
     if (m_RangeEffect) GameEntry::Effect->HideEffect(m_RangeEffect);
 }
-
-void IndicatorEffect::OnUpdate(float, float) { Place(); }
 
 void IndicatorEffect::Place() {
     if (IsOwnerShown()) GetObject().SetPosition(OnGround(m_Data->Owner->GetObject().GetPosition()) + m_Away);

@@ -29,10 +29,9 @@ public:
 private:
     void OnShow(const Value& data) override;
     void OnHide(bool isShutdown, const Value& userData) override;
-    void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnAim(const IndicatorInfo& aim);
     void OnChangeColor(bool isCancelled);
-    void Place();
+    void Place() override;
 
     Shared<IndicatorEffectData> m_Data;
     std::vector<Shared<Material>> m_Materials;

@@ -28,6 +28,7 @@ void LineEffect::OnShow(const Value& data) {
     m_Start = GetObject().FindChild("1");
     m_End = GetObject().FindChild("3");
     if (!m_Data || !m_Start || !m_End) return HideSelf();
+    m_HasEnd = m_Duration >= 0;
     GetObject().SetPosition({});
     Place();
 }
@@ -36,11 +37,6 @@ void LineEffect::OnHide(bool isShutdown, const Value& userData) {
     DurationEffect::OnHide(isShutdown, userData);
     if (m_Data && m_Data->IsListed && m_Data->Owner && m_Data->Target)
         GetCharacter()->ClearLineEffect(m_Data->Target->GetId(), false);
-}
-
-void LineEffect::OnUpdate(float seconds, float unscaledSeconds) {
-    if (m_Duration >= 0) DurationEffect::OnUpdate(seconds, unscaledSeconds);
-    if (IsAvailable()) Place();
 }
 
 void LineEffect::Place() {

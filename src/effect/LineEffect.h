@@ -26,8 +26,7 @@ public:
 private:
     void OnShow(const Value& data) override;
     void OnHide(bool isShutdown, const Value& userData) override;
-    void OnUpdate(float seconds, float unscaledSeconds) override;
-    void Place();
+    void Place() override;
 
     Shared<LineEffectData> m_Data;
     Ref<Object> m_Start, m_End;
