@@ -2,6 +2,7 @@
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
 #include "engine/picture/Renderer.h"
+#include "framework/ResourceModule.h"
 
 namespace game {
 
@@ -66,6 +67,39 @@ TEST_F(Effects, HangOnTheirOwnerAndGoWithHim) {
     EXPECT_FALSE(Find(late));
     EXPECT_TRUE(Find(onOther));
     EXPECT_EQ(TakeLog(), "");
+}
+
+struct Layout : Live {
+    void OnLoaded(Object& effect, const std::string&, int32_t number) {
+        m_Template = &effect;
+        m_Numbers.push_back(number);
+    }
+    Ref<Object> m_Template;
+    std::vector<int32_t> m_Numbers;
+};
+
+TEST_F(Effects, OfLayoutsStayAsLongAsTheirObjects) {
+    Layout layout;
+    Object &first = m_World.GetRoot().AddChild("First"), &second = m_World.GetRoot().AddChild("Second"),
+           &brief = m_World.GetRoot().AddChild("Brief");
+    int32_t number = 0;
+    for (Object* root : {&first, &first, &second, &brief})
+        GameEntry::Effect->LoadAutoReleaseUIEffectAssetAsync(kSpark, root, ++number,
+                                                             On(&Layout::OnLoaded, &layout));
+    brief.Destroy();
+    Step(0.1f);
+    EXPECT_EQ(layout.m_Numbers, (std::vector{1, 2, 3}));
+
+    const auto isLoaded = [&] {
+        Step(5.2f);
+        GameEntry::Resource->ReleaseUnused();
+        Step(0.1f);
+        return layout.m_Template != nullptr;
+    };
+    first.Destroy();
+    EXPECT_TRUE(isLoaded());
+    second.Destroy();
+    EXPECT_FALSE(isLoaded());
 }
 
 }  // namespace
