@@ -1,10 +1,49 @@
 #pragma once
 
+#include <functional>
+#include <set>
+
+#include "engine/Component.h"
+#include "schema/ConfigModel.h"
+
 namespace game {
 
-// What clips tell fighters. A stand-in until there are such events.
-struct AnimationEventCallBack {
-    static void ClearAllEvent() {}
+class Character;
+class Material;
+
+// What a fighter's clips make happen: effects, sounds, steps ahead, shakes of the camera, and the moment from
+// which the next blow may follow. It stands beside the player of the clips and adds to them what the tables
+// say. It also keeps the outlines of its figure as the player's options want them.
+class AnimationEventCallBack final : public Component {
+public:
+    static const ClassOf<AnimationEventCallBack, Component> s_Class;
+
+    void SetOwner(Character& owner);
+    void RegistASkillAnimationEvent(int32_t skill);  // for skills that come later
+    void AniEventCallback(const std::string& number);
+
+private:
+    using Act = std::function<void(Character&)>;
+    using Stage = ConfigModel::SkillStageInfoInfo;
+    using ClipRow = ConfigModel::CharacterAnimationInfo;
+
+    void OnCreated() override;
+    void OnRoleOutLineChange();
+    void OnWeaponOutLineChange();
+
+    void At(std::string_view clip, float seconds, const Act& act);
+    bool Has(std::string_view clip, float seconds) const;
+    void AddClip(const ClipRow& row);
+    void AddStage(const Stage& stage, int32_t skillType);
+    void AddEffects(const Stage& stage);
+    void AddSounds(const Stage& stage);
+    void AddCloseUp(const Stage& stage);
+    template <class Row>
+    void AddMotions(const Row& row, std::string_view clip, const Stage* stage);
+
+    Ref<Character> m_Character;
+    std::vector<Act> m_Acts;  // events name them by their number
+    std::set<int32_t> m_Skills;
 };
 
 }  // namespace game

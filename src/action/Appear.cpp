@@ -1,6 +1,7 @@
 #include "action/Appear.h"
 
 #include "character/Character.h"
+#include "combat/weapons/Weapon.h"
 #include "config/tables/CharacterTables.h"
 #include "engine/motion/Animation.h"
 
@@ -106,15 +107,20 @@ bool Appear::CanDeActive() const {
     return m_IsActive && (!player || !player->IsPlaying(animationName));
 }
 
-void Appear::SetAutoMove(float, float, float, float, bool, int32_t, float, float) {}
-void Appear::AutoMove(float) {}
-void Appear::LastAutoMove() {}
+const ConfigModel::WeaponInfoInfo* Appear::GetWeaponRow() const {
+    const Ptr<Weapon> weapon = GetOwner().GetWeapon();
+    const Ptr<WeaponData> data = weapon && weapon->IsAvailable() ? weapon->GetWeaponData() : nullptr;
+    return data ? data->WeaponInfoInfo : nullptr;
+}
 
 void ClipAppear::Active() {
     Appear::Active();
-    OnActive(m_Lasts == Lasts::ToItsEnd, 0, 0.1f, false);
+    if (m_Lasts == Lasts::ToItsEnd) PlayToItsEnd();
+    else PlayUntilChanged();
 }
 
-void ClipAppear::Update(float seconds) { GetOwner().MoveToPos(seconds); }
+void ClipAppear::Update(float seconds) {
+    if (m_FollowsServer) GetOwner().MoveToPos(seconds);
+}
 
 }  // namespace game

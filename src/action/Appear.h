@@ -4,6 +4,10 @@
 #include "character/Enumerations.h"
 #include "core/Class.h"
 
+namespace ConfigModel {
+struct WeaponInfoInfo;
+}
+
 namespace game {
 
 class Character;
@@ -28,11 +32,18 @@ public:
     virtual void PhysicsUpdate(float seconds) { UpdateTime(seconds); }
     virtual bool IsActive() const { return m_IsActive; }
 
-    // A motion of its own, in metres a second: `xSpeed` has the facing's sign, `time` 0 lasts until the end.
-    // `moveType`: 0 and 4 ahead or with the stick, 1 the same at a target, 2 to a point beside the target, 3
-    // a pet's to its master.
-    virtual void SetAutoMove(float xSpeed, float xRealSpeed, float ySpeed, float time, bool useGravity,
-                             int32_t moveType, float zSpeed, float speedLimit);
+    // A motion of its own, in metres a second: x has the facing's sign, and time 0 lasts until the end.
+    // Types: 0 and 4 go ahead or with the stick, 1 the same at a target, 2 to a point beside the target, 3 is a
+    // pet's to its master.
+    struct AutoMotion {
+        float m_XSpeed = 0, m_XRealSpeed = 0;  // the second one without a sign
+        float m_YSpeed = 0, m_ZSpeed = 0;
+        float m_Time = 0;
+        bool m_UseGravity = true;
+        int32_t m_Type = 0;
+        float m_SpeedLimit = 0;  // of types 0 and 1 the distance at which a target stops it
+    };
+    virtual void SetAutoMove(const AutoMotion& motion);
 
     static std::string GetName(int32_t animationId);  // the clip of that row
     static std::string GetAddAnimationName(AppearState state);
@@ -60,13 +71,18 @@ protected:
     virtual void OnActive(bool useTime, float seconds, float fade, bool playLastLength);
     virtual void OnDeActive();  // its time is over; the character still shows it
     virtual bool IsLoopAnimation() const;
-    virtual void AutoMove(float seconds);  // one step of its motion
+    void AutoMove(float seconds);  // one step of its motion, from Update
+    virtual void AutoMoveStep(float seconds);
 
     void UpdateTime(float seconds);
     bool AdvanceDeActive(int frames) const;  // so many frames of 0.03 s before its end
     bool CanDeActive() const;                // its clip has ended
     void LastAutoMove();                     // what is left of a timed motion, at once
     Ptr<ClipState> GetClip() const;
+    void PlayToItsEnd() { OnActive(true, 0, 0.1f, false); }
+    void PlayUntilChanged() { OnActive(false, 0, 0.1f, false); }
+    // The row of the weapon in the hand, which has clips of its own; none without.
+    const ConfigModel::WeaponInfoInfo* GetWeaponRow() const;
 
     Ref<Character> m_Owner;
     int32_t m_AnimationId;
@@ -86,6 +102,9 @@ protected:
 
 private:
     void SetTimeLength(Ptr<ClipState> clip);
+    Vec3 ChooseVelocity(const AutoMotion& motion) const;
+    void LimitSpeed(float limit);
+    bool PlanFall();
     Vec3 GetAutoMoveByTarget(Ptr<Character> target, float xRealSpeed) const;
 };
 
@@ -93,13 +112,15 @@ private:
 class ClipAppear : public Appear {
 public:
     enum class Lasts { ToItsEnd, UntilChanged };
-    ClipAppear(AppearState clip, Lasts lasts) : Appear(clip), m_Lasts(lasts) {}
+    ClipAppear(AppearState clip, Lasts lasts, bool followsServer = false)
+        : Appear(clip), m_Lasts(lasts), m_FollowsServer(followsServer) {}
 
     void Active() override;
     void Update(float seconds) override;
 
 private:
     Lasts m_Lasts;
+    bool m_FollowsServer;  // remote fighters go on to where the server sees them
 };
 
 }  // namespace game

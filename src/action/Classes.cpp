@@ -1,13 +1,17 @@
 #include "common/Classes.h"
 
-#include "action/states/Ground.h"
+#include "action/AnimationEventCallBack.h"
+#include "action/InteractionInfo.h"
+#include "action/appears/Move.h"
 
 namespace game {
 
 std::span<const ClassInfo* const> ActionClasses() {
     static const ClassInfo* const classes[] = {
+        &AnimationEventCallBack::s_Class,
         &Appear::s_Class,
         &CharacterAI::s_Class,
+        &InteractionInfo::s_Class,
         &MoveAppear::s_Class,
         &State::s_Class,
     };

@@ -36,6 +36,19 @@ std::string StateParams::Text(size_t index) const {
     return item && item.GetType()->m_Kind == Kind::Text ? std::string(item.ToText()) : "";
 }
 
+StateCallback StateParams::Call(size_t index) const {
+    const Value& item = At(index);
+    if (const StateCallback* call = item.Find<const StateCallback>()) return *call;
+    if (item.GetType() != &kTypeOf<ScriptRef>) return {};
+    return StateCallback(On(item.As<ScriptRef>()), true);
+}
+
+void StateCallback::Tell(Character& character) {
+    const StateCallback call = std::exchange(*this, {});
+    if (!call) return;
+    call.m_Call(call.m_IsScript ? character.GetMyCurrentTarget() : Ptr(&character), Value());
+}
+
 CharacterAI::CharacterAI(Character& owner) : Live(&s_Class), m_Owner(owner) {
     const auto add = [&]<class... S>(std::type_identity<S>...) {
         ((m_States[static_cast<size_t>(S::kState)] = std::make_unique<S>()), ...);
@@ -120,6 +133,7 @@ void CharacterAI::SetCharacterState(CS state, const Value& param) {
 }
 
 const ClassOf<State> State::s_Class{"State"};
+const ClassOf<StateCallback> StateCallback::s_Class{"StateCallback"};
 const ClassOf<CharacterAI> CharacterAI::s_Class{
     "CharacterAI",
     Field("IsStopAI", &CharacterAI::IsStopAI),

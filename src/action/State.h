@@ -5,12 +5,32 @@
 #include <optional>
 
 #include "action/ActionState.h"
+#include "core/Callback.h"
 #include "core/Class.h"
 
 namespace game {
 
 class Character;
 class CharacterAI;
+
+// Called once when what a state does is over, with the fighter. A script's function gets its target instead.
+//     ai.SendStateMessage(CHARACTER_STATE::CS_PLAYANIMATION, {clip, StateCallback(On(&Gate::OnOpened, this))});
+class StateCallback {
+public:
+    static const ClassOf<StateCallback> s_Class;
+    StateCallback() = default;
+    StateCallback(const Callback<Character*, Value>& call, bool isScript = false)
+        : m_Call(call), m_IsScript(isScript) {}
+    template <class... A>
+    StateCallback(const Handler<A...>& handler) : m_Call(handler) {}
+
+    explicit operator bool() const { return static_cast<bool>(m_Call); }
+    void Tell(Character& character);  // forgets it first: the call may start the next thing
+
+private:
+    Callback<Character*, Value> m_Call;
+    bool m_IsScript = false;
+};
 
 // What a state is told when it is asked for. An item that is missing or of another kind reads as nothing.
 //     ai.SendStateMessage(CHARACTER_STATE::CS_SKILL, {skill, damageInfo});
@@ -32,6 +52,7 @@ public:
     double Number(size_t index, double otherwise = 0) const;
     std::optional<Vec3> Vector(size_t index) const;
     std::string Text(size_t index) const;
+    StateCallback Call(size_t index) const;
     template <class E>
     E Constant(size_t index, E otherwise = {}) const {
         return static_cast<E>(Truncate(Number(index, static_cast<double>(otherwise))));

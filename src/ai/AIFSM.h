@@ -14,6 +14,7 @@ public:
 
     void Update(float seconds);
     void Clear();
+    bool IsInPetStage() const { return false; }
 };
 
 }  // namespace game

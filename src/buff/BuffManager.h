@@ -18,6 +18,7 @@ public:
     bool IsHaveBuff(int32_t buff) const;
     bool IsHaveBuffType(int32_t type) const;
     void RemoveBuff(int32_t buff);  // the first one that does the same
+    void RemoveBeHitBuff();         // those that a blow ends
     void AddBuffNet(const BuffAOIInfo& buff);
     void Update(float seconds, float unscaledSeconds);
     void Shutdown();

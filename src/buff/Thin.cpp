@@ -5,6 +5,7 @@
 
 namespace game {
 
+void BuffManager::RemoveBeHitBuff() {}
 bool BuffManager::IsHaveBuff(int32_t) const { return false; }
 bool BuffManager::IsHaveBuffType(int32_t) const { return false; }
 void PassiveSkillManager::AddPassiveSkill(int32_t, int32_t, PassiveSkillType) {}

@@ -24,6 +24,7 @@ class CharacterSyncMove;
 class Material;
 class MoveAppear;
 class Renderer;
+class SceneUnit_Crush;
 class SceneUnit_Pickup;
 class ServerWeapon;
 class SkillController;
@@ -31,6 +32,7 @@ class SkillModifiers;
 class TriggerTag;
 class Weapon;
 enum class CameraAnimationType : int32_t;
+enum class PassiveSkillTriggerType : int32_t;
 
 // Every fighter: the player, others' players, pets, monsters, summoned ones, persons and mounts. Each show
 // makes a fresh one from its CharacterData; the kinds (kinds/) add what differs.
@@ -55,7 +57,10 @@ public:
     Ptr<SkillController> GetSkills() const { return m_SkillController.Get(); }  // none without skills
     Ptr<AIFSM> GetAIFSM() const { return m_AIFSM.Get(); }
     CharacterControllerManager& GetCCManager() const { return *Ptr(m_CCManager.get()); }
+    bool IsMainPlayer() const;  // who plays here; IsOwner() is true for his pet, too
+    bool IsSummonedBind() const { return m_CharacterData->SummonedBind == 1; }  // it hangs on its summoner
     const SkillModifiers& GetModifiers() const;  // what passive skills change of its skills
+    void TriggerPassiveSkill(PassiveSkillTriggerType trigger, Ptr<Character> target);
     Vec3 GetPosition() const { return GetObject().GetPosition(); }
 
     virtual Ptr<Character> GetMyCurrentTarget() const { return m_MyCurrentTarget.Get(); }
@@ -88,6 +93,10 @@ public:
     bool IsInAir() const;
     float Distance(const Character& target) const;  // between their edges
 
+    // One frame of being pushed, in metres a second. At a wall a fast slide turns back, if it may.
+    enum class Slide { Free, Bounced, Stopped };
+    Slide SlideAlong(Vec3& direction, float& speed, float seconds, bool bounces);
+
     bool UseFace = false;  // it turns freely whatever the scene says
     SceneCharacterFace UseFaceType = SceneCharacterFace::LeftAndRight;
     Vec3 m_Velocity;                 // as the server is told
@@ -112,6 +121,7 @@ public:
     void SetDriverAnim(Ptr<Animation> player);  // of what it rides; none: no more
     // A volume in which others set off its passive skills; none without an area. Places are "x|y|z".
     void AddTriggerPassiveSkill(std::string_view position, std::string_view area);
+    void PlayRoundSound(int32_t sound);  // goes on until another clip has its own
     int32_t GetRoundSoundSerialID() const { return m_RoundSoundSerialID; }
     void SetRoundSoundSerialID(int32_t id);  // ends the looping sound before it
     void ReLive(bool maxHP);
@@ -127,13 +137,13 @@ public:
     void SetMaterial(Color hitColor, float rim, bool changesOutline, Color lineColor, bool isLerp);
     void SetCharacterMaterials(const std::string& name, Ptr<Material> material);  // in place of its own
     void ReSetCharacterMaterials();
-    void ChangeCharacterMat(const std::string& name);
-    void RefreshMat();
+    void ChangeCharacterMat(const std::string& name);  // the same, once it is loaded
+    void RefreshMat();                                 // the model's parts have changed
     void SetLayerRecursively(int32_t layer);
     void ShowWeaponLight();
     virtual Ptr<Object> GetWeaponLight() const;
     virtual void ShowRealtimeShadow(bool isShow);
-    virtual void OnRealtimeShadow(double /*level*/) {}
+    virtual void OnRealtimeShadow(double /*level*/) {}  // the option, from 0 to 3
     virtual void AppearChanged() {}
 
     // One of each kind; `m_IdleAppear`, `m_MoveAppear` and `m_IdleSpecialAppear` come from the kind.
@@ -161,6 +171,7 @@ public:
     bool IsPauseFram() const;
     float PauseFrameAniPercent = 1;  // how fast it moves during a stop
     void PlaySkillEffect(Skill& skill, int32_t stage);
+    void ShowStageEffect(const SkillStageRow& stage, const std::string& effect, float duration, int32_t point);
     void ClearSkillStageInfo() { m_LastSkillStageInfo = nullptr; }
     int32_t GetHitTargetDamageCount(int32_t entity) const;
     void AddHitTargetDamageCount(int32_t entity) { ++m_HitTargetDamageCount[entity]; }
@@ -216,9 +227,14 @@ public:
     void SyncCharacterPosInfo(Vec3 end, Vec3 hit, float seconds, float speed);
     virtual bool MoveToPos(float seconds);  // follows the server; whether it moved
     void DoLinerMove(Vec3 end, Vec3 hit, float seconds);
+    // Where the server sees it now, and which way it looks.
+    void ResetToNetTransform(const BGGSFSMBaseData& state, bool resetY);
+    void ResetToNetCharacterDirection(const BGGSFSMBaseData& state);
+    void ResetToNetCharacterHeight(const BGGSFSMBaseData& state);
     bool m_NeedNetSync = false;
     Vec3 m_NetPos;
     std::vector<SyncMoveInfo> m_SyncMove;  // to be sent
+    void FallAfterServer();                // out of a flight
 
     // ---- Things: effects on it, what it may pick up, its pet and weapon ----
     void AddEffect(int32_t effect, int32_t destroyType);  // not 0: it goes when the character dies
@@ -239,6 +255,7 @@ public:
     void ClearAllConnetTargetLineEffect();
     void AddSceneUnit_Pickup(SceneUnit_Pickup& unit);
     void RemoveSceneUnit_Pickup(SceneUnit_Pickup& unit);
+    bool IsCanSceneUnitPickUp() const;  // something lies there that can be taken
     void PickUp();
     void AddHavePickup(int32_t id, int32_t count) { m_HavePickups[id] += count; }
     int32_t GetHavePickupCount(int32_t id) const;
@@ -274,6 +291,11 @@ protected:
     void OnPhysicsStep() override { PhysicsUpdate(); }
     virtual void PhysicsUpdate();
 
+    // The server's word is taken without asking the rules of state messages. The kinds differ in a few points.
+    enum class NetKind { Player, Monster, Pet };
+    void ApplyNetState(const BGGSFSMBaseData& state, NetKind kind);
+    bool ApplyNetSkill(const BGGSFSMBaseData& cast, struct WeaponLoop& loop, NetKind kind);
+
     template <class A, class... P>
     std::unique_ptr<A> MakeAppear(P&&... params) {
         auto appear = std::make_unique<A>(std::forward<P>(params)...);
@@ -294,33 +316,51 @@ private:
     void OnWallDataChange();
     void CheckCollisionIgnore();
     void UpdateShadowYValue();
+    void KeepDistance(float seconds);
+    void TurnFigure(float seconds);
 
     void InitCharacterHitPoint();
     void InitAnimationEventCallBack();
     void InitModelEffect();
-    void AddTriggerPassiveSkill();
+    void LoadLook();
     void SetWarningTarget();
-    void UpdatePassiveSkill();
     Routine Twinkle(float delay, bool isDestroy);
     Routine FlashMaterial(HitMaterialsType type, float seconds);
     Routine PulseImmuneStraight(float seconds);
-    Routine HideWeaponLight();
+    Routine HideWeaponLight(Ref<Object> light);
+    void Pulse();
+    void OnMaterialLoaded(std::string_view key, const Value& material);
 
+    int32_t PayAmmunition(Skill& skill, const SkillStageRow& stage, Ptr<SkillDamageInfo> cast);
+    void Shoot(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast, int32_t cost);
+    void StrikeWithLines(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
+                         int32_t cost);
     void ChainLightning(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
                         int32_t cost);
+    struct StageArea;
+    std::vector<Ref<Character>> FindTargets(const StageArea& area, const Object& from) const;
+    std::vector<Ref<SceneUnit_Crush>> FindUnits(const StageArea& area, const SkillStageRow& stage) const;
+    Vec3 ScatterBeforeWalls(Vec3 center, float radius) const;
     void Summon(Skill& skill, const SkillStageRow& stage);
     int32_t GetAmmuCost(int32_t cost, const SkillStageRow& stage, Ptr<SkillDamageInfo> cast);
     void AddDamageCount(const std::vector<Ref<Character>>& targets);
     Ptr<Object> GetSummonSkillPoint(Skill& skill) const;
     Routine PauseFrames(float seconds, int32_t returnFrames);
 
-    int32_t GetHitAirborne(const SkillStageRow& stage) const;
+    void ShowBlow(Character& attacker, const SkillStageRow& stage);
+    CharacterHitState ChooseReaction(const SkillStageRow& stage, Vec3 direction, CharacterHitState otherwise);
     void EnterHorizontalMove(const SkillStageRow& stage, Vec3 direction);
     void UpdateHorizontalMove();
     void ExitHorizontalMove();
     void SetAirHitDamage(int32_t damage);
     void RecoverAirHitMass(float seconds);
     void BeHitRemoveWeapon(CharacterHitState state);
+
+    void MoveAfterServer(const BGGSFSMBaseData& state);
+    void FallLinerMove();
+    void EndLinerMove();
+    void PushDamageHUD(int32_t type, int32_t value, bool isWeapon, int32_t buff);
+    Routine EndSkillBack(float seconds);
 
     std::unique_ptr<CharacterAI> m_CharacterAI;
     std::unique_ptr<CharacterControllerManager> m_CCManager;
@@ -331,6 +371,9 @@ private:
     std::vector<Ref<TriggerTag>> m_AllWallTags;
     bool m_HasWallTags = false;  // they are read when first needed
     Ref<Object> m_StaticShadow;
+    Ref<Object> m_FigureTurn;  // half faces the viewer
+    float m_FigureYaw = 0, m_FlipTime = 0;
+    bool m_LooksLeft = false;
 
     Ref<Appear> m_CurAppear;
     Ref<Object> m_CharacterModel;
@@ -338,13 +381,15 @@ private:
     std::map<int32_t, Ref<Object>> m_HitPoints;
     std::vector<Ref<Renderer>> m_BodyMeshRenderers;
     std::vector<std::vector<Shared<Material>>> m_BodyMaterials;  // its own, for each renderer
-    std::string m_OtherMaterial;                                 // that covers them at present
+    std::string m_OtherMaterial, m_WantedMaterial;  // that covers them, now and soon
+    Shared<Material> m_CoveringMaterial;
     int32_t m_RoundSoundID = 0, m_RoundSoundSerialID = 0;
     RoutineRef m_Flash, m_Pulse, m_Twinkle, m_Light, m_Pause;
     bool m_IsPulsing = false, m_IsUpColor = false;
 
     bool m_IsPauseFram = false;
     std::string m_PausedClip;
+    float m_PausedSpeed = 1;
     const SkillStageRow* m_LastSkillStageInfo = nullptr;  // whose hits are counted:
     std::map<int64_t, int32_t> m_AttackDamageCount;       // by character
     std::map<int32_t, int32_t> m_HitTargetDamageCount;    // by entity, over its whole life
@@ -363,6 +408,8 @@ private:
 
     double m_BeHitSoundTime = 0;
     RoutineRef m_SkillBack;
+    Vec3 m_LinerEnd;  // of a straight move in two legs
+    float m_LinerFall = 0;
 
     std::set<int32_t> m_SkillEffects, m_SkillEffectsDestoryInDie, m_BuffEffects;
     int32_t m_SkillWarnEffect = 0;

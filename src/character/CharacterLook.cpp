@@ -1,18 +1,36 @@
-#include "action/Appear.h"
-#include "action/states/Ground.h"
+#include "action/appears/Idle.h"
+#include "action/appears/Move.h"
 #include "character/Character.h"
-#include "engine/motion/Animation.h"
-#include "engine/picture/Renderer.h"
+#include "combat/SkillAppear.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "common/AnimationExtension.h"
+#include "common/GameEntry.h"
+#include "effect/sound/SoundExtension.h"
+#include "scene/CameraComponent.h"
+
+// What this fighter shows: appearances and their clips. Its body is in CharacterBody.cpp.
 
 namespace game {
 
+template <class... A>
+static bool IsAny(const Appear& appear) {
+    return (dynamic_cast<const A*>(&appear) || ...);
+}
+
 void Character::ChangeAppear(Appear& next, bool cross) {
     const Ptr<Appear> old = m_CurAppear.Get();
-    if (old && old != &next) {
+    const auto stop = [this](const std::string& clip) {
+        if (m_CharacterAnimation && m_CharacterAnimation->IsPlaying(clip)) m_CharacterAnimation->Stop(clip);
+    };
+    if (old == &next) {
+        if (IsAny<MagicSkillAppear>(next)) stop(next.animationName);
+    } else if (old) {
         old->DeActive();
-        if (m_CharacterAnimation && m_CharacterAnimation->IsPlaying(next.animationName))
-            m_CharacterAnimation->Stop(next.animationName);
-        if (old == m_MoveAppear.get() || &next == m_MoveAppear.get()) cross = true;
+        if (IsOwner() && IsAny<SkillAppear>(*old) && !IsAny<SkillAppear, IdleAppear>(next))
+            GameEntry::Camera->CameraStopAndReturn();
+        stop(next.animationName);
+        cross = cross || IsAny<MoveAppear, TurnAroundAppear>(*old) || IsAny<MoveAppear, TurnAroundAppear>(next);
+        if (IsAny<MagicSkillAppear>(*old) && old->animationName != next.animationName) SetRoundSoundSerialID(0);
     }
     m_CurAppear = &next;
     next.crossAnimation = cross;
@@ -20,14 +38,16 @@ void Character::ChangeAppear(Appear& next, bool cross) {
     AppearChanged();
 }
 
+// ---- clips ----
+
 bool Character::PlayAnimation(const std::string& clip, bool crossFade, float fadeTime) {
     if (!m_CharacterAnimation || !m_CharacterAnimation->Has(clip)) return false;
     return crossFade ? m_CharacterAnimation->CrossFade(clip, fadeTime) : m_CharacterAnimation->Play(clip);
 }
 
 void Character::SetAnimationTime(const std::string& clip, float seconds) {
-    if (const Ptr<ClipState> state = m_CharacterAnimation->GetClip(clip); state && seconds > 0)
-        state->SetSpeed(state->GetLength() / seconds);
+    const Ptr<ClipState> state = m_CharacterAnimation ? m_CharacterAnimation->GetClip(clip) : nullptr;
+    if (state && seconds > 0) state->SetSpeed(state->GetLength() / seconds);
 }
 
 void Character::SetAnimationSpeed(const std::string& clip, float speed) {
@@ -43,39 +63,29 @@ static std::string PlayingClipOf(Ptr<Animation> player) {
 std::string Character::GetCurrentPlayingAnimationClip() const {
     return PlayingClipOf(m_CharacterAnimation.Get());
 }
+void Character::SetDriverAnim(Ptr<Animation> player) { m_DriverAnim = player; }
 std::string Character::GetCurrentDriverAnimation() const { return PlayingClipOf(m_DriverAnim.Get()); }
 
+void Character::PlayDriverAnimation(const std::string& clip) {
+    if (m_DriverAnim && !clip.empty() && clip != GetCurrentDriverAnimation()) m_DriverAnim->CrossFade(clip);
+}
+
 bool Character::GetHaveAnimation(int32_t animationId) const {
-    const std::string clip = Appear::GetName(animationId);
-    return m_CharacterAnimation && !clip.empty() && m_CharacterAnimation->Has(clip);
+    return m_CharacterAnimation && AnimationExtension::HaveAnimation(*m_CharacterAnimation, animationId);
 }
 
-Ptr<Object> Character::GetHitPoint(int32_t point) const {
-    const auto found = m_HitPoints.find(point);
-    return found == m_HitPoints.end() ? nullptr : found->second.Get();
+void Character::PlayRoundSound(int32_t sound) {
+    if (sound == 0 || sound == m_RoundSoundID) return;
+    SetRoundSoundSerialID(SoundExtension::PlaySound(*GameEntry::Sound, sound, this));
+    m_RoundSoundID = sound;
 }
 
-void Character::InitCharacterHitPoint() {
-    m_HitPoints.clear();
-    for (const EnumName& point : NamesOf(HitPoint()))
-        if (const Ptr<Object> place = GetObject().Find(point.m_Name))
-            m_HitPoints[static_cast<int32_t>(point.m_Value)] = place;
-}
-
-// Each character has materials of its own, so that a flash touches nobody else.
-void Character::InitBodyRender() {
-    if (m_BodyMeshRenderers.empty() && m_CharacterModel)
-        for (const Object* part : m_CharacterModel->GetChildren())
-            if (const Ptr<Renderer> renderer = part->Get<Renderer>()) m_BodyMeshRenderers.push_back(renderer);
-    m_BodyMaterials.clear();
-    for (const Ref<Renderer>& renderer : m_BodyMeshRenderers)
-        m_BodyMaterials.push_back(renderer ? renderer->GetMaterials() : std::vector<Shared<Material>>());
-}
-
-Ptr<Object> Character::GetWeaponLight() const { return nullptr; }
-
-void Character::ShowRealtimeShadow(bool isShow) {
-    if (m_StaticShadow) m_StaticShadow->SetActive(!IsInVehicle && !isShow);
+void Character::SetRoundSoundSerialID(int32_t id) {
+    if (m_RoundSoundSerialID != 0) {
+        m_RoundSoundID = 0;
+        GameEntry::Sound->StopSound(m_RoundSoundSerialID);
+    }
+    m_RoundSoundSerialID = id;
 }
 
 }  // namespace game

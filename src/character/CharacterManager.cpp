@@ -49,6 +49,22 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("GetCharacterDataByLabel", &CharacterManager::GetCharacterDataByLabel),
     Method("GetCharactersByLabel", &CharacterManager::GetCharactersByLabel),
     Method("GetMainPlayerCreateDataSkillId", &CharacterManager::GetMainPlayerCreateDataSkillId),
+    Method("ChangeSkin", Overload<const std::string&>(&CharacterManager::ChangeSkin)),
+    Method("ChangeSkin", Overload<const std::string&, const ChangeSkinData&, bool>(&CharacterManager::ChangeSkin)),
+    Method("CleanSkin", &CharacterManager::CleanSkin),
+    Method("ClearLoadSkin", &CharacterManager::ClearLoadSkin),
+    Method("ChangeHandSkin", Overload<const std::string&, const std::string&, const std::string&, const std::string&>(
+                                 &CharacterManager::ChangeHandSkin)),
+    Method("CleanHandSkin", Overload<int32_t, const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
+    Method("CleanHandSkin", Overload<const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
+    Method("RefreshInfo", &CharacterManager::RefreshInfo),
+    Method("ClearLoadHandSkin", &CharacterManager::ClearLoadHandSkin),
+    Method("ClearLoadHandSkinExceptSelf", &CharacterManager::ClearLoadHandSkinExceptSelf),
+    Method("ShowUIModel", &CharacterManager::ShowUIModel),
+    Method("HideUIModel", &CharacterManager::HideUIModel),
+    Method("ClearUIModel", &CharacterManager::ClearUIModel),
+    Method("ClearUIModelExceptSelf", &CharacterManager::ClearUIModelExceptSelf),
+    Method("GetUIModel", &CharacterManager::GetUIModel),
 };
 
 struct CharacterManager::Kind {
@@ -243,6 +259,8 @@ void CharacterManager::HideCharacter(int64_t character) {
     const Shared<CharacterData> data = found->second;
     m_Characters.erase(character);
     Remove(*data);
+    ClearCharacterSkin(data->EntityId);
+    CleanHandSkin({data->EntityId});
     BGEvent.SendEvent(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, data->EntityId);
 }
 
@@ -258,6 +276,8 @@ void CharacterManager::HideEnemyCharacter() {
 void CharacterManager::ClearAll() {
     const OrderedMap<int64_t, Shared<CharacterData>> all = std::exchange(m_Characters, {});
     for (const auto& [id, data] : all) Remove(*data);
+    ClearLoadSkin();
+    ClearLoadHandSkin();
 }
 
 void CharacterManager::ClearAllExceptSelf() {
@@ -266,6 +286,28 @@ void CharacterManager::ClearAllExceptSelf() {
     if (player) m_Characters[player->CharacterID] = player;
     for (const auto& [id, data] : all)
         if (data != player) Remove(*data);
+    ClearLoadSkin();
+    ClearLoadHandSkinExceptSelf(player ? player->EntityId : 0);
+}
+
+void CharacterManager::ChangeSkin(const std::string& skin) {
+    if (const Ptr<CharacterData> player = GetMainPlayerData()) ChangeSkin(skin, {player->EntityId}, player->IsOwner);
+}
+
+void CharacterManager::ChangeHandSkin(const std::string& mesh, const std::string& hidden, const std::string& model,
+                                      const std::string& effect) {
+    if (const Ptr<CharacterData> player = GetMainPlayerData()) ChangeHandSkin(mesh, hidden, model, *player, effect);
+}
+
+void CharacterManager::ChangeHandSkin(const std::string& mesh, const std::string& hidden, const std::string& model,
+                                      CharacterData& character, const std::string& effect) {
+    const Ptr<CharacterData> player = GetMainPlayerData();
+    ChangeHandSkin(mesh, hidden, model, {character.EntityId}, player && player->IsOwner, effect);
+}
+
+void CharacterManager::CleanHandSkin(const ChangeHandSkinData& target) {
+    CleanHandSkin(3, target);
+    CleanHandSkin(7, target);
 }
 
 std::vector<int32_t> CharacterManager::GetMainPlayerCreateDataSkillId() const {

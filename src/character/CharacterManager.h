@@ -2,6 +2,9 @@
 
 #include "ai/Camps.h"
 #include "character/CharacterData.h"
+#include "character/look/HandModels.h"
+#include "character/look/Skins.h"
+#include "character/look/UIModels.h"
 #include "framework/Module.h"
 
 namespace game {
@@ -34,7 +37,6 @@ public:
     void HideEnemyCharacter();
     void ClearAll();
     void ClearAllExceptSelf();
-    void ClearUIModel() {}
 
     Ptr<Character> GetMainPlayer() const { return GetCharacterByCharacterID(m_MainPlayer); }
     Ptr<CharacterData> GetMainPlayerData() const { return GetCharacterDataByCharacterID(m_MainPlayer); }
@@ -91,8 +93,41 @@ public:
 
     // Whether a skill reaches from where the owner stands; and whom it turns to: a fighter, or a thing that breaks.
     bool GetTargetIsInSkillArea(const Character& owner, Ptr<Skill> skill, Ptr<Character> target) const;
+    Ptr<EntityLogic> GetForwardEntity(const Character& owner, const Skill& skill) const;
     Ptr<EntityLogic> GetBackEntity(const Character& owner, const Skill& skill) const;
     Ptr<EntityLogic> GetAutoTurnEntity(const Character& owner, const Skill& skill) const;
+
+    // Other clothes, and what is worn on the hands; see Skins and HandModels. A short form means the player.
+    void ChangeSkin(const std::string& skin);
+    void ChangeSkin(const std::string& skin, const ChangeSkinData& target, bool isOwner) {
+        m_Skins.Change(skin, target, isOwner);
+    }
+    void CleanSkin(const ChangeSkinData& target) { m_Skins.Clean(target); }
+    void ClearCharacterSkin(int32_t entity) { m_Skins.Forget(entity); }
+    void ClearLoadSkin() { m_Skins.ClearLoading(); }
+    void ChangeHandSkin(const std::string& mesh, const std::string& hidden, const std::string& model,
+                        const std::string& effect);
+    void ChangeHandSkin(const std::string& mesh, const std::string& hidden, const std::string& model,
+                        CharacterData& character, const std::string& effect);
+    void ChangeHandSkin(const std::string& mesh, const std::string& hidden, const std::string& model,
+                        const ChangeHandSkinData& target, bool isOwner, const std::string& effect) {
+        m_Hands.Change({mesh, hidden, model, effect}, target, isOwner);
+    }
+    void CleanHandSkin(int32_t slot, const ChangeHandSkinData& target) { m_Hands.TakeOff(slot, target); }
+    void CleanHandSkin(const ChangeHandSkinData& target);  // both
+    void RefreshInfo(int32_t entity) { m_Hands.Refresh(entity); }
+    void ClearLoadHandSkin() { m_Hands.Clear(); }
+    void ClearLoadHandSkinExceptSelf(int32_t entity) { m_Hands.Clear(entity); }
+
+    // Figures in forms.
+    int32_t ShowUIModel(const std::string& asset, Object& parent, float scale, const Value& userData,
+                        const UIModels::Shown& shown) {
+        return m_UIModels.Show(asset, parent, scale, userData, shown);
+    }
+    bool HideUIModel(int32_t id) { return m_UIModels.Hide(id); }
+    void ClearUIModel() { m_UIModels.Clear(); }
+    void ClearUIModelExceptSelf() { m_UIModels.Clear(); }  // the player himself is none
+    Ptr<Object> GetUIModel(int32_t id) const { return m_UIModels.Get(id); }
 
     int64_t GetCharacetMainPlayerId() const { return m_MainPlayer; }
     int64_t MainPlayerId = 0;                          // as the server knows the player; scripts set it
@@ -104,9 +139,13 @@ private:
     void Spawn(const Kind& kind, CreateCharacterData& request, Shared<CharacterData> data, int32_t row,
                int32_t faceLabel);
     void Show(const Kind& kind, CreateCharacterData& request, CharacterData& data);
+    Ptr<EntityLogic> FindInView(const Character& owner, const Skill& skill, float angle) const;
 
     OrderedMap<int64_t, Shared<CharacterData>> m_Characters;
     int64_t m_MainPlayer = 0;
+    Skins m_Skins;
+    HandModels m_Hands;
+    UIModels m_UIModels;
 };
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #include "ai/Camps.h"
 #include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
+#include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "engine/physics/Physics.h"
@@ -20,7 +22,9 @@ void Character::Move(Vec3 direction, float speed) {
 }
 
 bool Character::CanJump() const {
-    return GetCCManager().IsGround() &&
+    if (!GetCCManager().IsGround()) return false;
+    const Ptr<Skill> skill = IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
+    return (skill && skill->IsCurSkillCommon()) ||
            GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
 }
 
@@ -87,6 +91,63 @@ void Character::UpdateDirection(float /*seconds*/) {
 void Character::OnWallDataChange() {
     m_AllWallTags = GameEntry::SceneData->GetAllWallTags().value_or(std::vector<Ref<TriggerTag>>());
     m_HasWallTags = true;
+}
+
+// Walls that hold only who comes from one side. It is let through until it is clear of them.
+void Character::CheckCollisionIgnore() {
+    if (!m_HasWallTags) OnWallDataChange();
+    const Ptr<CharacterController> body = GetCCManager().GetController();
+    if (!body || m_AllWallTags.empty()) return;
+    const Vec3 here = GetPosition();
+    for (const Ref<TriggerTag>& tag : m_AllWallTags) {
+        const Ptr<Collider> collider = tag ? tag->GetObject().Get<Collider>() : nullptr;
+        if (!collider || (!tag->CheckCollisionOnLeft && !tag->CheckCollisionOnRight)) continue;
+        const Object& wall = tag->GetObject();
+        const Vec3 way = Vec3{here.x, wall.GetPosition().y, here.z} - wall.GetPosition();
+        const bool isBefore = Cross(wall.GetForward(), way).y > 0;
+        const float half = GetProperty().Radius + wall.GetScale().x * 0.5f;
+        const bool isHeld = tag->CheckCollisionOnLeft ? isBefore : !isBefore;
+        const bool isClear = tag->CheckCollisionOnLeft ? -way.x < -half : -way.x > half;
+        if (!isHeld) body->SetIgnored(*collider, true);
+        else if (isClear) body->SetIgnored(*collider, false);
+    }
+}
+
+// Bosses: nobody pushes them, and they take their time to turn.
+static bool IsHeavy(const Character& one) { return one.GetRow().CHARACTER_MASS >= 3; }
+
+static bool CanBePushed(const Character& one) {
+    return !one.IsNetCharacter() && !one.IsInVehicle && !one.IsInAir() &&
+           !one.GetAI().IsInAnyState({CS::CS_DIE, CS::CS_Dodge, CS::CS_DASH, CS::CS_BORN}) &&
+           !dynamic_cast<const CharacterPet*>(&one);
+}
+
+// Two who stand in each other drift apart; the heavier one yields less.
+void Character::KeepDistance(float seconds) {
+    constexpr float kGap = 0.15f, kFastest = 6;
+    if (IsHeavy(*this) || !CanBePushed(*this)) return;
+    for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
+        if (!other || other.Get() == this || !CanBePushed(*other)) continue;
+        const Vec3 way = GetPosition() - other->GetPosition(), flat{way.x, 0, way.z};
+        const float deep = GetRow().MODEL_RADIUS + other->GetRow().MODEL_RADIUS + kGap - Length(flat);
+        if (deep <= 0) continue;
+        const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
+        const float share = IsHeavy(*other) || mine + its <= 0 ? 1 : its / (mine + its);
+        const Vec3 side = flat == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(flat);
+        GetCCManager().Move(side * (std::min(deep, kFastest * seconds) * share));
+    }
+}
+
+// The figure half faces the viewer. When it looks to the other side it turns there past him.
+void Character::TurnFigure(float seconds) {
+    constexpr float kAcross = 90;
+    if (!m_FigureTurn) return;
+    const float whole = IsHeavy(*this) ? 0.3f : 0.12f;
+    const bool looksLeft = m_CharacterModel->GetScale().x < 0;
+    if (std::exchange(m_LooksLeft, looksLeft) != looksLeft) m_FlipTime = whole;
+    else if (m_FlipTime <= 0) return;
+    m_FlipTime = std::max(m_FlipTime - seconds, 0.0f);
+    m_FigureTurn->SetLocalEuler({0, Lerp(m_FigureYaw, kAcross, m_FlipTime / whole), 0});
 }
 
 void Character::UpdateShadowYValue() {

@@ -1,35 +1,57 @@
-#include "action/Appear.h"
-#include "action/states/Ground.h"
+#include "action/AnimationEventCallBack.h"
+#include "action/appears/Move.h"
+#include "action/states/Acts.h"
+#include "action/states/Air.h"
+#include "action/states/Control.h"
+#include "action/states/Hits.h"
+#include "action/states/Vehicles.h"
 #include "ai/AIFSM.h"
 #include "buff/BuffManager.h"
-#include "character/Character.h"
+#include "buff/PassiveSkillManager.h"
+#include "buff/TriggerPassiveSkill.h"
+#include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
+#include "common/AssetUtility.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "effect/EffectManager.h"
 #include "engine/motion/Animation.h"
 #include "engine/physics/Physics.h"
 #include "engine/picture/Renderer.h"
+#include "framework/SettingModule.h"
 #include "net/sync/CharacterSyncMove.h"
+#include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 
+// This fighter's life on view, from show to hide.
+
 namespace game {
-
-using Lasts = ClipAppear::Lasts;
-
-const ClassOf<Character, Entity> Character::s_Class{
-    "Character",
-    Property("CharacterData", &Character::GetCharacterData),
-    Property("CharacterDirection", &Character::GetCharacterDirection, &Character::SetCharacterDirection),
-    Property("MyCurrentTarget", &Character::GetMyCurrentTarget, &Character::SetMyCurrentTarget),
-};
 
 Character::Character() : Character(&s_Class) {}
 Character::Character(const ClassInfo* itsClass) { m_Class = itsClass; }
 Character::~Character() = default;
+
+bool Character::IsMainPlayer() const {
+    return m_CharacterData->CharacterID == GameEntry::Character->GetCharacetMainPlayerId();
+}
+
+const SkillModifiers& Character::GetModifiers() const {
+    static const SkillModifiers kNone;
+    const Ptr<PassiveSkillManager> passive = m_SkillController ? m_SkillController->GetPassiveSkillManager() : nullptr;
+    return passive ? passive->m_Modifiers : kNone;
+}
+
+void Character::TriggerPassiveSkill(PassiveSkillTriggerType trigger, Ptr<Character> target) {
+    if (const Ptr<PassiveSkillManager> passive =
+            m_SkillController ? m_SkillController->GetPassiveSkillManager() : nullptr)
+        passive->TriggerPassiveSkill(trigger, nullptr, target);
+}
 
 void Character::OnShow(const Value& userData) {
     Entity::OnShow(userData);
@@ -43,9 +65,12 @@ void Character::OnShow(const Value& userData) {
     m_CharacterModel = object.FindChild("Model");
     m_CharacterAnimation = m_CharacterModel->GetBelow<Animation>();
     m_StaticShadow = object.FindChild("ShadowPoint");
+    m_FigureTurn = m_CharacterModel->FindChild("Turn");
+    if (m_FigureTurn) m_FigureYaw = m_FigureTurn->GetLocalEuler().y;
     m_CCManager = std::make_unique<CharacterControllerManager>(*this, object.Get<CharacterController>());
     UseFaceType = GameEntry::SceneData->GetCustomFaceTypeByLabel(-1);
     ForceSetToDir(GetCharacterDirection());
+    m_LooksLeft = m_CharacterModel->GetScale().x < 0;
 
     std::vector<SkillData> skills;
     for (const SkillData& skill : m_CharacterData->Skills) {
@@ -58,49 +83,75 @@ void Character::OnShow(const Value& userData) {
     InitData();
     InitSkill(skills);
     object.SetTreeLayer(row.NoShadow == 1 ? layers::NoShadowMonster : m_CharacterData->Layer);
-    ShowRealtimeShadow(row.NoShadow != 1);
+    if (row.NoShadow == 1) ShowRealtimeShadow(false);
+    else Hear(EVENT_SYS_REALTIMESHADOW_TRIGGER, &Character::OnRealtimeShadow);
+    AddTriggerPassiveSkill(GetRow().Collider_Position, GetRow().Collider_Area);
     InitAIFSM();
+    InitModelEffect();
+    SetWarningTarget();
+    LoadLook();
     ModelScaleBuffVale = m_CharacterModel->GetScale();
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_SHOW_IN, m_CharacterData->CharacterID);
     BGEvent.RegistListen(EVENT_WALL_DATA_CHANGED, On(&Character::OnWallDataChange, this));
 }
 
+// ---- setting up ----
+
 void Character::InitData() {
+    const ConfigModel::CharacterInfoInfo& row = GetRow();
     InitCharacterHitPoint();
     m_CharacterAI = std::make_unique<CharacterAI>(*this);
     if (IsNetCharacter() || IsOwner()) m_syncMove = std::make_unique<CharacterSyncMove>(*this);
 
-    const auto clip = [&](AppearState state, Lasts lasts) { return MakeAppear<ClipAppear>(state, lasts); };
-    m_PlayAnimationAppear = clip(AppearState::Action, Lasts::ToItsEnd);
-    m_StopMoveAppear = clip(AppearState::RunStop, Lasts::ToItsEnd);
-    m_BornAppear = clip(AppearState::BornEnter, Lasts::ToItsEnd);
-    m_DieAppear = clip(AppearState::Die, Lasts::ToItsEnd);
-    m_BeHitAppear = clip(AppearState::Hit1, Lasts::ToItsEnd);
-    m_JumpUpApper = clip(AppearState::JumpUp, Lasts::ToItsEnd);
-    m_FallDownAppear = clip(AppearState::JumpDown, Lasts::ToItsEnd);
-    m_LandAppear = clip(AppearState::JumpLand, Lasts::ToItsEnd);
-    m_KnockFlyUpAppear = clip(AppearState::HitAirUp, Lasts::ToItsEnd);
-    m_KnockFlyDownAppear = clip(AppearState::HitAirDown, Lasts::ToItsEnd);
-    m_KnockDownEndAppear = clip(AppearState::HitAirLand, Lasts::ToItsEnd);
-    m_StandUpAppear = clip(AppearState::Stand, Lasts::ToItsEnd);
-    m_PickUpAppear = clip(AppearState::Pick, Lasts::ToItsEnd);
-    m_InteractionAppear = clip(AppearState::Action, Lasts::ToItsEnd);
+    using Lasts = ClipAppear::Lasts;
+    const auto clip = [&](AppearState state, Lasts lasts, bool followsServer = false) {
+        return MakeAppear<ClipAppear>(state, lasts, followsServer);
+    };
+    m_PlayAnimationAppear = MakeAppear<PlayAnimationAppear>();
+    m_StopMoveAppear = MakeAppear<StopMoveAppear>();
+    m_BornAppear = MakeAppear<BornAppear>();
+    m_DieAppear = MakeAppear<DieAppear>();
+    m_BeHitAppear = clip(AppearState::Hit1, Lasts::UntilChanged, true);
+    m_JumpUpApper = clip(AppearState::JumpUp, Lasts::UntilChanged, true);
+    m_FallDownAppear = clip(AppearState::JumpDown, Lasts::ToItsEnd, true);
+    m_LandAppear = clip(AppearState::JumpLand, Lasts::ToItsEnd, true);
+    m_KnockFlyUpAppear = MakeAppear<KnockFlyUpAppear>();
+    m_KnockFlyDownAppear = MakeAppear<KnockFlyDownAppear>();
+    m_KnockDownEndAppear = clip(AppearState::HitAirLand, Lasts::ToItsEnd, true);
+    m_StandUpAppear = clip(AppearState::Stand, Lasts::ToItsEnd, true);
+    m_PickUpAppear = MakeAppear<PickUpAppear>();
+    m_InteractionAppear = clip(AppearState::Action, Lasts::UntilChanged);
     m_WinIdleAppear = clip(AppearState::WinIdle, Lasts::UntilChanged);
     m_WinAppear = clip(AppearState::Win, Lasts::ToItsEnd);
-    m_DodgeAppear = clip(AppearState::Dodge, Lasts::ToItsEnd);
-    m_BeHitToWallAppear = clip(AppearState::HitAirDown2, Lasts::ToItsEnd);
+    m_DodgeAppear = MakeAppear<DodgeAppear>();
+    m_BeHitToWallAppear = MakeAppear<BeHitToWallAppear>();
     m_BeHitToWallDownAppear = clip(AppearState::HitAirLand2, Lasts::ToItsEnd);
     m_GoOutVehicleAppear = clip(AppearState::Idle, Lasts::ToItsEnd);
     m_GoIntoVehicleAppear = clip(AppearState::Idle, Lasts::ToItsEnd);
     m_StayVehicleAppear = clip(AppearState::Idle, Lasts::UntilChanged);
-    m_DriveVehicleAppear = clip(AppearState::Idle, Lasts::UntilChanged);
-    m_DizzyAppear = clip(AppearState::Stun, Lasts::UntilChanged);
-    m_FrozenAppear = clip(AppearState::Stun, Lasts::UntilChanged);
-    m_SleepAppear = clip(AppearState::Stun, Lasts::UntilChanged);
-    m_CharmAppear = clip(AppearState::Stun, Lasts::UntilChanged);
-    m_GraspAppear = clip(AppearState::Stun, Lasts::UntilChanged);
-    m_DashAppear = clip(AppearState::Run, Lasts::ToItsEnd);
+    m_DriveVehicleAppear = MakeAppear<DriveVehicleAppear>();
+    m_DizzyAppear = MakeAppear<ControlAppear>(static_cast<int32_t>(AppearState::Stun));
+    m_FrozenAppear = MakeAppear<FrozenAppear>();
+    m_SleepAppear = MakeAppear<ControlAppear>();
+    m_CharmAppear = MakeAppear<ControlAppear>();
+    m_GraspAppear = MakeAppear<ControlAppear>();
+    m_DashAppear = MakeAppear<DashAppear>(row.DASH_ANIMATION, row.SPEED_DASH, row.SPEED_DASH_ADDITION);
+
     InitBodyRender();
+    const bool showsShadow = IsOwner() || GameEntry::Camera->m_bShowOtherPlayerShadow;
+    OnRealtimeShadow(showsShadow ? GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2) : 1);
+}
+
+void Character::InitCharacterHitPoint() {
+    m_HitPoints.clear();
+    for (const EnumName& point : NamesOf(HitPoint()))
+        if (const Ptr<Object> place = GetObject().Find(point.m_Name))
+            m_HitPoints[static_cast<int32_t>(point.m_Value)] = place;
+}
+
+Ptr<Object> Character::GetHitPoint(int32_t point) const {
+    const auto found = m_HitPoints.find(point);
+    return found == m_HitPoints.end() ? nullptr : found->second.Get();
 }
 
 void Character::InitSkill(const std::vector<SkillData>& skills) {
@@ -111,22 +162,85 @@ void Character::InitAIFSM() {
     if (CanInitAIFSM()) m_AIFSM = new AIFSM(*this);
 }
 
-void Character::OnAIStageChange() { m_TotalHitCount = 0; }
+void Character::InitModelEffect() {
+    const std::vector<std::string> effects = OtherTool::SplitToStringList(GetRow().MODEL_EFFECT);
+    const std::vector<int32_t> points = OtherTool::SplitToInt(GetRow().MODEL_EFFECT_POINT, "|");
+    if (effects.size() != points.size()) return;
+    for (size_t i = 0; i < effects.size(); ++i)
+        GameEntry::Effect->ShowCommonFollowEffect(AssetUtility::Effect::GetEffectPrefabPath(effects[i]), *this, -1,
+                                                  GetHitPoint(points[i]), 0, true);
+}
+
+// What it touches can set off a passive skill.
+void Character::AddTriggerPassiveSkill(std::string_view position, std::string_view area) {
+    if (area.empty()) return;
+    Object& trigger = GetObject().AddChild("TriggerPassiveSkill");
+    trigger.SetLayer(layers::Trigger);
+    trigger.SetLocalPosition(OtherTool::SplitToVector3(position, "|"));
+    trigger.Add<game::TriggerPassiveSkill>().Init(*this, area);
+}
+
+// Its skin, and what its clips make happen.
+void Character::LoadLook() {
+    InitAnimationEventCallBack();
+    if (!m_CharacterData->Skin.empty())
+        GameEntry::Character->ChangeSkin(m_CharacterData->Skin, {GetId()}, IsOwner());
+}
+
+void Character::InitAnimationEventCallBack() {
+    if (m_CharacterAnimation) m_CharacterAnimation->GetObject().GetOrAdd<AnimationEventCallBack>().SetOwner(*this);
+}
+
+void Character::OnMeshChange() {
+    Entity::OnMeshChange();
+    InitCharacterHitPoint();
+    InitAnimationEventCallBack();
+    RefreshMat();
+}
+
+// ---- each frame ----
 
 void Character::OnUpdate(float seconds, float unscaledSeconds) {
     Entity::OnUpdate(seconds, unscaledSeconds);
     if (!IsEnabled() || !IsVisible()) return;
     if (m_CurAppear && m_CurAppear->IsActive()) m_CurAppear->Update(seconds);
     if (!IsAvailable()) return;
+    KeepDistance(seconds);
     GetCCManager().Update(seconds);
     if (!m_CharacterData->StopAutoDirection) UpdateDirection(seconds);
+    TurnFigure(seconds);
     GetBuffs().Update(seconds, unscaledSeconds);
     if (!IsAvailable()) return;
     UpdateShadowYValue();
+    SetWarningTarget();
+    TriggerPassiveSkill(PassiveSkillTriggerType::PassiveSkillTriggerType_Time, nullptr);
+    if (!IsAvailable()) return;
+    RecoverAirHitMass(seconds);
+    Pulse();
+    CheckCollisionIgnore();
+    UpdateHorizontalMove();
+}
+
+// Once it has seen somebody, so have its friends near by.
+void Character::SetWarningTarget() {
+    float& distance = GetProperty().WarningDis;
+    const Ptr<Character> target = GetMyCurrentTarget();
+    if (distance == 0 || !target) return;
+    CharacterManager::Area near;
+    near.m_Relation = RelationType::Friendly;
+    for (const Ref<Character>& friendly :
+         GameEntry::Character->GetCharacterInCircleArea(near, *this, GetPosition(), std::exchange(distance, 0)))
+        if (friendly && !friendly->GetMyCurrentTarget()) friendly->SetMyCurrentTarget(target);
+}
+
+void Character::OnAIStageChange() {
+    if (const Ptr<Skill> skill = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr) skill->StopSkill();
+    m_TotalHitCount = 0;
 }
 
 void Character::PhysicsUpdate() {
     if (m_CurAppear && m_CurAppear->IsActive()) m_CurAppear->PhysicsUpdate(GetWorld().GetClock().m_Step);
+    if (IsAvailable() && m_syncMove) m_syncMove->OnFixedUpdate();
 }
 
 void Character::OnHide(bool isShutdown, const Value& userData) {
@@ -135,15 +249,9 @@ void Character::OnHide(bool isShutdown, const Value& userData) {
     BGEvent.UnRegistListen(EVENT_WALL_DATA_CHANGED, On(&Character::OnWallDataChange, this));
     if (m_AIFSM) m_AIFSM->Clear();
     m_AIFSM = nullptr;
+    GameEntry::SceneData->ClearCharacterLock(*this);
     GetBuffs().Shutdown();
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_SHOW_OUT, m_CharacterData->CharacterID);
-}
-
-void Character::OnMeshChange() {
-    Entity::OnMeshChange();
-    InitCharacterHitPoint();
-    m_BodyMeshRenderers.clear();
-    InitBodyRender();
 }
 
 }  // namespace game

@@ -9,6 +9,8 @@ namespace game {
 std::span<const ClassInfo* const> CharacterClasses() {
     static const ClassInfo* const classes[] = {
         &BGGSFSMBaseData::s_Class,
+        &ChangeHandSkinData::s_Class,
+        &ChangeSkinData::s_Class,
         &Character::s_Class,
         &CharacterControllerManager::s_Class,
         &CharacterData::s_Class,

@@ -1,13 +1,120 @@
 #pragma once
 
-#include "action/states/PlainState.h"
+#include "action/Appear.h"
+#include "action/State.h"
+#include "character/Character.h"
+#include "combat/Skill.h"
 
 namespace game {
 
-using DashState = PlainState<CHARACTER_STATE::CS_DASH, &Character::m_DashAppear>;
-using DodgeState = PlainState<CHARACTER_STATE::CS_Dodge, &Character::m_DodgeAppear>;
-using JumpUpState = PlainState<CHARACTER_STATE::CS_JUMPUP, &Character::m_JumpUpApper>;
-using FallDownState = PlainState<CHARACTER_STATE::CS_FALLDOWN, &Character::m_FallDownAppear>;
-using LandState = PlainState<CHARACTER_STATE::CS_LAND, &Character::m_LandAppear>;
+// Rushes to the target of a skill, and casts that there. {Skill, Character}
+class DashState final : public State {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_DASH;
+    void SetParam(const StateParams& params) override;
+    void Enter(CharacterAI& ai) override;
+    void Execute(CharacterAI& ai) override;
+    void Exit(CharacterAI&) override { m_CanChangeTarget = false; }
+
+private:
+    void ReleaseSkill(CharacterAI& ai);
+
+    Shared<Skill> m_Skill;
+    Ref<Character> m_Target;
+    bool m_CanChangeTarget = false;  // with the stick
+    float m_Timer = 0;
+};
+
+class DashAppear final : public Appear {
+public:
+    DashAppear(int32_t animation, float speed, float animationSpeed)
+        : Appear(animation), m_AnimSpeed(animationSpeed), m_DashSpeed(speed * animationSpeed) {}
+
+    void SetSkill(Ptr<Skill> skill, Ptr<Character> target);
+    void Active() override;
+    void Update(float seconds) override;
+
+private:
+    void OnDeActive() override;
+    Vec3 GetEndPoint() const;
+
+    float m_AnimSpeed, m_DashSpeed;
+    Shared<Skill> m_Skill;
+    Ref<Character> m_Target;
+};
+
+// Rolls through whatever comes, unharmed at first. {direction}
+class DodgeState final : public State {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_Dodge;
+    static constexpr float kSpeed = 10;
+    void SetParam(const StateParams& params) override;
+    void Enter(CharacterAI& ai) override;
+    void Execute(CharacterAI& ai) override;
+
+private:
+    void PlanRoll(Character& owner) const;
+
+    Vec3 m_MoveDir;
+};
+
+class DodgeAppear final : public Appear {
+public:
+    DodgeAppear() : Appear(AppearState::Dodge) {}
+    bool CanMove() const { return m_CanMove; }
+
+    void Active() override;
+    void DeActive() override;
+    void Update(float seconds) override;
+    void PhysicsUpdate(float seconds) override;
+
+private:
+    float m_DodgeTime = 0;
+    bool m_CanMove = false;
+};
+
+// What the rise and the fall of a jump share: steering in the air. A turn ends a run.
+class AirState : public State {
+public:
+    bool IsRun = false;
+
+protected:
+    void Steer(Character& owner, Vec3 direction);
+    void LookAgain(const Character& owner);
+
+    Vec3 m_MoveDir;
+    CharacterDirection m_Direction = CharacterDirection::Right;  // at the start of the phase
+};
+
+// {CharacterDirection, whether it runs, direction}. The upward speed is set by whoever asks for it.
+class JumpUpState final : public AirState {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_JUMPUP;
+    void SetParam(const StateParams& params) override;
+    void Enter(CharacterAI& ai) override;
+    void Execute(CharacterAI& ai) override;
+};
+
+// {CharacterDirection, whether it runs}
+class FallDownState final : public AirState {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_FALLDOWN;
+    void SetParam(const StateParams& params) override;
+    void Enter(CharacterAI& ai) override;
+    void Execute(CharacterAI& ai) override;
+};
+
+// {whether it runs}
+class LandState final : public State {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_LAND;
+    void SetParam(const StateParams& params) override;
+    void Enter(CharacterAI& ai) override;
+    void Execute(CharacterAI& ai) override;
+
+    bool IsRun = false;
+};
+
+void FallFrom(CharacterAI& ai, bool isRun);  // as it looks now
 
 }  // namespace game

@@ -1,26 +1,137 @@
 #include "action/states/Control.h"
 
-#include "action/Appear.h"
+#include "action/states/Hits.h"
+#include "buff/PassiveSkillManager.h"
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
+#include "common/GlobalCacheValueManager.h"
+#include "effect/EffectManager.h"
+#include "effect/sound/SoundExtension.h"
+#include "engine/motion/Animation.h"
+#include "hud/UIHUDManager.h"
+#include "scene/SceneDataManager.h"
 
 namespace game {
 
-// DIE_DESTORY of a character's row.
-enum Remains { kBlinks = 1, kGoes = 2, kIsHidden = 3 };
+void ControlAppear::Active() {
+    if (GetCurrentAnimationId() != 0) Appear::Active();
+    PlayUntilChanged();
+}
+
+void ControlAppear::Update(float seconds) { GetOwner().MoveToPos(seconds); }
+
+void FrozenAppear::Active() {
+    if (m_Frozen.empty()) m_Frozen = GetOwner().GetCurrentPlayingAnimationClip();
+    GetOwner().SetAnimationSpeed(m_Frozen, 0);
+    ControlAppear::Active();
+}
+
+void FrozenAppear::DeActive() {
+    Appear::DeActive();
+    GetOwner().SetAnimationSpeed(std::exchange(m_Frozen, ""), 1);
+}
+
+// ---- death ----
+
+// DIE_DESTORY of a character's row: what comes of the body.
+enum Remains { kBlinksAway = 1, kGoes = 2, kIsHidden = 3 };
 
 void DieState::Enter(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
     ai.SetCharacterState(kState);
-    m_IsOver = false;
-    ai.GetOwner().ChangeAppear(*ai.GetOwner().m_DieAppear, true);
+    if (const Ptr<Character> player = GameEntry::Character->GetMainPlayer()) {
+        if (player->GetMyCurrentTarget() == &owner) player->SetMyCurrentTarget(nullptr);
+        if (!GlobalCacheValueManager::m_CanSync) player->GetCCManager().IsStopUseGravitySpeed = false;
+    }
+    m_IsOver = !owner.GetSkills();
+    if (m_IsOver) return;
+
+    owner.ResetAirHitDamage(true);
+    owner.TriggerPassiveSkill(PassiveSkillTriggerType::PassiveSkillTriggerType_Die, nullptr);
+    owner.StopAllSkillEffect(true);
+    if (!owner.IsAvailable() || !ai.IsInState(kState)) return;  // a last passive skill brought it back
+    m_LyingTime = 0;
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
+        hud->SetHUDActive(owner.GetCharacterData()->CharacterID, false);
+    ShowDeath(ai);
+    GameEntry::Effect->ShowDieEffect(owner);
+    SoundExtension::PlaySound(*GameEntry::Sound, owner.GetRow().DIE_SOUND, &owner);
+    owner.GetCCManager().m_ConstantSpeed =
+        GameEntry::SceneData->GetCharacterSpeed(owner.GetCharacterData()->Label, 2);
+}
+
+void DieState::ShowDeath(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    const bool isOnline = GlobalCacheValueManager::m_CanSync;
+    const auto* flight = dynamic_cast<KnockFlyState*>(static_cast<State*>(ai.GetPreviousState()));
+    if (isOnline && !owner.GetCCManager().IsGround()) return Play(owner, AppearState::HitAirDown);
+    if (!isOnline && flight) {
+        m_Direction = flight->GetDirection();
+        m_Speed = flight->GetSpeed();
+        return Play(owner, AppearState::HitAirUp);
+    }
+    m_Clip = {};
+    owner.ChangeAppear(*owner.m_DieAppear, true);
+}
+
+void DieState::Play(Character& owner, AppearState clip) {
+    m_Clip = clip;
+    owner.PlayAnimation(Appear::GetName(static_cast<int32_t>(clip)), true, 0.1f);
 }
 
 void DieState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
-    if (m_IsOver || owner.m_DieAppear->IsActive()) return;
+    if (m_IsOver) return;
+    if (m_Clip == AppearState{}) {
+        if (!owner.m_DieAppear->IsActive()) DestroyCharacter(owner);
+        return;
+    }
+    if (m_Clip == AppearState::HitAirLand && !owner.GetAnimation()->IsPlaying()) return DestroyCharacter(owner);
+    if (!GlobalCacheValueManager::m_CanSync) FallOffline(owner);
+    else if (m_Clip == AppearState::HitAirDown && owner.GetCCManager().IsGround())
+        Play(owner, AppearState::HitAirLand);
+}
+
+void DieState::FallOffline(Character& owner) {
+    constexpr float kSlides = 0.5f;  // seconds on the ground
+    const float seconds = owner.GetWorld().GetClock().m_FrameTime;
+    const bool isFalling = owner.GetCCManager().CharacterGravitySpeed <= 0;
+    if (isFalling && m_Clip == AppearState::HitAirUp) Play(owner, AppearState::HitAirDown);
+    if (isFalling && owner.GetCCManager().IsGround() && m_Clip != AppearState::HitAirLand) {
+        Play(owner, AppearState::HitAirLand);
+        m_Speed *= 0.25f;
+    }
+    if (m_Clip == AppearState::HitAirLand) m_LyingTime += seconds;
+    if (m_LyingTime > kSlides) m_Speed = 0;
+    if (m_Speed > 0 && m_Direction != Vec3{}) owner.SlideAlong(m_Direction, m_Speed, seconds, true);
+}
+
+void DieState::DestroyCharacter(Character& owner) {
     m_IsOver = true;
-    if (owner.GetRow().DIE_DESTORY == kBlinks || owner.GetRow().DIE_DESTORY == kGoes)
-        GameEntry::Character->HideCharacter(owner.GetCharacterData()->CharacterID);
+    switch (owner.GetRow().DIE_DESTORY) {
+        case kBlinksAway: return owner.DestroyCharacter(0);
+        case kGoes: return GameEntry::Character->HideCharacter(owner.GetCharacterData()->CharacterID);
+        case kIsHidden: return owner.HideCharacter(0);
+        default: return;  // it stays where it lies
+    }
+}
+
+void DieState::Exit(CharacterAI&) {
+    m_Speed = 0;
+    m_Direction = {};
+    m_Clip = {};
+}
+
+void DieAppear::Init() {
+    Appear::Init();
+    const int32_t own = GetOwner().GetRow().DIE_ANIMATION;
+    SetAnimationId(own != 0 ? own : static_cast<int32_t>(AppearState::Die));
+}
+
+void DieAppear::Active() {
+    Appear::Active();
+    PlayToItsEnd();
+    GetOwner().SetMyCurrentTarget(nullptr);
 }
 
 }  // namespace game

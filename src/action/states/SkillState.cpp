@@ -1,18 +1,123 @@
 #include "action/states/SkillState.h"
 
-#include "action/states/PlainState.h"
+#include "action/states/Air.h"
+#include "action/states/Ground.h"
+#include "action/states/Vehicles.h"
+#include "combat/SkillAppear.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "common/GameEvent.h"
+#include "common/GlobalCacheValueManager.h"
+#include "engine/motion/Animation.h"
 
 namespace game {
 
-void SkillState::ComeFrom(CharacterAI&) {}
+using CS = CHARACTER_STATE;
+
+void SkillState::ComeFrom(CharacterAI& ai) {
+    if (ai.IsInState(CS::CS_JUMPUP)) IsRun = ai.Get<JumpUpState>().IsRun;
+    else if (ai.IsInState(CS::CS_FALLDOWN)) IsRun = ai.Get<FallDownState>().IsRun;
+    else return;
+    IsJumpMoveToSkill = ai.GetOwner().m_JoyStickDirection != Vec3{};
+}
 
 void SkillState::SetParam(const StateParams& params) {
     m_CurSkill = params.Get<Skill>(0);
     m_DamageInfo = params.Get<SkillDamageInfo>(1);
 }
 
-void SkillState::Enter(CharacterAI& ai) { ai.SetCharacterState(kState); }
-void SkillState::Execute(CharacterAI& ai) { ReturnToIdle(ai); }
-void SkillState::Exit(CharacterAI&) { m_CurSkill = nullptr; }
+void SkillState::Enter(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    if (IsJumpMoveToSkill) {
+        const CharacterProperty& property = owner.GetProperty();
+        MoveSpeed = (IsRun ? property.GetRunSpeed() : property.GetMoveSpeed()) * property.JumpSpeed;
+        if (owner.GetCharacterDirection() == CharacterDirection::Left) MoveSpeed = -MoveSpeed;
+    }
+    if (!m_CurSkill) return ReturnToIdle(ai);
+    const Shared<Skill> skill = m_CurSkill;
+    const bool isDash = dynamic_cast<DashState*>(static_cast<State*>(ai.GetPreviousState()));
+    ai.SetCharacterState(kState, IsRun);
+    const bool isSoon = m_CanComboTime > owner.GetWorld().GetClock().m_GameTime;
+    if (isSoon && skill->GetSkillStage() == 0 && m_LastSkillStage != 0 && m_LastSkillID == skill->GetSkillID()) {
+        skill->SetSkillStage(m_LastSkillStage);
+        owner.ForceSetToDir(owner.GetCharacterDirection());
+    }
+    m_CanComboTime = 0;
+    m_LastSkillID = 0;
+    skill->PlayNextStage(m_DamageInfo, false, isDash);
+}
+
+void SkillState::Execute(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    const Shared<Skill> skill = m_CurSkill;
+    if (!skill) return ReturnToIdle(ai);
+    if (owner.IsCanCombo && skill->PlayNextAutoStage(m_DamageInfo)) {
+        owner.IsCanCombo = false;
+        return;
+    }
+    if (!skill->IsSkillCommonActive() && skill->GetSkillStage() == 1) {
+        skill->PlayNextStage(m_DamageInfo, false, false);
+        const SkillStageRow* stage = skill->GetCurrSkillStageData();
+        if (IsJumpMoveToSkill && stage && skill->IsSkillCommonActive()) GoOnJumping(*stage);
+    }
+    if (!skill->IsSkillCommonActive()) {
+        if (skill->PlayNextAutoStage(m_DamageInfo)) return;
+        if (owner.IsNetCharacter() && GlobalCacheValueManager::m_CanSync) return;  // the server ends it
+        return Leave(ai);
+    }
+    const SkillStageRow* stage = skill->GetCurrSkillStageData();
+    const bool hasLanded = owner.GetCCManager().CharacterGravitySpeed <= 0 && stage && stage->LAND_OVER == 1 &&
+                           owner.GetCCManager().IsGround();
+    if (hasLanded) FallFrom(ai, IsRun);
+}
+
+void SkillState::GoOnJumping(const SkillStageRow& stage) {
+    const Ptr<SkillAppear> first = m_CurSkill->GetSkillAppear(1);
+    if (!first || !first->IsActive()) return;
+    Appear::AutoMotion motion;
+    motion.m_XSpeed = motion.m_XRealSpeed = MoveSpeed;
+    motion.m_Type = stage.MOVE_TYPE;
+    motion.m_ZSpeed = stage.MOVE_SPEED_2;
+    motion.m_SpeedLimit = stage.MOVE_SPEED_LIMIT;
+    first->SetAutoMove(motion);
+}
+
+void SkillState::Leave(CharacterAI& ai) {
+    if (ai.GetOwner().IsInVehicle) ai.ChangeTo<DriveVehicleState>();
+    else if (ai.GetOwner().GetCCManager().IsGround()) WalkOnOrRest(ai);
+    else FallFrom(ai, IsRun);
+}
+
+void SkillState::Exit(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    IsJumpMoveToSkill = false;
+    MoveSpeed = 0;
+    const Shared<Skill> skill = std::exchange(m_CurSkill, nullptr);
+    if (!skill) return;
+    if (const auto* stage = dynamic_cast<SkillAppear*>(static_cast<Appear*>(owner.GetCurAppear()));
+        stage && stage->isJoystickMove == 1)
+        owner.GetAnimation()->Stop(stage->animationName);
+    owner.ClearSkillStageInfo();
+
+    const SkillStageRow* played = skill->GetSkillStageData(skill->GetLastSkillStage());
+    const SkillStageRow* next = skill->GetSkillStageData(skill->GetSkillStage());
+    for (const SkillStageRow* stage : {played, next})
+        if (const Ptr<SkillAppear> appear = stage ? skill->GetSkillAppear(stage->SKILL_STAGE_ID) : nullptr)
+            appear->StopSkillDamageAction();
+    if (played && next) {  // the combo window
+        const bool waitsForHit = next->AUTO_ENTER == 2;
+        m_CanComboTime =
+            (waitsForHit ? owner.m_LastHitTime : owner.GetWorld().GetClock().m_GameTime) + played->ANIMATION_END;
+        m_LastSkillID = skill->GetSkillID();
+        m_LastSkillStage = skill->GetSkillStage();
+    }
+    for (const auto& [slot, weapon] : owner.GetCharacterData()->MainWeaponInfo)
+        if (slot == 1 || slot == 2) weapon->SetCurrentWeaponPoint(weapon->m_Point);
+    if (skill->GetSkillID() == owner.FalldownAttackSkillId) owner.StopAllSkillEffect(false);
+    skill->StopSkill();
+    owner.IsCanCombo = true;
+    skill->SetSkillStage(0);
+    const int32_t type = skill->m_SkillConfigInfo ? skill->m_SkillConfigInfo->Skill_Type : 0;
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_SKILL_OVER, {&owner, type});
+}
 
 }  // namespace game

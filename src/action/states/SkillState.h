@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Casts a skill: plays its stages one after the other. {Skill, SkillDamageInfo}
+// Casts a skill: plays its stages one after the other. Who casts it again soon after goes on where he was.
+// {Skill, SkillDamageInfo}
 class SkillState final : public State {
 public:
     static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_SKILL;
@@ -16,13 +17,16 @@ public:
     void Execute(CharacterAI& ai) override;
     void Exit(CharacterAI& ai) override;
 
-    Ref<Skill> m_CurSkill;
+    Shared<Skill> m_CurSkill;
     bool IsRun = false, IsJumpMoveToSkill = false;
-    float MoveSpeed = 0;
+    float MoveSpeed = 0;  // along x, carried over from a jump
 
 private:
+    void GoOnJumping(const SkillStageRow& stage);
+    void Leave(CharacterAI& ai);
+
     Shared<SkillDamageInfo> m_DamageInfo;
-    double m_CanComboTime = 0;  // game time until which the same skill goes on where it was
+    double m_CanComboTime = 0;  // game time until which the same skill goes on
     int32_t m_LastSkillID = 0, m_LastSkillStage = 0;
 };
 

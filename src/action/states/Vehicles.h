@@ -1,12 +1,94 @@
 #pragma once
 
-#include "action/states/PlainState.h"
+#include "action/Appear.h"
+#include "action/State.h"
+#include "character/Character.h"
 
 namespace game {
 
-using GoIntoVehicleState = PlainState<CHARACTER_STATE::CS_GoIntoVehicle, &Character::m_GoIntoVehicleAppear>;
-using StayVehicleState = PlainState<CHARACTER_STATE::CS_StayVehicle, &Character::m_StayVehicleAppear>;
-using GoOutVehicleState = PlainState<CHARACTER_STATE::CS_GoOutVehicle, &Character::m_GoOutVehicleAppear>;
-using DriveVehicleState = PlainState<CHARACTER_STATE::CS_DriveVehicle, &Character::m_DriveVehicleAppear>;
+// Riding: in, sitting, driving and out. The vehicle itself is a unit of the scene.
+
+// Texts: 1 to be driven, else to drive; clips of getting in and of sitting; speed; skills of the vehicle.
+class GoIntoVehicleState final : public State {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_GoIntoVehicle;
+    void SetParam(const StateParams& params) override;
+    void Enter(CharacterAI& ai) override;
+    void Execute(CharacterAI& ai) override;
+    void Exit(CharacterAI& ai) override;
+
+    std::string m_SkillType;
+
+private:
+    int32_t m_GoinAnimId = 0, m_StayAnimId = 0, m_TurnType = 0;
+    float m_Speed = 0;
+};
+
+class StayVehicleState final : public State {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_StayVehicle;
+    void Enter(CharacterAI& ai) override;
+    void Exit(CharacterAI& ai) override;
+
+    int32_t m_StayAnimId = 0;
+};
+
+// {clip}, as a text
+class GoOutVehicleState final : public State {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_GoOutVehicle;
+    void SetParam(const StateParams& params) override;
+    void Enter(CharacterAI& ai) override;
+    void Execute(CharacterAI& ai) override;
+    void Exit(CharacterAI& ai) override;
+
+private:
+    int32_t m_GoOutAnimId = 0;
+};
+
+// As MoveState, but it lasts until something else is asked for.
+class DriveVehicleState final : public State {
+public:
+    static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_DriveVehicle;
+    void SetParam(const StateParams& params) override;
+    void Enter(CharacterAI& ai) override;
+
+    int32_t m_StayAnimId = 0;
+
+private:
+    MoveType m_MoveType = MoveType::MT_Null;
+    Vec3 m_MovePos, m_MoveDir;
+    Ref<Character> m_Target;
+    float m_StopDis = 0;
+    StateCallback m_Reached;
+};
+
+class DriveVehicleAppear final : public Appear {
+public:
+    void SetDriverAnim(int32_t animation) { m_DriverAnimName = GetName(animation); }
+    void SetMovePosition(MoveType type, Vec3 point, float stopDis, const StateCallback& reached,
+                         Ptr<Character> target);
+    void SetMoveDirection(MoveType type, Vec3 direction);
+
+    void Active() override;
+    void Update(float seconds) override;
+
+    float m_VehicleSpeed = 0;
+
+private:
+    void OnDeActive() override;
+    bool CanMoveDeActive();
+    bool FollowPath(float seconds);
+    void ShowDirection();
+    void PlayClip(const std::string& clip);
+
+    size_t m_MovePathIndex = 0;
+    MoveType m_MoveType = MoveType::MT_Null;
+    Vec3 m_MovePoint, m_MoveDir;
+    Ref<Character> m_Target;
+    float m_StopDis = 0;
+    StateCallback m_Reached;
+    std::string m_DriverAnimName;
+};
 
 }  // namespace game

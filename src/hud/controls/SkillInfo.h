@@ -21,8 +21,8 @@ struct SkillInfo {
     bool IsDefault = false;    // for scripts
     bool IsWeapon = false;     // the main weapon fires
     SkillBtnType skillType = SkillBtnType::Null;
-    Ref<Object> ClickSkillBtn;
-    Value petSkillData;  // a PetSkillData, or nothing
+    Ref<Object> ClickSkillBtn{};
+    Value petSkillData{};  // a PetSkillData, or nothing
 };
 
 // Where the thumb aims.

@@ -1,0 +1,269 @@
+#include "action/AnimationEventCallBack.h"
+
+#include "buff/PassiveSkillManager.h"
+#include "character/Character.h"
+#include "combat/SkillAppear.h"
+#include "combat/SkillController.h"
+#include "common/AssetUtility.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "config/tables/CharacterTables.h"
+#include "config/tables/SkillTables.h"
+#include "effect/CombatEffects.h"
+#include "effect/EffectManager.h"
+#include "effect/sound/SoundExtension.h"
+#include "engine/motion/Animation.h"
+#include "engine/picture/Renderer.h"
+#include "framework/SettingModule.h"
+#include "scene/CameraComponent.h"
+#include "ui/UIPrefabLoader.h"
+
+namespace game {
+namespace {
+
+using Stage = ConfigModel::SkillStageInfoInfo;
+
+constexpr float kFrames = 30;  // a second, in columns that count them
+
+bool ShowsClip(const Character& character, std::string_view clip) {
+    const Ptr<Appear> shown = character.GetCurAppear();
+    return shown && shown->animationName == clip;
+}
+
+// Other stages may use the same clip.
+bool ShowsStage(const Character& character, const Stage& stage) {
+    if (!ShowsClip(character, stage.ANIMATION)) return false;
+    const auto* playing = dynamic_cast<SkillAppear*>(static_cast<Appear*>(character.GetCurAppear()));
+    return !playing || playing->GetSkillStageConfig() == &stage;
+}
+
+}  // namespace
+
+const ClassOf<AnimationEventCallBack, Component> AnimationEventCallBack::s_Class{
+    "AnimationEventCallBack",
+    Method("AniEventCallback", &AnimationEventCallBack::AniEventCallback),
+};
+
+void AnimationEventCallBack::OnCreated() {
+    Hear(EVENT_SYS_RoleOutLine_Trigger, &AnimationEventCallBack::OnRoleOutLineChange);
+    Hear(EVENT_SYS_WeaponOutLine_Trigger, &AnimationEventCallBack::OnWeaponOutLineChange);
+    OnRoleOutLineChange();
+}
+
+void AnimationEventCallBack::SetOwner(Character& owner) {
+    m_Character = &owner;
+    if (!owner.GetSkills()) return;  // who never fights is quiet
+    for (const auto& [id, skill] : owner.GetSkills()->GetAllSkills()) RegistASkillAnimationEvent(id);
+    const auto& wanted = DataConfigCharacterInfoInfoList::Singleton().CharacterAnimationIdDic;
+    const auto found = wanted.find(owner.GetRow().CHARACTER_ID);
+    if (found == wanted.end()) return;
+    for (const int32_t id : found->second)
+        if (const ClipRow* row = DataConfigCharacterAnimationInfoList::Singleton().GetAnimationInfoById(id)) AddClip(*row);
+}
+
+void AnimationEventCallBack::RegistASkillAnimationEvent(int32_t id) {
+    const auto* skill = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(id);
+    if (!m_Character || !skill || !m_Skills.insert(id).second) return;
+    const auto* stages = DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill->SKILL_GROUP);
+    if (!stages) return;
+    for (const Stage* stage : *stages)
+        if (Has(stage->ANIMATION, 0)) AddStage(*stage, skill->Skill_Type);
+}
+
+bool AnimationEventCallBack::Has(std::string_view clip, float seconds) const {
+    const Ptr<Animation> player = GetObject().Get<Animation>();
+    const Ptr<ClipState> state = player && !clip.empty() ? player->GetClip(clip) : nullptr;
+    return state && seconds <= state->GetLength();
+}
+
+void AnimationEventCallBack::At(std::string_view clip, float seconds, const Act& act) {
+    if (!Has(clip, seconds)) return;
+    GetObject().Get<Animation>()->GetClip(clip)->AddEvent(seconds, std::to_string(m_Acts.size()));
+    m_Acts.push_back(act);
+}
+
+void AnimationEventCallBack::AniEventCallback(const std::string& number) {
+    const auto index = static_cast<size_t>(StringUtil::ToInt(number));
+    if (!m_Character || index >= m_Acts.size()) return;
+    const Act act = m_Acts[index];  // it may bring a skill, and with it more of them
+    act(*m_Character);
+}
+
+// ---- clips that a character always has ----
+
+void AnimationEventCallBack::AddClip(const ClipRow& row) {
+    const std::string_view clip = row.ANIMATION_NAME;
+    if (!Has(clip, 0)) return;
+    if (!row.ANIMATION_EFFECT.empty())
+        At(clip, row.ANIMATION_TIME, [&row](Character& owner) {
+            if (!ShowsClip(owner, row.ANIMATION_NAME)) return;
+            for (const int32_t point : OtherTool::SplitToInt(row.ANIMATION_POSTION, "|")) {
+                const Shared<AnimationEffectData> data = new AnimationEffectData;
+                data->CharacterAnimationInfo = &row;
+                data->Duration = 1.5f;
+                data->Owner = &owner;
+                data->Point = point;
+                GameEntry::Effect->ShowAnimationEffect(
+                    AssetUtility::Effect::GetEffectPrefabPath(row.ANIMATION_EFFECT), data);
+            }
+        });
+    if (row.CAMERA_ANI > 0)
+        At(clip, row.EVENT_TIME, [&row](Character&) {
+            BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE, static_cast<CameraAnimationType>(row.CAMERA_ANI));
+        });
+    AddMotions(row, clip, nullptr);
+    if (const std::vector<std::string> sound = OtherTool::SplitToString(row.ANIMATION_SOUND, "&"); sound.size() == 2) {
+        const int32_t id = StringUtil::ToInt(sound[0]);
+        At(clip, StringUtil::ToFloat(sound[1]), [id](Character& owner) {
+            if (id != 0) SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
+        });
+    } else if (!sound.empty()) {
+        return;
+    }
+    if (row.ANIMATION_SOUND_ROUND != 0)
+        At(clip, 0, [id = row.ANIMATION_SOUND_ROUND](Character& owner) { owner.PlayRoundSound(id); });
+}
+
+// ---- stages of skills ----
+
+void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
+    constexpr int32_t kFinisher = 4;
+    const std::string_view clip = stage.ANIMATION;
+    if (stage.ANIMATION_OVER > 0)
+        At(clip, stage.ANIMATION_OVER, [&stage](Character& owner) {
+            if (ShowsStage(owner, stage)) owner.IsCanCombo = true;
+        });
+    AddEffects(stage);
+    AddSounds(stage);
+    AddMotions(stage, clip, &stage);
+    if (skillType == kFinisher && stage.IS_CAMERA == 1) AddCloseUp(stage);
+    if (stage.IS_JOYSTICK_MOVE == 1 && stage.IS_MOVE_ACTION == 1)  // the legs go on walking
+        if (const Ptr<Object> spine = m_Character->GetObject().Find("Spine1")) {
+            const Ptr<ClipState> state = GetObject().Get<Animation>()->GetClip(clip);
+            state->SetLayer(1);
+            state->SetMixingRoot(spine);
+        }
+    if (stage.SOUND_ROUND != 0)
+        At(clip, 0, [&stage](Character& owner) {
+            const auto* playing = dynamic_cast<SkillAppear*>(static_cast<Appear*>(owner.GetCurAppear()));
+            if (playing && playing->GetSkillStageConfig() == &stage) owner.PlayRoundSound(stage.SOUND_ROUND);
+        });
+}
+
+void AnimationEventCallBack::AddEffects(const Stage& stage) {
+    const std::string own = m_Character->GetModifiers().GetSkillStageEffectChange(stage).m_EffectPath;
+    const std::vector<int32_t> points = OtherTool::SplitToInt(stage.EFFECT_POINT, "|");
+    if (stage.IS_REPEAT != 0 || points.empty()) return;
+    size_t index = 0;
+    for (const std::string& item : OtherTool::SplitToStringList(own.empty() ? std::string_view(stage.EFFECT_ID) : own)) {
+        const int32_t point = points[index < points.size() ? index : 0];
+        ++index;
+        const std::vector<std::string> parts = OtherTool::SplitToString(item, "&");  // name, time, duration
+        if (parts.size() < 3) continue;
+        At(stage.ANIMATION, StringUtil::ToFloat(parts[1]),
+           [&stage, point, name = parts[0], duration = StringUtil::ToFloat(parts[2])](Character& owner) {
+               if (ShowsStage(owner, stage)) owner.ShowStageEffect(stage, name, duration, point);
+           });
+    }
+}
+
+void AnimationEventCallBack::AddSounds(const Stage& stage) {
+    const std::string own = m_Character->GetModifiers().GetSkillStageSoundChange(stage).m_SoundId;
+    if (stage.IS_REPEAT != 0) return;
+    for (const std::string& item : OtherTool::SplitToStringList(own.empty() ? std::string_view(stage.SOUND_ID) : own)) {
+        const std::vector<std::string> parts = OtherTool::SplitToString(item, "&");  // sound, time
+        if (parts.size() != 2) continue;
+        At(stage.ANIMATION, StringUtil::ToFloat(parts[1]), [&stage, id = StringUtil::ToInt(parts[0])](Character& owner) {
+            if (ShowsStage(owner, stage)) SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
+        });
+    }
+}
+
+void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
+    const std::vector<int32_t> frames = OtherTool::SplitToInt(stage.CAMERA_DURATION, "|");
+    if (frames.size() < 2) return;
+    std::string pose(stage.IS_CAMERA_POSITION);
+    std::ranges::replace(pose, '|', '&');
+    At(stage.ANIMATION, static_cast<float>(frames[0]) / kFrames,
+       [&stage, pose, seconds = static_cast<float>(frames[1] - frames[0]) / kFrames](Character& owner) {
+           if (ShowsClip(owner, stage.ANIMATION))
+               GameEntry::Camera->CameraClose_Up(seconds, pose, std::string(stage.CAMERA_ROOM),
+                                                 std::string(stage.CAMERA_MOVE), std::string(stage.IS_CAMERA_IMAGE));
+       });
+    const std::vector<std::string> spans = OtherTool::SplitToStringList(stage.CAMERA_TIME);
+    const std::vector<float> speeds = OtherTool::SplitToFloat(stage.CAMERA_TIME_SCALE, "|");
+    if (spans.size() != speeds.size()) return;
+    for (size_t i = 0; i < spans.size(); ++i) {
+        const std::vector<int32_t> span = OtherTool::SplitToInt(spans[i], "&");
+        if (span.size() < 2) continue;
+        At(stage.ANIMATION, static_cast<float>(span[0]) / kFrames,
+           [&stage, speed = speeds[i], seconds = static_cast<float>(span[1] - span[0]) / kFrames](Character& owner) {
+               if (ShowsClip(owner, stage.ANIMATION)) GameEntry::Camera->CameraClose_Up(seconds, speed);
+           });
+    }
+}
+
+// Steps that a clip takes. A skill's must end with its clip.
+template <class Row>
+void AnimationEventCallBack::AddMotions(const Row& row, std::string_view clip, const Stage* stage) {
+    const std::vector<int32_t> starts = OtherTool::SplitToInt(row.MOVE_START, "|"),
+                               ends = OtherTool::SplitToInt(row.MOVE_OVER, "|");
+    const std::vector<float> speeds = OtherTool::SplitToFloat(row.MOVE_SPEED, "|"),
+                             heights = OtherTool::SplitToFloat(row.MOVE_FLY, "|");
+    const size_t count = std::min({starts.size(), ends.size(), speeds.size(), heights.size()});
+    for (size_t i = 0; i < count; ++i) {
+        if (stage && !Has(clip, static_cast<float>(ends[i]) / kFrames)) continue;
+        Appear::AutoMotion motion;
+        motion.m_XRealSpeed = speeds[i];
+        motion.m_YSpeed = heights[i];
+        motion.m_Time = static_cast<float>(ends[i] - starts[i]) / kFrames;
+        motion.m_UseGravity = row.IS_GRAVITY == 1;
+        if (stage) {
+            motion.m_Type = stage->MOVE_TYPE;
+            motion.m_ZSpeed = stage->MOVE_SPEED_2;
+            motion.m_SpeedLimit = stage->MOVE_SPEED_LIMIT;
+        }
+        At(clip, static_cast<float>(starts[i]) / kFrames, [stage, motion, name = std::string(clip)](Character& owner) {
+            if (stage ? !ShowsStage(owner, *stage) : !ShowsClip(owner, name)) return;
+            owner.GetCCManager().IsStopUseGravitySpeed = !motion.m_UseGravity;
+            Appear::AutoMotion turned = motion;
+            const bool looksLeft = owner.GetCharacterDirection() == CharacterDirection::Left;
+            turned.m_XSpeed = looksLeft ? -motion.m_XRealSpeed : motion.m_XRealSpeed;
+            owner.GetCurAppear()->SetAutoMove(turned);
+        });
+    }
+}
+
+// ---- outlines ----
+
+static void SetOutlines(const Object& figure, const char* option, bool ofWeapons) {
+    constexpr const char* kFolder = "Assets/Asset/Shader/CharacterShader/";
+    const int32_t level = GameEntry::Setting->GetInt(option, 2);
+    const std::string kind = level == 2 ? "OutLine" : level == 1 ? "" : "Base";
+    const auto find = [&](const std::string& name) {
+        return dynamic_cast<Shader*>(
+            static_cast<Asset*>(UIPrefabLoader::Singleton().GetShader(kFolder + name + kind + ".shader")));
+    };
+    Shader* opaque = find("MatCapAdd");
+    Shader* transparent = find("MatcapAdditiveTransparent");
+    for (Renderer* renderer : figure.GetAllBelow<Renderer>())
+        for (size_t slot = 0; slot < renderer->GetMaterialCount(); ++slot) {
+            const Shared<Material>& shared = renderer->GetSharedMaterials()[slot];
+            if (!shared || !shared->GetShader()) continue;
+            if ((shared->GetName().find("Weapon") != std::string::npos) != ofWeapons) continue;
+            const std::string& name = shared->GetShader()->GetShaderName();
+            if (!name.starts_with("Custom/MatcapAdditive")) continue;
+            Shader* wanted = name.find("Transparent") == std::string::npos ? opaque : transparent;
+            if (wanted && wanted->GetShaderName() != name) renderer->GetMaterial(slot)->SetShader(wanted);
+        }
+}
+
+void AnimationEventCallBack::OnRoleOutLineChange() { SetOutlines(GetObject(), Constant::Setting::OutLine, false); }
+void AnimationEventCallBack::OnWeaponOutLineChange() {
+    SetOutlines(GetObject(), Constant::Setting::WeaponOutLine, true);
+}
+
+}  // namespace game

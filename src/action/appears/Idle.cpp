@@ -1,0 +1,60 @@
+#include "action/appears/Idle.h"
+
+#include "base/Random.h"
+#include "character/Character.h"
+#include "common/GameEntry.h"
+#include "schema/ConfigModel.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+
+int32_t IdleAppear::ChooseClip() const {
+    if (const auto* weapon = GetWeaponRow()) return weapon->Idle;
+    return GameEntry::SceneData->IsMainCity() ? m_IdleMainId : m_IdleId;
+}
+
+void IdleAppear::Active() {
+    SetAnimationId(ChooseClip());
+    Appear::Active();
+    PlayUntilChanged();
+}
+
+void IdleAppear::Update(float /*seconds*/) {
+    Character& owner = GetOwner();
+    const SceneCharacterFace rule = owner.UseFaceType;
+    if (rule == SceneCharacterFace::Left) owner.SetCharacterDirection(CharacterDirection::Left);
+    if (rule == SceneCharacterFace::Right) owner.SetCharacterDirection(CharacterDirection::Right);
+    if (owner.IsLockedToSides()) owner.SetFaceDir(owner.GetCharacterDirection());
+}
+
+void IdleAppear::PhysicsUpdate(float seconds) {
+    Appear::PhysicsUpdate(seconds);
+    if (IsActive() && ChooseClip() != GetCurrentAnimationId()) IdleAppear::Active();
+}
+
+void PlayerIdleAppear::Active() {
+    IdleAppear::Active();
+    m_IdleTime = 0;
+    m_ChangeIdleTimeInternal = GameRandom.Float(5, 10);
+}
+
+void PlayerIdleAppear::Update(float seconds) {
+    IdleAppear::Update(seconds);
+    Character& owner = GetOwner();
+    if (!owner.IsOwner() || GetCurrentAnimationId() != static_cast<int32_t>(AppearState::Idle)) return;
+    m_IdleTime += seconds;
+    if (m_IdleTime > m_ChangeIdleTimeInternal) owner.ChangeAppear(*owner.m_IdleSpecialAppear, false);
+}
+
+void IdleSpecialAppear::Active() {
+    SetAnimationId(GameEntry::SceneData->IsMainCity() ? AppearState::IdleMainSpecial : AppearState::IdleSpecial);
+    Appear::Active();
+    PlayToItsEnd();
+}
+
+void IdleSpecialAppear::OnDeActive() {
+    Appear::OnDeActive();
+    GetOwner().ChangeAppear(*GetOwner().m_IdleAppear, false);
+}
+
+}  // namespace game

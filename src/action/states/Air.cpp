@@ -1,0 +1,245 @@
+#include "action/states/Air.h"
+
+#include "action/states/Ground.h"
+#include "character/CharacterManager.h"
+#include "combat/SkillController.h"
+#include "common/GameEntry.h"
+#include "common/GlobalCacheValueManager.h"
+#include "effect/EffectManager.h"
+#include "engine/physics/Physics.h"
+#include "scene/CameraComponent.h"
+
+namespace game {
+
+using Side = CharacterDirection;
+
+// ---- the dash before a skill ----
+
+void DashState::SetParam(const StateParams& params) {
+    if (params.IsEmpty()) return;
+    m_Skill = params.Get<Skill>(0);
+    m_Target = params.Get<Character>(1);
+}
+
+void DashState::Enter(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    ai.SetCharacterState(kState);
+    static_cast<DashAppear&>(*owner.m_DashAppear).SetSkill(m_Skill.Get(), m_Target.Get());
+    owner.ChangeAppear(*owner.m_DashAppear, false);
+    m_CanChangeTarget = m_Skill && m_Skill->m_SkillConfigInfo->DASH_CHANGE_TARGET == 1;
+    m_Timer = 0;
+    GameEntry::Effect->ShowDashEffect(owner);
+}
+
+void DashState::Execute(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    if (!owner.m_DashAppear->IsActive()) return ReleaseSkill(ai);
+    m_Timer += owner.GetWorld().GetClock().m_FrameTime;
+    if (m_Skill && m_Timer >= m_Skill->m_SkillConfigInfo->DASH_TIME) {
+        m_Skill->m_OverDashTime = true;
+        return ReleaseSkill(ai);
+    }
+    if (m_CanChangeTarget && owner.m_IsRockerControl && owner.m_JoyStickDirection != Vec3{})
+        owner.GetSkills()->JudgeIsAutoturnRange(m_Skill->GetSkillID());
+}
+
+void DashState::ReleaseSkill(CharacterAI& ai) {
+    if (m_Skill && ai.GetOwner().GetSkills()) ai.GetOwner().GetSkills()->ReleaseSkill(m_Skill.Get());
+    else ReturnToIdle(ai);
+}
+
+void DashAppear::SetSkill(Ptr<Skill> skill, Ptr<Character> target) {
+    m_Skill = static_cast<Skill*>(skill);
+    m_Target = target;
+}
+
+void DashAppear::Active() {
+    Appear::Active();
+    PlayUntilChanged();
+    GetOwner().SetAnimationSpeed(animationName, m_AnimSpeed);
+}
+
+void DashAppear::Update(float /*seconds*/) {
+    Character& owner = GetOwner();
+    const bool isOnTheWay = m_Skill && m_Target &&
+                            !GameEntry::Character->GetTargetIsInSkillArea(owner, m_Skill.Get(), m_Target.Get()) &&
+                            owner.GetSkills()->GetTargetIsInDashRange(m_Target.Get(), m_Skill.Get(), false);
+    if (!isOnTheWay) return OnDeActive();
+    Vec3 way = GetEndPoint() - owner.GetPosition();
+    way.y = 0;
+    owner.Move(way, m_DashSpeed);
+}
+
+void DashAppear::OnDeActive() {
+    Appear::OnDeActive();
+    m_Skill = nullptr;
+    m_Target = nullptr;
+}
+
+// Before the target, on the near side.
+Vec3 DashAppear::GetEndPoint() const {
+    const Vec3 there = m_Target->GetPosition();
+    const float gap = m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT + m_Target->GetProperty().Radius +
+                      GetOwner().GetProperty().Radius;
+    return there + Vec3{there.x > GetOwner().GetPosition().x ? -gap : gap, 0, 0};
+}
+
+// ---- the roll ----
+
+void DodgeState::SetParam(const StateParams& params) {
+    if (!params.IsEmpty()) m_MoveDir = params.Vector(0).value_or(Vec3{});
+}
+
+void DodgeState::Enter(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    if (m_MoveDir != Vec3{} && GlobalCacheValueManager::m_CanSync) PlanRoll(owner);
+    ai.SetCharacterState(kState);
+    owner.ChangeAppear(*owner.m_DodgeAppear, true);
+    GameEntry::Effect->ShowRollingEffect(owner);
+}
+
+// Online it is one straight way, up to a wall, whose end the report of this state tells.
+void DodgeState::PlanRoll(Character& owner) const {
+    const Vec3 here = owner.GetPosition(), way = m_MoveDir * (kSpeed * owner.GetProperty().DodgeTime);
+    const RayHit wall = owner.GetWorld().Get<Physics>().Cast(
+        here, m_MoveDir, Length(way), layers::MaskOf(layers::Wall, layers::NodeLockAll, layers::NodeLockPlayer));
+    Vec3 end = here + way;
+    float seconds = owner.GetProperty().DodgeTime;
+    if (wall) {
+        const float radius = owner.GetProperty().Radius;
+        end = wall.m_Point + Vec3{wall.m_Point.x < here.x ? radius : -radius, 0,
+                                  here.z < wall.m_Point.z ? -radius : radius};
+        seconds = game::Distance(here, end) / kSpeed;
+    }
+    owner.m_Velocity = end;
+    owner.DoLinerMove(end, end, seconds);
+}
+
+void DodgeState::Execute(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    const DodgeAppear& rolling = static_cast<DodgeAppear&>(*owner.m_DodgeAppear);
+    if (rolling.IsActive()) {
+        if (rolling.CanMove()) owner.Move(m_MoveDir, kSpeed);
+    } else if (owner.GetCCManager().IsGround()) {
+        WalkOnOrRest(ai);
+    } else {
+        FallFrom(ai, false);
+    }
+}
+
+void DodgeAppear::Active() {
+    Appear::Active();
+    PlayToItsEnd();
+    m_DodgeTime = 0;
+    m_CanMove = !GlobalCacheValueManager::m_CanSync;
+    GetOwner().GetProperty().IsDodgeInvincible = true;
+}
+
+void DodgeAppear::DeActive() {
+    Appear::DeActive();
+    GetOwner().GetProperty().IsDodgeInvincible = false;
+}
+
+void DodgeAppear::Update(float /*seconds*/) {
+    if (AdvanceDeActive(3)) OnDeActive();
+}
+
+void DodgeAppear::PhysicsUpdate(float seconds) {
+    Appear::PhysicsUpdate(seconds);
+    CharacterProperty& property = GetOwner().GetProperty();
+    m_DodgeTime += seconds;
+    if (m_DodgeTime > property.DodgeInvincibleTime) property.IsDodgeInvincible = false;
+    if (m_DodgeTime > property.DodgeTime) m_CanMove = false;
+}
+
+// ---- the jump ----
+
+void AirState::Steer(Character& owner, Vec3 direction) {
+    const bool isNew = std::exchange(m_MoveDir, direction) != direction;
+    if (direction != Vec3{}) {
+        const Vec3 face = VectorOf(owner.GetCharacterDirection());
+        if (direction.x != 0) owner.SetCharacterDirection(direction.x > 0 ? Side::Right : Side::Left);
+        const CharacterProperty& property = owner.GetProperty();
+        owner.Move(direction, (IsRun ? property.GetRunSpeed() : property.GetMoveSpeed()) * property.JumpSpeed);
+        owner.SetFaceDir(face);
+    }
+    owner.SyncCharacterPosInfo(IsRun ? MoveMode::JumpRun : MoveMode::Jump, 1);
+    if (isNew) owner.SyncCharacterInfo();
+}
+
+void AirState::LookAgain(const Character& owner) {
+    if (m_Direction != owner.GetCharacterDirection()) IsRun = false;
+}
+
+void FallFrom(CharacterAI& ai, bool isRun) {
+    ai.Get<FallDownState>().SetParam({ai.GetOwner().GetCharacterDirection(), isRun});
+    ai.ChangeTo<FallDownState>();
+}
+
+void JumpUpState::SetParam(const StateParams& params) {
+    if (params.IsEmpty()) return;
+    m_Direction = params.Constant<Side>(0);
+    IsRun = params.At(1).ToBool();
+    if (params.Has(2)) m_MoveDir = params.Vector(2).value_or(Vec3{});
+}
+
+void JumpUpState::Enter(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    ai.SetCharacterState(kState, IsRun);
+    owner.m_JumpUpApper->SetAnimationId(IsRun ? AppearState::RunJumpUp : AppearState::JumpUp);
+    owner.ChangeAppear(*owner.m_JumpUpApper, false);
+    owner.GetCCManager().IsStopUseGravitySpeed = false;
+}
+
+void JumpUpState::Execute(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    if (owner.GetCCManager().CharacterGravitySpeed < 0) return FallFrom(ai, IsRun);
+    const Vec3 direction = owner.IsOwner() ? owner.m_JoyStickDirection : m_MoveDir;
+    if (direction != Vec3{}) Steer(owner, direction);
+    else m_MoveDir = {};
+    LookAgain(owner);
+}
+
+void FallDownState::SetParam(const StateParams& params) {
+    if (params.IsEmpty()) return;
+    m_Direction = params.Constant<Side>(0);
+    IsRun = params.At(1).ToBool();
+}
+
+void FallDownState::Enter(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    ai.SetCharacterState(kState, IsRun);
+    owner.m_FallDownAppear->SetAnimationId(IsRun ? AppearState::RunJumpDown : AppearState::JumpDown);
+    owner.ChangeAppear(*owner.m_FallDownAppear, false);
+}
+
+void FallDownState::Execute(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    if (owner.GetCCManager().IsGround()) {
+        ai.Get<LandState>().SetParam({IsRun});
+        return ai.ChangeTo<LandState>();
+    }
+    if (owner.IsOwner()) Steer(owner, owner.m_JoyStickDirection);
+    LookAgain(owner);
+}
+
+void LandState::SetParam(const StateParams& params) {
+    if (!params.IsEmpty()) IsRun = params.At(0).ToBool();
+}
+
+void LandState::Enter(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    ai.SetCharacterState(kState, IsRun);
+    owner.m_LandAppear->SetAnimationId(IsRun ? AppearState::RunJumpLand : AppearState::JumpLand);
+    owner.ChangeAppear(*owner.m_LandAppear, false);
+    owner.GetCCManager().IsStopUseGravitySpeed = false;
+}
+
+void LandState::Execute(CharacterAI& ai) {
+    Character& owner = ai.GetOwner();
+    if (owner.m_LandAppear->IsActive()) return;
+    ReturnToIdle(ai);
+    if (owner.IsMainPlayer() && GameEntry::Camera->IsLockY()) GameEntry::Camera->SetLockY(false);
+}
+
+}  // namespace game

@@ -1,0 +1,259 @@
+#include "action/appears/Idle.h"
+#include "action/appears/Move.h"
+#include "action/states/Control.h"
+#include "action/states/Ground.h"
+#include "action/states/Hits.h"
+#include "ai/AIFSM.h"
+#include "character/kinds/Kinds.h"
+#include "combat/BattleHelper.h"
+#include "combat/SkillController.h"
+#include "combat/WeaponComponent.h"
+#include "combat/weapons/Weapon.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/Geometry.h"
+#include "common/GlobalCacheValueManager.h"
+#include "common/GlobalConst.h"
+#include "common/OtherTool.h"
+#include "effect/EffectManager.h"
+#include "hud/UIHUDManager.h"
+#include "net/GameRealTimeComponent.h"
+#include "scene/CameraComponent.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+
+using CS = CHARACTER_STATE;
+
+const ClassOf<CharacterPlayer, Character> CharacterPlayer::s_Class{
+    "CharacterPlayer",
+    Property("NextSkillId", &CharacterPlayer::GetNextSkillId, &CharacterPlayer::SetNextSkillId),
+    Method("IsInAutoFight", &CharacterPlayer::IsInAutoFight),
+    Method("SetHandleInAutoState", &CharacterPlayer::SetHandleInAutoState),
+    Method("IsPressSkill", &CharacterPlayer::IsPressSkill),
+    Method("SyncUseSkill", &CharacterPlayer::SyncUseSkill),
+};
+
+void CharacterPlayer::InitData() {
+    Character::InitData();
+    const ConfigModel::CharacterInfoInfo& row = GetRow();
+    m_IdleAppear = MakeAppear<PlayerIdleAppear>();
+    m_MoveAppear = MakeAppear<PlayerMoveAppear>(row.MOVE_ANIMATION, row.RUN_ANIMATION, row.IS_BACKMOVE == 1);
+    m_IdleSpecialAppear = MakeAppear<IdleSpecialAppear>();
+    if (m_CharacterData->m_NetPackage) ResetToNetCharacterDirection(*m_CharacterData->m_NetPackage);
+}
+
+void CharacterPlayer::OnShow(const Value& userData) {
+    Character::OnShow(userData);
+    const CharacterData& data = *m_CharacterData;
+    if (IsOwner()) {
+        m_NormalInputInfo.skillId = data.Skills.empty() ? 0 : data.Skills[0].nSkillID;
+        GameEntry::Camera->SetLookTarget(&GetObject());
+        m_NeedNetSync = true;
+        m_CurSyncFrequency = GetWorld().GetClock().m_RealTime;
+    }
+    if (!GlobalCacheValueManager::m_CanSync) GetAI().SendStateMessage(CS::CS_IDLE);
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->AddPlayerHud(*this);
+    if (data.GetWeaponInfos()) GameEntry::Weapon->AddWeapon(m_CharacterData.Get());
+    if (data.ObjectWeaponId > 0) GameEntry::Weapon->AddPickUpServerWeapon(data.ObjectWeaponId, *m_CharacterData);
+    if (IsOwner()) {
+        AddLevelBuff();
+        const auto* level = GameEntry::SceneData->GetCurrentLevelData();
+        if (level && level->Role_Ring == 1) GameEntry::Effect->ShowRoleRingEffect(*this);
+    }
+    HearInput();
+}
+
+void CharacterPlayer::AddLevelBuff() {
+    constexpr int32_t kTower = 10911;
+    const auto* level = GameEntry::SceneData->GetCurrentLevelData();
+    if (!level || level->LEVEL_TYPE != kTower) return;
+    const std::vector<int32_t> ids = OtherTool::SplitToInt(level->BUFF_ID, "|");
+    const auto add = [&](int32_t buff) { GetBuffs().AddBuff(buff, m_CharacterData.Get(), m_CharacterData.Get()); };
+    if (level->BUFF_TYPE == 1 && !ids.empty()) add(ids[0]);
+    if (level->BUFF_TYPE == 2 && ids.size() > 1 && ids[0] == GetRow().OCCUPATION) add(ids[1]);
+}
+
+void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
+    Character::OnUpdate(seconds, unscaledSeconds);
+    if (!IsAvailable()) return;
+    const SceneDataManager& scene = *GameEntry::SceneData;
+    const bool canAct = scene.IsGameStart && !scene.IsStopInput;
+    if (canAct && !scene.PauseGame && !GlobalCacheValueManager::m_CanSync) UpdataPower(seconds);
+    GetAI().Update();
+    if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
+    if (!IsAvailable()) return;
+    if (!canAct) {
+        OnHandleMoveEndCallback();
+        return StopPress();
+    }
+    UpdateHandleAttack();
+    if (!IsAvailable() || !IsOwner()) return;
+    UpdateReports();
+    if (GetSkills()) GetSkills()->UpdateSkillInfo(seconds);
+    UpdateKeys();
+}
+
+// Ammunition and mana come back in steps.
+void CharacterPlayer::UpdataPower(float seconds) {
+    CharacterProperty& property = GetProperty();
+    const auto isDue = [seconds](float& time, float every) {
+        time += seconds;
+        if (time < every) return false;
+        time = 0;
+        return true;
+    };
+    if (isDue(m_LastPowerRecoverTime, property.AmmuRecoverInternal))
+        property.SetCurAmmu(property.GetCurAmmu() + property.GetBaseBatAttr(AttrType_t::AmmuRec, true));
+    if (isDue(m_LastMPRecoverTime, property.MPRecoverInternal)) property.AddCurMP(property.MPRec);
+}
+
+// ---- who steers: the player, or his fighter by itself ----
+
+bool CharacterPlayer::IsCanUpdateAIFSM() {
+    const SceneDataManager& scene = *GameEntry::SceneData;
+    if (m_HandleInAuto || scene.IsStopPlayerAI || scene.IsStopAllAI || scene.PauseGame || scene.IsMainCity()) return false;
+    return IsOwner() ? scene.AutoFight && scene.ShowAutoFightButton
+                     : !scene.IsStopAI_InCamera && m_CharacterData->GetAutoControl();
+}
+
+void CharacterPlayer::SetHandleInAutoState(bool isHandled, double realTime) {
+    if (!GameEntry::SceneData->AutoFight) return;
+    m_HandleInAuto = isHandled;
+    m_HandleInAutoTime = realTime;
+}
+
+void CharacterPlayer::SetMyCurrentTarget(Ptr<Character> target) {
+    if (target == GetMyCurrentTarget()) return;
+    Character::SetMyCurrentTarget(target);
+    if (!IsOwner()) return;
+    GameEntry::Effect->HideEffect(std::exchange(m_TargetEffectID, 0));
+    if (target && target->GetRow().BE_ATTACK == 0)
+        m_TargetEffectID = GameEntry::Effect->ShowCommonFollowEffect(
+            AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Comon_Target01"), *target, -1,
+            target->GetHitPoint(HitPoint::Point_Bottom), 0, true, true);
+}
+
+void CharacterPlayer::OnWeaponChange(Ptr<game::Weapon> weapon) {
+    if (IsOwner()) {
+        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_WEAPONCHANGE, weapon);
+        if (weapon)
+            GameEntry::Effect->ShowCommonFollowEffect(
+                AssetUtility::Weapon::GetWeaponEffectAsset("CommonEffect/Effect_ChangeWeapon"), *this, 2);
+    }
+    const Ptr<WeaponData> data = weapon && weapon->IsAvailable() ? weapon->GetWeaponData() : nullptr;
+    const std::vector<SkillData>& own = m_CharacterData->Skills;
+    m_NormalInputInfo.skillId = data ? data->GetWeaponSkillId() : own.empty() ? 0 : own[0].nSkillID;
+    if (!GetSkills() || m_NormalInputInfo.skillId == 0) return;
+    const Ptr<Skill> skill = GetSkills()->GetSkill(m_NormalInputInfo.skillId);
+    if (skill && !GetSkills()->m_AIAutoReleaseSkills.empty()) GetSkills()->m_AIAutoReleaseSkills[0] = static_cast<Skill*>(skill);
+}
+
+void CharacterPlayer::SetShieldReset(double value) {
+    GetProperty().ArmorRestTime = 0;
+    GetProperty().IsArmorBreaking = false;
+    GetProperty().SetCurShield(value);
+    if (!GetRow().ARMOR_RECOVER.empty())
+        GameEntry::Effect->ShowCommonFollowEffect(AssetUtility::Effect::GetEffectPrefabPath(GetRow().ARMOR_RECOVER),
+                                                  *this, 3, GetHitPoint(HitPoint::Point_Center));
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORECOVER, this);
+}
+
+// ---- what the server is told ----
+
+bool CharacterPlayer::CanSync() const {
+    return IsOwner() && m_NeedNetSync && GlobalCacheValueManager::m_CanSync;
+}
+
+void CharacterPlayer::UpdateReports() {
+    if (CanSync() && GetWorld().GetClock().m_RealTime - m_CurSyncFrequency > GlobalConst::SyncFrequencySpan)
+        SyncCharacterInfo();
+}
+
+// The newest sample stands for those before it.
+void CharacterPlayer::SyncCharacterInfo() {
+    if (m_SyncMove.empty()) return;
+    const SyncMoveInfo newest = m_SyncMove.back();
+    m_SyncMove.clear();
+    m_CurSyncFrequency = GetWorld().GetClock().m_RealTime;
+    GameEntry::GameRealTimeComp->OnValueChange(this, GetAI().GetCharacterState(), newest);
+}
+
+void CharacterPlayer::ChangeState(CS state, const Value& param) {
+    Character::ChangeState(state, param);
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, this);
+    if (state == CS::CS_DIE) StopPress();
+    if (!CanSync()) return;
+    switch (state) {  // the server knows these first
+        case CS::CS_SKILL:
+        case CS::CS_BE_HIT:
+        case CS::CS_DIE:
+        case CS::CS_DIZZY:
+        case CS::CS_FROZEN:
+        case CS::CS_SLEEP:
+        case CS::CS_CHARM:
+        case CS::CS_GRASP:
+        case CS::CS_KNOCKFLY:
+        case CS::CS_KNOCKDOWN:
+        case CS::CS_STANDUP: return;
+        case CS::CS_IDLE: {
+            std::optional<BGGSFSMBaseData>& told = m_CharacterData->m_NetPackage;
+            if (told && static_cast<CS>(told->nStateId) == CS::CS_IDLE) return told.reset();
+            if (dynamic_cast<StandUpState*>(static_cast<game::State*>(GetAI().GetPreviousState()))) return;
+            break;
+        }
+        default: break;
+    }
+    GameEntry::GameRealTimeComp->OnStateChange(this, state, param);
+}
+
+void CharacterPlayer::AppearChanged() {
+    if (IsInState(CS::CS_SKILL) && CanSync()) SyncUseSkill();
+}
+
+void CharacterPlayer::SyncUseSkill() {
+    const Ptr<Skill> skill = GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
+    if (!skill) return;
+    const Ptr<Skill> before = GetSkills()->IsComboChildSkill(skill->GetSkillID()) ? skill->Combo_Skill.Get() : nullptr;
+    GameEntry::GameRealTimeComp->OnUseSkill(this, skill, skill->GetLastSkillStage(), before ? before->GetSkillID() : 0);
+}
+
+// ---- what the server says ----
+
+void CharacterPlayer::ChangeStateNet(const BGGSFSMBaseData& state) {
+    m_CharacterData->m_NetPackage = state;
+    m_NetPos = {state.fPosX, GetPosition().y, state.fPosZ};
+    const auto kind = static_cast<CS>(state.nStateId);
+    CharacterAI& ai = GetAI();
+    if (IsInState(CS::CS_DIE) && kind != CS::CS_BORN) return;
+    switch (kind) {
+        case CS::CS_IDLE:
+            ResetToNetTransform(state, false);
+            ai.ChangeTo<IdleState>();
+            return m_SyncMove.clear();
+        case CS::CS_DIE:
+            ResetToNetTransform(state, true);
+            ai.ChangeTo<DieState>();
+            if (IsInState(CS::CS_DIE)) BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_DIE, m_CharacterData.Get());
+            return;
+        case CS::CS_BORN: ResetToNetTransform(state, false); return ReLive(false);
+        case CS::CS_DIZZY: return ai.ChangeTo<DizzyState>();
+        case CS::CS_FROZEN: return ai.ChangeTo<FrozenState>();
+        case CS::CS_SLEEP: return ai.ChangeTo<SleepState>();
+        case CS::CS_CHARM: return ai.ChangeTo<CharmState>();
+        case CS::CS_GRASP: ai.ChangeTo<GraspState>(); return ChangeValueNet(state, CS::CS_Null);
+        case CS::CS_KNOCKFLYDOWN: return FallAfterServer();
+        case CS::CS_STANDUP: return ai.ChangeTo<StandUpState>();
+        default: return;
+    }
+}
+
+void CharacterPlayer::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage) {
+    const Ptr<Character> target = GetMyCurrentTarget();
+    if (!target || target->IsInState(CS::CS_DIE)) SetMyCurrentTarget(attacker);
+    if (attacker) attacker->SetFightState(true);
+    Character::PushDamageValueNet(isAttacker, attacker, damage);
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "action/appears/Idle.h"
+#include "action/appears/Move.h"
+#include "action/states/Control.h"
+#include "character/kinds/Kinds.h"
+#include "combat/WeaponComponent.h"
+#include "common/GameEntry.h"
+#include "hud/UIHUDManager.h"
+
+namespace game {
+
+using CS = CHARACTER_STATE;
+
+const ClassOf<CharacterPlayerNet, Character> CharacterPlayerNet::s_Class{"CharacterPlayerNet"};
+
+void CharacterPlayerNet::InitData() {
+    Character::InitData();
+    const ConfigModel::CharacterInfoInfo& row = GetRow();
+    m_IdleAppear = MakeAppear<PlayerIdleAppear>();
+    m_MoveAppear = MakeAppear<PlayerMoveAppear>(row.MOVE_ANIMATION, row.RUN_ANIMATION, row.IS_BACKMOVE == 1);
+    m_IdleSpecialAppear = MakeAppear<IdleSpecialAppear>();
+}
+
+void CharacterPlayerNet::OnShow(const Value& userData) {
+    Character::OnShow(userData);
+    GetAI().SendStateMessage(CS::CS_IDLE);
+    // What the server told while the model was loading.
+    if (const std::optional<BGGSFSMBaseData> told = m_CharacterData->m_NetPackage) {
+        ResetToNetCharacterDirection(*told);
+        if (static_cast<CS>(told->nStateId) == CS::CS_SKILL) PushSkillNet(*told);
+        else ChangeStateNet(*told);
+        if (IsInState(CS::CS_DIE)) SetMeshState(false);
+    }
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->AddPlayerHud(*this);
+    if (m_CharacterData->GetWeaponInfos()) GameEntry::Weapon->AddWeapon(m_CharacterData.Get());
+    if (m_CharacterData->ObjectWeaponId > 0)
+        GameEntry::Weapon->AddPickUpServerWeapon(m_CharacterData->ObjectWeaponId, *m_CharacterData);
+    if (static_cast<CS>(m_CharacterData->InitAIState) == CS::CS_DIE) GetAI().ChangeTo<DieState>();
+}
+
+void CharacterPlayerNet::OnUpdate(float seconds, float unscaledSeconds) {
+    Character::OnUpdate(seconds, unscaledSeconds);
+    if (IsAvailable() && IsEnabled()) GetAI().Update();
+}
+
+void CharacterPlayerNet::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage) {
+    if (isAttacker) Character::PushDamageValueNet(true, attacker, damage);
+}
+
+}  // namespace game

@@ -1,0 +1,126 @@
+#include "character/look/HandModels.h"
+
+#include "base/Log.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "engine/Layers.h"
+#include "engine/model/MeshRenderer.h"
+#include "framework/ResourceModule.h"
+
+namespace game {
+
+static constexpr int32_t kLeft = 3, kRight = 7;
+
+const ClassOf<ChangeHandSkinData> ChangeHandSkinData::s_Class{
+    "ChangeHandSkinData",
+    Field("EntityId", &ChangeHandSkinData::EntityId),
+    Field("IsUIModel", &ChangeHandSkinData::IsUIModel),
+};
+const ClassOf<HandModels::EffectRequest> HandModels::EffectRequest::s_Class{"EffectRequest"};
+
+void HandModels::Change(const Request& request, const ChangeHandSkinData& target, bool isOwner) {
+    const int32_t slot = request.m_Model.ends_with('L') ? kLeft : kRight;
+    Hand& hand = m_Hands[{target.EntityId, slot}];
+    RemoveEffects(hand);
+    hand = {request, target, AssetUtility::Weapon::GetWeaponAsset(request.m_Model, isOwner), {}, {}};
+    GameEntry::Resource->Load<Object>(hand.m_Key, 40, {On(&HandModels::OnLoaded, this), On(&HandModels::OnFailed, this)},
+                                      target);
+}
+
+void HandModels::OnLoaded(const std::string& key, Object& asset, float /*seconds*/, const ChangeHandSkinData& target) {
+    for (auto& [place, hand] : m_Hands) {
+        if (place.first != target.EntityId || hand.m_Key != key) continue;
+        hand.m_Asset = &asset;
+        Wear(hand, place.second);
+    }
+    TellOutlines();
+}
+
+void HandModels::OnFailed(const std::string& key, LoadStatus status, const std::string& message) {
+    LogWarning("Load skin failure, asset name '" + key + "', status '" + NameOf(status) + "', error message '" +
+               message + "'.");
+}
+
+void HandModels::Refresh(int32_t entity) {
+    for (auto& [place, hand] : m_Hands)
+        if (place.first == entity && hand.m_Asset) Wear(hand, place.second);
+}
+
+static void Show(const Object& model, std::string_view parts, bool isShown) {
+    for (const std::string& name : OtherTool::SplitToStringList(parts))
+        if (const Ptr<Object> part = name.empty() ? nullptr : model.FindChild(name)) part->SetActive(isShown);
+}
+
+void HandModels::Wear(Hand& hand, int32_t slot) {
+    const Ptr<Object> dressed = FindDressed(hand.m_Target.EntityId, hand.m_Target.IsUIModel);
+    const Ptr<Object> model = dressed ? dressed->FindChild("Model") : nullptr;
+    if (!model) return;
+    Show(*model, hand.m_Request.m_Hidden, false);
+    const Ptr<SkinnedRenderer> mesh = hand.m_Asset->GetBelow<SkinnedRenderer>();
+    const Ptr<Object> place = hand.m_Request.m_Mesh.empty() ? nullptr : model->FindChild(hand.m_Request.m_Mesh);
+    if (mesh && mesh->GetMesh() && place) {
+        place->SetActive(true);
+        std::vector<Ref<Object>> bones;  // the figure's own; one that it lacks is the figure itself
+        for (const Ref<Object>& bone : mesh->GetBoneObjects()) {
+            const Ptr<Object> own = bone ? model->Find(bone->GetName()) : nullptr;
+            bones.push_back(own ? own : model);
+        }
+        SkinnedRenderer& worn = place->GetOrAdd<SkinnedRenderer>();
+        worn.SetMaterials(mesh->GetSharedMaterials());
+        worn.SetMesh(const_cast<Mesh*>(static_cast<const Mesh*>(mesh->GetMesh())));
+        worn.SetBoneObjects(bones);
+    }
+    LoadEffects(hand, slot, *model);
+}
+
+void HandModels::LoadEffects(Hand& hand, int32_t slot, Object& model) {
+    RemoveEffects(hand);
+    const std::vector<std::string> parts = OtherTool::SplitToString(hand.m_Request.m_Effect, "@");
+    if (parts.size() < 2) return;
+    for (const std::string& item : OtherTool::SplitToStringList(parts[1])) {
+        const std::vector<std::string> effect = OtherTool::SplitToString(item, "&");
+        const Ptr<Object> point = effect.size() > 1 ? model.Find(effect[0]) : nullptr;
+        if (!point) continue;
+        const EffectRequest request{hand.m_Target.EntityId, slot, point, StringUtil::ToInt(parts[0]) != 0};
+        GameEntry::Resource->Load<Object>(AssetUtility::Weapon::GetWeaponEffectAsset(effect[1]), 40,
+                                          {On(&HandModels::OnEffectLoaded, this), On(&HandModels::OnFailed, this)},
+                                          request);
+    }
+}
+
+void HandModels::OnEffectLoaded(const std::string& /*key*/, Object& effect, float /*seconds*/,
+                                const EffectRequest& request) {
+    const auto hand = m_Hands.find({request.m_Entity, request.m_Slot});
+    if (hand == m_Hands.end() || !request.m_Point) return;
+    Object& copy = effect.Copy(*request.m_Point);
+    copy.SetLocalPosition({});
+    copy.SetScale({1, 1, 1});
+    copy.SetTreeLayer(request.m_TakesLayer ? request.m_Point->GetLayer() : layers::Default);
+    hand->second.m_Effects.push_back(&copy);
+}
+
+void HandModels::RemoveEffects(Hand& hand) {
+    for (const Ref<Object>& effect : std::exchange(hand.m_Effects, {}))
+        if (effect) effect->Destroy();
+}
+
+void HandModels::TakeOff(int32_t slot, const ChangeHandSkinData& target) {
+    const auto found = m_Hands.find({target.EntityId, slot});
+    if (found == m_Hands.end()) return;
+    Hand hand = std::move(found->second);
+    m_Hands.erase(found);
+    RemoveEffects(hand);
+    const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel);
+    const Ptr<Object> model = dressed ? dressed->FindChild("Model") : nullptr;
+    if (!model) return;
+    Show(*model, hand.m_Request.m_Hidden, true);
+    Show(*model, hand.m_Request.m_Mesh, false);
+}
+
+void HandModels::Clear(int32_t except) {
+    std::erase_if(m_Hands, [except](const auto& entry) { return entry.first.first != except || except <= 0; });
+}
+
+}  // namespace game

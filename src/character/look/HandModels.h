@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+
+#include "character/look/ModelTarget.h"
+
+namespace game {
+
+enum class LoadStatus : uint8_t;
+
+// Gloves and other weapons that are worn: their mesh takes the place of a hand's, they hide some parts of the
+// figure and bring effects. After a change of clothes they are put on again.
+class HandModels final : public Live {
+public:
+    struct Request {
+        std::string m_Mesh;    // the part below "Model" that takes the mesh
+        std::string m_Hidden;  // parts that are hidden meanwhile: "HandL|RingL"
+        std::string m_Model;   // ends with the hand's letter
+        std::string m_Effect;  // "1@point&effect|point&effect"; 0: it lies on the layer Default
+    };
+    void Change(const Request& request, const ChangeHandSkinData& target, bool isOwner);
+    void TakeOff(int32_t slot, const ChangeHandSkinData& target);  // 3 the left hand, 7 the right one
+    void Refresh(int32_t entity);
+    void Clear(int32_t except = 0);  // of everybody but this entity
+
+private:
+    struct Hand {
+        Request m_Request;
+        ChangeHandSkinData m_Target;
+        std::string m_Key;
+        Ref<Object> m_Asset;  // once it is loaded
+        std::vector<Ref<Object>> m_Effects;
+    };
+    struct EffectRequest {
+        static const ClassOf<EffectRequest> s_Class;
+        int32_t m_Entity = 0, m_Slot = 0;
+        Ref<Object> m_Point;
+        bool m_TakesLayer = false;
+    };
+
+    void OnLoaded(const std::string& key, Object& asset, float seconds, const ChangeHandSkinData& target);
+    void OnFailed(const std::string& key, LoadStatus status, const std::string& message);
+    void Wear(Hand& hand, int32_t slot);
+    void LoadEffects(Hand& hand, int32_t slot, Object& model);
+    void OnEffectLoaded(const std::string& key, Object& effect, float seconds, const EffectRequest& request);
+    static void RemoveEffects(Hand& hand);
+
+    std::map<std::pair<int32_t, int32_t>, Hand> m_Hands;  // by entity and slot
+};
+
+}  // namespace game
