@@ -17,6 +17,7 @@
 #include "common/StringUtil.h"
 #include "config/UILanguage.h"
 #include "config/tables/BuffTables.h"
+#include "effect/sound/SoundExtension.h"
 #include "hud/ShowHUDInfo.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
@@ -133,6 +134,9 @@ void BattleManager::OnHandleCharacterAttack(const AttackInfo& sent) {
     } else if (attack.HitRadio <= 0) {
         attack.HitRadio = 1;
     }
+
+    if (attack.SkillStage && !attack.Targets.empty() && attack.Targets[0])
+        SoundExtension::PlayBeHitSound(*attack.Targets[0], *attack.SkillStage);
 
     bool hasHurt = false;
     for (const Ref<Character>& target : attack.Targets) {

@@ -6,9 +6,12 @@
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
+#include "common/GameEntry.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "effect/EffectManager.h"
+#include "effect/sound/SoundExtension.h"
 
 // What a stage shows, and how its fighter moves meanwhile.
 
@@ -150,9 +153,28 @@ void MagicSkillAppear::WeaponAnimationIdle() {
     if (weapon) GetOwner().PlayAnimation(GetName(weapon->Idle), true, kFade);
 }
 
-void MagicSkillAppear::ShowWarnEffect() { m_WarnTime = 0; }
+void MagicSkillAppear::ShowWarnEffect() {
+    m_WarnTime = 0;
+    Character& owner = GetOwner();
+    if (m_Row->AREA_WARNING_SELF == 1 && !owner.IsOwner()) return;
+    owner.AddSkillWarnEffect(GameEntry::Effect->ShowSkillWarningEffect(*m_Row, owner, m_WarnDuration));
+}
 
-void MagicSkillAppear::ShowDue() {}
+void MagicSkillAppear::ShowDue() {
+    if (!m_Row) return;
+    const float time = m_TimeSinceBegin * m_Row->SKILL_SPEED;  // in the clip
+    Character& owner = GetOwner();
+    std::erase_if(m_Effects, [&](const TimedEffect& effect) {
+        if (effect.m_Time > time) return false;
+        owner.ShowStageEffect(*m_Row, effect.m_Name, effect.m_Duration, effect.m_Point);
+        return true;
+    });
+    std::erase_if(m_Sounds, [&](const TimedSound& sound) {
+        if (sound.m_Time > time) return false;
+        SoundExtension::PlaySound(*GameEntry::Sound, sound.m_Sound, &owner);
+        return true;
+    });
+}
 
 void MagicSkillAppear::OnDeActive() {
     SkillAppear::OnDeActive();

@@ -7,12 +7,12 @@
 #include "combat/Attack.h"
 
 // Why a skill cannot be cast now.
-#define SKILL_CAN_NOT_CAST_REASONS(X)                                                        \
-    X(SCNCR_CAST, 0) /* it can */                                                            \
-    X(SCNCR_MP_NOT_ENOUGH, 1)                                                                \
-    X(SCNCR_SKILL_IN_CD, 2)                                                                  \
-    X(SCNCR_IS_DEAD, 3) X(SCNCR_IN_SKILL_STATUS, 4) X(SCNCR_IN_CITY, 5) X(SCNCR_NO_ENEMY, 6) \
-        X(SCNCR_IN_SLEEPBUFF, 7)
+#define SKILL_CAN_NOT_CAST_REASONS(X) \
+    X(SCNCR_CAST, 0) /* it can */     \
+    X(SCNCR_MP_NOT_ENOUGH, 1)         \
+    X(SCNCR_SKILL_IN_CD, 2)           \
+    X(SCNCR_IS_DEAD, 3)               \
+    X(SCNCR_IN_SKILL_STATUS, 4) X(SCNCR_IN_CITY, 5) X(SCNCR_NO_ENEMY, 6) X(SCNCR_IN_SLEEPBUFF, 7)
 
 namespace game {
 

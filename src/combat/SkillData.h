@@ -3,11 +3,11 @@
 #include "common/NamedEnum.h"
 #include "core/Class.h"
 
-#define SKILL_DATA_TYPES(X)                                                                 \
-    X(BaseSkill, 0)                                                                         \
-    X(WeaponSkill, 1)                                                                       \
-    X(RunAttackSkill, 2) X(JumpAttackSkill, 3) X(FalldownAttackSkill, 4) X(PassvieSkill, 5) \
-        X(DriverSkill, 6) X(PetSkill, 7)
+#define SKILL_DATA_TYPES(X) \
+    X(BaseSkill, 0)         \
+    X(WeaponSkill, 1)       \
+    X(RunAttackSkill, 2)    \
+    X(JumpAttackSkill, 3) X(FalldownAttackSkill, 4) X(PassvieSkill, 5) X(DriverSkill, 6) X(PetSkill, 7)
 #define PASSIVE_SKILL_TYPES(X) X(Common, 0) X(Weapon, 1) X(Pet, 2)
 
 namespace game {

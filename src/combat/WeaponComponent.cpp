@@ -20,7 +20,7 @@ namespace {
 
 enum Slot { kMain1 = 1, kMain2 = 2, kLeftHand = 3, kRightHand = 7 };
 constexpr int32_t kPickUpPriority = 80;
-constexpr float kDropHeight = 0.1f;
+constexpr float kDropHeight = 0.08f;  // with what the ground's own lift gives: 0.1
 
 bool IsHand(int32_t slot) { return slot == kLeftHand || slot == kRightHand; }
 
@@ -37,12 +37,7 @@ Ptr<PassiveSkillManager> FindPassives(const CharacterData& data) {
 ConfigModel::SceneTransform GetDropPlace(const Character& character) {
     const Vec3 here = character.GetPosition();
     const auto [isGround, ground] = OtherTool::GetPointOnGround(here.x, here.z);
-    ConfigModel::SceneTransform place;
-    place.Postion_X = here.x;
-    place.Postion_Y = isGround ? ground.y + kDropHeight : here.y;
-    place.Postion_Z = here.z;
-    place.Scale_X = place.Scale_Y = place.Scale_Z = 1;
-    return place;
+    return PlaceAt(isGround ? ground + Vec3{0, kDropHeight, 0} : here);
 }
 
 // A slot as its rows say, or none.
@@ -121,17 +116,19 @@ void WeaponComponent::RemoveWeapon(int64_t characterId, bool beHit) {
 
 // What is left of it lies on the ground, for somebody else to take.
 void WeaponComponent::DropWeapon(const Character& character, const WeaponData& weapon, bool beHit) {
-    const SceneUnitRow* unit = weapon.SceneUnitInfo;
+    const SceneUnitRow& unit = *weapon.SceneUnitInfo;
+    const ConfigModel::SceneTransform place = GetDropPlace(character);
+    SceneDataManager& scene = *GameEntry::SceneData;
     const bool isOnline = GlobalCacheValueManager::m_CanSync;
-    int32_t durability = weapon.Durability;
-    if ((durability <= 0 && !beHit) || unit->DROP_DESTROY != 0 || isOnline) {
-        if (unit->IS_DESTROY_ANIMATION == 1 || isOnline) return;
-        unit = DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit->WEAPON_ID_NEW);
-        durability = 0;  // a new one: as its row says
+    const bool isSpent = weapon.Durability <= 0 && !beHit;
+    if (!isSpent && unit.DROP_DESTROY == 0 && !isOnline) {
+        scene.SpawnSceneUnit_Pickup(place, unit, true, weapon.Durability, 0, 0);
+    } else if (unit.IS_DESTROY_ANIMATION == 1) {
+        scene.SpawnSceneUnit_DropAndDestory(place, unit, 0);
+    } else if (const auto* next = DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit.WEAPON_ID_NEW);
+               next && !isOnline) {
+        scene.SpawnSceneUnit_Pickup(place, *next, true, 0, 0, 0);  // as its row says
     }
-    if (!unit) return;
-    GameEntry::SceneData->GetUnits().Spawn<SceneUnit_Pickup>(
-        GetDropPlace(character), new SceneUnit_PickupData(*unit, 0, true, durability));
 }
 
 // ---- main weapons ----
@@ -167,10 +164,25 @@ Shared<ServerWeaponData> WeaponComponent::SetWeaponData(CharacterData& character
     return data;
 }
 
-void WeaponComponent::SetGlovesAsset(int32_t, int32_t, int32_t, CharacterData&, int32_t) {}
+void WeaponComponent::SetGlovesAsset(int32_t slot, int32_t weapon, int32_t profession,
+                                     CharacterData& character, int32_t stars) {
+    const auto& table = DataConfigWeaponInfoInfoList::Singleton();
+    const auto* row = table.GetInfoById(weapon);
+    if (!row || row->Weapon_Character == 0 || row->Weapon_Character != profession) return;
+    const std::string side = slot == kRightHand ? "R" : slot == kLeftHand ? "L" : "";
+    std::string change(row->Change_Point), hidden;
+    if (!side.empty()) {
+        change += "_" + side;
+        for (const std::string& point : OtherTool::SplitToString(row->Hide_Point, "|"))
+            hidden = point + "_" + side + "|" + hidden;
+    }
+    GameEntry::Character->ChangeHandSkin(change, hidden, table.GetWeaponModelByStar(weapon, stars) + side,
+                                         character, table.GetWeaponPointEffect(weapon));
+}
 
 // Its passive skills go with it.
 void WeaponComponent::ClearSlot(CharacterData& character, int32_t slot) {
+    if (IsHand(slot)) GameEntry::Character->CleanHandSkin(slot, ChangeHandSkinData{character.EntityId});
     const Shared<ServerWeaponData> old =
         static_cast<ServerWeaponData*>(character.GetHaveWeaponDataFitByPos(slot));
     if (!old) return;

@@ -7,14 +7,18 @@
 #include "combat/BattleHelper.h"
 #include "combat/BulletComponent.h"
 #include "combat/RowNumbers.h"
+#include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "effect/EffectManager.h"
+#include "effect/sound/SoundExtension.h"
 #include "engine/Layers.h"
 #include "scene/SceneDataManager.h"
 #include "scene/UnitQueries.h"
+#include "scene/units/Crush.h"
 
 namespace game {
 
@@ -87,11 +91,29 @@ void BulletBase::OnHide(bool isShutdown, const Value& userData) {
     BGEvent.UnRegistEvent(EVENT_CREATENEWPROJECTILE, On(&BulletBase::OnNewProjectile, this));
     if (GameEntry::Bullet) GameEntry::Bullet->Forget(GetId());
     m_Children.clear();
-    if (isShutdown || !m_BulletData) return;
+    if (m_Sound != 0) GameEntry::Sound->StopSound(m_Sound);
+    if (isShutdown || !m_BulletData || GameEntry::SceneData->IsClearing()) return;
+    ShowEnd();
     CreateNewProjectile(GetRow().NEW_PROJECTILE);
 }
 
-void BulletBase::PlayBornSound() { m_SoundTime = 0; }
+void BulletBase::PlayBornSound() {
+    m_SoundTime = 0;
+    if (GetRow().SOUND_BORN != 0)
+        m_Sound =
+            SoundExtension::PlaySound(*GameEntry::Sound, GetRow().SOUND_BORN, GetObject().GetPosition());
+}
+
+void BulletBase::ShowEnd() const {
+    const Vec3 here = GetObject().GetPosition();
+    if (const std::vector<std::string> effect = OtherTool::SplitToString(GetRow().EFFECT_DESTORY_NEW, "|");
+        effect.size() >= 2)
+        GameEntry::Effect->ShowCommonEffect(AssetUtility::Effect::GetEffectPrefabPath(effect[0]),
+                                            StringUtil::ToFloat(effect[1]), here, GetObject().GetEuler(),
+                                            {1, 1, 1});
+    if (GetRow().SOUND_DESTORY != 0)
+        SoundExtension::PlaySound(*GameEntry::Sound, GetRow().SOUND_DESTORY, here);
+}
 
 // ---- further shots ----
 
@@ -216,8 +238,7 @@ BulletBase::Found BulletBase::FindAround() const {
     if (type == kSector) {
         found.m_Characters = characters.GetCharacterInSectorArea(area, *Owner, GetObject(), length, width);
         found.m_Units = units.InSector(GetObject(), length, width);
-    }
-    if (type == kRectangle) {
+    } else if (type == kRectangle) {
         found.m_Characters =
             characters.GetCharacterInRectArea(area, *Owner, GetObject(), width * charge, length);
         found.m_Units = units.InRect(width * charge, length, &GetObject());

@@ -89,6 +89,7 @@ private:
     void CreateNewProjectile(int32_t projectile);
     void OnNewProjectile(std::string_view request);
     void PlayBornSound();
+    void ShowEnd() const;
     void ThrowDue();
     bool IsOver() const;
 

@@ -87,7 +87,6 @@ public:
     static const ClassOf<MoveBombBullet, HorizontalBullet> s_Class;
 
 private:
-    void OnShow(const Value& userData) override;
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnContact(Collider& other) override;

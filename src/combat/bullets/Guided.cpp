@@ -12,6 +12,7 @@
 #include "common/OtherTool.h"
 #include "engine/Layers.h"
 #include "engine/motion/Animation.h"
+#include "scene/SceneDataManager.h"
 #include "scene/units/Crush.h"
 
 // Shots that look for their target: homing ones, bombs, arms and those that jump on.
@@ -117,8 +118,6 @@ void FollowBullet::Fly(float seconds) {
 
 // ---- bombs ----
 
-void MoveBombBullet::OnShow(const Value& userData) { HorizontalBullet::OnShow(userData); }
-
 void MoveBombBullet::OnUpdate(float seconds, float unscaledSeconds) {
     HorizontalBullet::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable() || !m_BulletData) return;
@@ -153,8 +152,8 @@ void MoveBombBullet::Explode() {
 }
 
 void MoveBombBullet::OnHide(bool isShutdown, const Value& userData) {
-    if (!m_HasExploded && !isShutdown && m_BulletData) Explode();
     HorizontalBullet::OnHide(isShutdown, userData);
+    if (!m_HasExploded && !isShutdown && m_BulletData && !GameEntry::SceneData->IsClearing()) Explode();
 }
 
 // ---- arms ----

@@ -3,10 +3,12 @@
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
 #include "combat/SkillController.h"
+#include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/tables/ItemTables.h"
+#include "effect/EffectManager.h"
 #include "engine/Layers.h"
 #include "engine/motion/Animation.h"
 
@@ -169,7 +171,10 @@ void ServerWeaponData::OnChange() {
     ShowChangeEffect(*owner);
 }
 
-void ServerWeaponData::ShowChangeEffect(Character&) const {}
+void ServerWeaponData::ShowChangeEffect(Character& character) const {
+    GameEntry::Effect->ShowCommonFollowEffect(
+        AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_ChangeWeapon"), character, 2);
+}
 
 // ---- as it is seen ----
 

@@ -1,6 +1,5 @@
 #include "shell/procedures/ClearWorld.h"
 
-#include "action/AnimationEventCallBack.h"
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
 #include "effect/EffectManager.h"
@@ -32,7 +31,6 @@ void ClearWorld(ClearFor next) {
     clear([] { GameEntry::Entity->HideAllShown(); });
     if (isForLevel) {
         clear([] { GameEntry::Camera->ResetData(); });
-        clear([] { AnimationEventCallBack::ClearAllEvent(); });
     }
     for (const std::string& scene : GameEntry::Scene->GetLoaded())
         clear([&] { GameEntry::Scene->Unload(scene); });

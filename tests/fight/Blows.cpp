@@ -1,0 +1,102 @@
+#include "combat/SkillController.h"
+#include "fight/Attacks.h"
+
+namespace game {
+namespace {
+
+using CS = CHARACTER_STATE;
+
+TEST(Blows, TurnToTheNearestAndHurtHim) {
+    TakeLog();
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({0, 0, 0});
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {-0.9f, 0, 0});
+    fight.Run(0.5);
+    const double life = imp.GetProperty().GetCurHP();
+    Press(-1);
+    fight.Run(0.15);
+    EXPECT_TRUE(player.IsInState(CS::CS_SKILL));
+    EXPECT_EQ(player.GetCharacterDirection(), CharacterDirection::Left);
+    EXPECT_TRUE(imp.IsInState(CS::CS_BE_HIT));
+    EXPECT_LT(imp.GetProperty().GetCurHP(), life);
+    Press(-1, false);
+    fight.Run(1);
+    EXPECT_TRUE(player.IsInState(CS::CS_IDLE));
+    EXPECT_LT(imp.GetPosition().x, -1.1f) << "he is pushed back";
+    EXPECT_EQ(TakeLog(), "");
+}
+
+// However somebody taps, he gets all four blows in their order.
+TEST(Blows, FollowTheRhythmOfTheTaps) {
+    for (const double pause : {0.1, 0.2, 0.3, 0.6}) {
+        Fight fight;
+        fight.SpawnPlayer({0, 0, 0});
+        fight.Spawn(2001, CampType::Enemy, {0.9f, 0, 0}).GetProperty().SetMass(1000);
+        fight.Run(0.5);
+        Attacks attacks;
+        const double end = fight.Now() + 2.6;
+        while (fight.Now() < end) {
+            Press(-1);
+            fight.Run(0.06);
+            Press(-1, false);
+            fight.Run(pause - 0.06);
+        }
+        std::vector<int32_t> stages = attacks.GetStages();
+        ASSERT_GE(stages.size(), 4u) << pause;
+        stages.resize(4);
+        EXPECT_EQ(stages, (std::vector<int32_t>{1, 2, 3, 4})) << "a tap every " << pause << " s";
+    }
+}
+
+TEST(Blows, GatherStrengthWhileTheButtonIsHeld) {
+    std::vector<double> damage;
+    for (const double held : {0.1, 0.5, 0.9, 1.4}) {
+        Fight fight;
+        CharacterPlayer& player = fight.SpawnPlayer({0, 0, 0});
+        Character& foe = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+        foe.GetProperty().SetMass(1000);
+        fight.Run(0.5);
+        const double life = foe.GetProperty().GetCurHP();
+        Press(1002);
+        fight.Run(held);
+        EXPECT_TRUE(player.IsInState(CS::CS_SKILL));
+        EXPECT_EQ(foe.GetProperty().GetCurHP(), life);
+        Press(1002, false);
+        fight.Run(1.2);
+        damage.push_back(life - foe.GetProperty().GetCurHP());
+    }
+    EXPECT_GT(damage[0], 0);
+    for (size_t i = 1; i < damage.size(); ++i) EXPECT_GT(damage[i], damage[i - 1] * 1.1);
+}
+
+TEST(Blows, LeaveAFollowUpOnTheButtonForAMoment) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({0, 0, 0});
+    Character& foe = fight.Spawn(2001, CampType::Enemy, {0.9f, 0, 0});
+    fight.Run(0.5);
+    SkillController& skills = *player.GetSkills();
+    Skill &lamp = *skills.GetSkill(1004), &hammer = *skills.GetSkill(1008);
+    EXPECT_FALSE(skills.CheckSkillCastState(1008)) << "it only follows";
+    Press(1004);
+    fight.Run(0.06);
+    Press(1004, false);
+    EXPECT_EQ(lamp.Combo_Skill.Get(), &hammer);
+    EXPECT_TRUE(fight.RunUntil([&] { return foe.IsInState(CS::CS_KNOCKFLY); }, 1))
+        << "the lamp throws him up";
+    fight.Run(0.3);
+    Press(1008);
+    fight.Run(0.06);
+    Press(1008, false);
+    Attacks attacks;
+    fight.Run(1);
+    ASSERT_FALSE(attacks.m_All.empty());
+    EXPECT_EQ(attacks.m_All[0].m_Skill, 1008);
+    EXPECT_TRUE(lamp.IsInCD());
+    EXPECT_EQ(lamp.Combo_Skill.Get(), nullptr);
+    fight.Run(8);
+    EXPECT_TRUE(skills.CheckSkillCastState(1004));
+    EXPECT_FALSE(skills.CheckSkillCastState(1008));
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "combat/BulletComponent.h"
+#include "combat/SkillController.h"
+#include "combat/bullets/Bullets.h"
+#include "config/tables/SkillTables.h"
+#include "fight/Attacks.h"
+
+namespace game {
+namespace {
+
+struct Range {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({0, 0, 0});
+    Attacks attacks;
+
+    Character& SpawnFoe(float x, float z = 0) {
+        Character& foe = fight.Spawn(2001, CampType::Enemy, {x, 0, z});
+        foe.GetProperty().SetMass(1000);  // he stays where he is
+        fight.Run(0.2);
+        return foe;
+    }
+    // The stage of a skill throws what its row names.
+    void Throw(int32_t skillId, int32_t stage = 1) {
+        Skill& skill = *player.GetSkills()->GetSkill(skillId);
+        const Shared<SkillDamageInfo> cast = new SkillDamageInfo(&skill);
+        GameEntry::Bullet->SpawnBullet(player, skill, *skill.GetSkillStageData(stage), cast, nullptr, 0);
+    }
+    template <class T>
+    Ptr<T> Find() {
+        fight.Run(0.05);
+        const std::vector<T*> all = fight.GetWorld().All<T>();
+        return all.empty() ? nullptr : all[0];
+    }
+};
+
+TEST(Shots, FlyThroughThoseInTheirWay) {
+    Range range;
+    Character &first = range.SpawnFoe(2), &second = range.SpawnFoe(4), &aside = range.SpawnFoe(3, 2.5f);
+    range.Throw(1002, 2);
+    ASSERT_TRUE(range.Find<HoriThroughBullet>());
+    range.fight.Run(1);
+    EXPECT_EQ(range.attacks.CountHits(first), 1);
+    EXPECT_EQ(range.attacks.CountHits(second), 1);
+    EXPECT_EQ(range.attacks.CountHits(aside), 0);
+    EXPECT_FALSE(range.Find<HoriThroughBullet>()) << "its life is over";
+}
+
+TEST(Shots, BurstWhereTheyHit) {
+    Range range;
+    Character &first = range.SpawnFoe(3), &beside = range.SpawnFoe(3.4f, 0.9f), &behind = range.SpawnFoe(6);
+    range.Throw(1102);
+    ASSERT_TRUE(range.Find<HoriOnceBullet>());
+    range.fight.Run(1);
+    EXPECT_EQ(range.attacks.CountHits(first), 2) << "by the ball and by what bursts there";
+    EXPECT_EQ(range.attacks.CountHits(beside), 1);
+    EXPECT_EQ(range.attacks.CountHits(behind), 0);
+}
+
+TEST(Shots, OfBombsExplodeOnTheGround) {
+    Range range;
+    Character &near = range.SpawnFoe(3.5f, 1), &far = range.SpawnFoe(8);
+    range.Throw(1104);
+    const Ref<MoveBombBullet> bomb = range.Find<MoveBombBullet>();
+    ASSERT_TRUE(bomb);
+    float highest = 0;
+    EXPECT_TRUE(range.fight.RunUntil(
+        [&] {
+            if (bomb) highest = std::max(highest, bomb->GetObject().GetPosition().y);
+            return !bomb;
+        },
+        3));
+    EXPECT_GT(highest, 1.7f) << "it flies in an arc";
+    EXPECT_EQ(range.attacks.CountHits(near), 1);
+    EXPECT_EQ(range.attacks.CountHits(far), 0);
+}
+
+TEST(Shots, FollowWhoStepsAside) {
+    Range range;
+    Character& foe = range.SpawnFoe(4, 2);
+    range.Throw(2006);
+    ASSERT_TRUE(range.Find<FollowBullet>());
+    range.fight.Run(2.5);
+    EXPECT_GE(range.attacks.CountHits(foe), 1);
+}
+
+TEST(Shots, JumpOnAndGrowWeaker) {
+    Range range;
+    Character* foes[] = {&range.SpawnFoe(2), &range.SpawnFoe(3.5f, 1), &range.SpawnFoe(4, -1)};
+    range.Throw(5005);
+    ASSERT_TRUE(range.Find<BounceBullet>());
+    range.fight.Run(3);
+    ASSERT_EQ(range.attacks.m_All.size(), 3u);
+    for (size_t i = 0; i < 3; ++i) {
+        EXPECT_GE(range.attacks.CountHits(*foes[i]), 1);
+        EXPECT_NEAR(range.attacks.m_All[i].m_Radio, std::pow(0.8f, i), 0.01f);
+    }
+}
+
+TEST(Shots, OfAHandGrabOnlyOne) {
+    Range range;
+    Character &first = range.SpawnFoe(1.8f), &second = range.SpawnFoe(3.2f);
+    range.Throw(5004);
+    const Ref<GraspBullet> hand = range.Find<GraspBullet>();
+    ASSERT_TRUE(hand);
+    range.player.IsCanCombo = false;
+    range.fight.Run(1);
+    EXPECT_EQ(range.attacks.CountHits(first), 1);
+    EXPECT_EQ(range.attacks.CountHits(second), 0);
+    EXPECT_TRUE(range.player.IsCanCombo) << "it is back: the next blow may follow";
+    EXPECT_FALSE(hand);
+}
+
+TEST(Shots, BurnWhereTheyLie) {
+    Range range;
+    Character &near = range.SpawnFoe(1), &far = range.SpawnFoe(4);
+    range.Throw(1006, 3);
+    ASSERT_TRUE(range.Find<AreaDurationBullet>());
+    range.fight.Run(4);
+    EXPECT_EQ(range.attacks.CountHits(near), 6) << "every half second for three seconds";
+    EXPECT_EQ(range.attacks.CountHits(far), 0);
+}
+
+// Nobody is jumped over, however few pictures are shown.
+TEST(Shots, HitWhatLiesBetweenTwoPictures) {
+    Range range;
+    Character& foe = range.SpawnFoe(5);
+    Skill& skill = *range.player.GetSkills()->GetSkill(1002);
+    ConfigModel::ProjectileInfoInfo row = *DataConfigProjectileInfoInfoList::Singleton().GetInfoById(1102);
+    row.LAUNCH_MOVE_PARAM = "60|60";
+    row.NEW_PROJECTILE = 0;
+    for (int i = 0; i < 10; ++i) {
+        const Shared<BulletData> data = new BulletData;
+        data->Owner = &range.player;
+        data->Skill = &skill;
+        data->SkillStageInfo = skill.GetSkillStageData(2);
+        data->ProjectileInfo = &row;
+        data->SkillDamageInfo = new SkillDamageInfo(&skill);
+        data->MaxHitCount = 1;
+        data->MoveDir = {1, 0, 0};
+        data->Position = {0.17f * static_cast<float>(i), 1, 0};
+        GameEntry::Bullet->SpawnBullet(data);
+        for (int frame = 0; frame < 20; ++frame) range.fight.GetWorld().Step(0.05f);
+    }
+    EXPECT_EQ(range.attacks.CountHits(foe), 10);
+}
+
+}  // namespace
+}  // namespace game

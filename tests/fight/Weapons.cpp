@@ -1,0 +1,84 @@
+#include "combat/SkillController.h"
+#include "combat/WeaponComponent.h"
+#include "config/tables/SceneTables.h"
+#include "fight/Attacks.h"
+
+namespace game {
+namespace {
+
+struct Armory {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({0, 0, 0});
+    WeaponComponent& weapons = *GameEntry::Weapon;
+    CharacterProperty& property = player.GetProperty();
+
+    Armory() { fight.Run(0.3); }
+    void PickUp(int32_t unit, int32_t uses) {
+        weapons.AddPickUpWeapon(1, *DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit), uses);
+        fight.Run(0.2);
+    }
+    std::vector<SceneUnit_Pickup*> FindDropped() {
+        fight.Run(0.2);
+        return GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Pickup>();
+    }
+    void Use(int32_t times) {
+        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {player.GetSkills()->GetSkill(1103), times});
+    }
+};
+constexpr int32_t kHammer = 5, kGlaive = 7;
+
+TEST(Weapons, WearOutAndAreGone) {
+    Armory armory;
+    armory.PickUp(kHammer, 3);
+    ASSERT_TRUE(armory.player.GetWeapon());
+    EXPECT_EQ(armory.property.WeaponData->GetWeaponSkillId(), 1103);
+    armory.Use(2);
+    EXPECT_TRUE(armory.player.GetWeapon());
+    armory.Use(1);
+    EXPECT_FALSE(armory.player.GetWeapon());
+    EXPECT_FALSE(armory.property.WeaponData);
+}
+
+TEST(Weapons, AreDroppedWithWhatIsLeftOfThem) {
+    Armory armory;
+    armory.PickUp(kHammer, 5);
+    armory.Use(1);
+    armory.weapons.RemoveWeapon(1, true);
+    const std::vector<SceneUnit_Pickup*> dropped = armory.FindDropped();
+    ASSERT_EQ(dropped.size(), 1u);
+    EXPECT_EQ(dynamic_cast<SceneUnit_PickupData&>(*dropped[0]->GetData()).Durability, 4);
+    armory.PickUp(kHammer, 5);
+    armory.PickUp(kGlaive, 3);
+    EXPECT_EQ(armory.FindDropped().size(), 2u) << "one hand holds one weapon";
+}
+
+TEST(Weapons, OfTwoSlotsChange) {
+    TakeLog();
+    Armory armory;
+    const Shared<CharacterData> data = static_cast<CharacterData*>(armory.player.GetCharacterData());
+    const Shared<WeaponInfos> slots = new WeaponInfos;
+    slots->SetMainWeaponInfo(1, 5101, 1, 1, 0);
+    slots->SetMainWeaponInfo(2, 5102, 1, 1, 0);
+    slots->CurrentUsingPos = 1;
+    data->SetWeaponInfos(slots.Get());
+    armory.weapons.AddWeapon(1);
+    armory.fight.Run(0.2);
+    ASSERT_EQ(data->MainWeaponInfo.size(), 2u);
+    const auto inUse = [&] { return armory.player.ServerWeapon->GetServerWeaponData(); };
+    EXPECT_EQ(inUse()->GetSkillId(), 1101);
+    EXPECT_TRUE(armory.player.GetSkills()->GetMianWeapon2CanFire());
+    data->GetHaveWeaponDataFitByPos(2)->OnChange();
+    EXPECT_EQ(inUse()->GetSkillId(), 1102);
+    armory.property.SetCurAmmu(0);
+    EXPECT_FALSE(armory.player.GetSkills()->GetBulletIsCanFire());
+    // Taking the first away leaves the second as it is.
+    armory.weapons.ChangeWeaponSkinAndItemId(1, 1, 0, 0, 0);
+    armory.fight.Run(0.2);
+    EXPECT_EQ(data->MainWeaponInfo.size(), 1u);
+    EXPECT_EQ(armory.fight.GetWorld().All<ServerWeapon>().size(), 1u);
+    EXPECT_EQ(inUse()->GetSkillId(), 1102);
+    EXPECT_EQ(TakeLog(), "");
+}
+
+}  // namespace
+}  // namespace game
