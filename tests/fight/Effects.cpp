@@ -74,7 +74,8 @@ TEST_F(FightEffects, StagesPutTheirEffectsWhereTheirRowsSay) {
     stage.EFFECT_SPAWN_OFFSET = "1|0|2";
     stage.PROFRESSION_EFFECT = "0.5|1|1.5";
     m_Imp.GetProperty().JobId = 2;
-    m_Imp.ForceSetToDir(CharacterDirection::Left);  // its own right is the camera's far side
+    m_Imp.SetCharacterDirection(CharacterDirection::Left);  // its own right is the camera's far side
+    m_Imp.ForceSetToDir(CharacterDirection::Left);
     const auto show = [&](int32_t placing) {
         stage.EFFECT_CONNECT_HOST = placing;
         const Shared<SkillEffectData> data = new SkillEffectData;

@@ -47,13 +47,10 @@ TEST_F(CloseUpTest, AGreatSkillIsShownAlone) {
     camera.Rotation = {6, 0, 0};
     camera.ResetCameraSetting();
     const auto begin = [&] { camera.CameraClose_Up(0.5f, "0&1.5&-4&10&0&0&30", "", "", ""); };
-    const auto cast = [&](int32_t skill) {
-        SkillController& skills = *m_Hero->GetSkills();
-        return skills.ReleaseSkill(skills.GetSkill(skill)) && skills.GetCurrentSkill();
-    };
+    SkillController& skills = *m_Hero->GetSkills();
     begin();
     EXPECT_EQ(m_Heard.m_Log, "") << "without a skill";
-    ASSERT_TRUE(cast(1009));
+    skills.SetCurrentSkill(skills.GetSkill(1009));  // without its own stages
     begin();
     EXPECT_EQ(m_Heard.m_Log, "on ");
     EXPECT_TRUE(GameEntry::SceneData->IsStopAI_InCamera && IsProtected());
