@@ -14,7 +14,8 @@ struct Range {
 
     Character& SpawnFoe(float x, float z = 0) {
         Character& foe = fight.Spawn(2001, CampType::Enemy, {x, 0, z});
-        foe.GetProperty().SetMass(1000);  // he stays where he is
+        foe.GetProperty().SetMass(1000);  // he stays where he is, and alive
+        foe.GetCharacterData()->SetLockHP(true, 0.1f);
         fight.Run(0.2);
         return foe;
     }
