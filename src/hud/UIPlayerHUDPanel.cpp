@@ -1,14 +1,19 @@
 #include "hud/UIPlayerHUDPanel.h"
 
 #include "character/Character.h"
+#include "combat/SkillAppear.h"
+#include "combat/SkillController.h"
 #include "common/GameEvent.h"
+#include "common/ObjectTools.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
 #include "hud/UIHUDManager.h"
 #include "scene/SceneDataManager.h"
+#include "widget/Arrange.h"
 #include "widget/Controls.h"
+#include "widget/Tween.h"
 
 namespace game {
 
@@ -33,12 +38,17 @@ void UIPlayerHUDPanel::FindParts() {
     m_NameLabel = PartOf<Label>(object, "Point/NameLabel");
     m_BulletCountSpr = PartOf<Sprite>(object, "Point/BulletCountSpr");
     m_BulletSpr = PartOf<Sprite>(object, "Point/BulletSpr");
+    m_ChargePart = PartOf<Object>(object, "Point/ChargeCountPart");
+    m_ChargeGrid = PartOf<Grid>(object, "Point/ChargeCountPart/ChargeGrid");
+    m_ChargeTweenFill = PartOf<TweenFill>(object, "Point/ChargeCountPart/ChargeCountSpr");
     m_ExpressionPart = PartOf<Object>(object, "Point/ExpressionPart");
     m_EmojiIconSpr =
         PartOf<Sprite>(object, "Point/ExpressionPart/UIExpressionItemPos/UIExpressionItem1/_spr_Icon");
     m_BuffTransText = PartOf<Object>(object, "Point/BuffText");
     SetShown(m_ExpressionPart, false);
 
+    Hear(EVENT_FIGHT_START_SKILLCHARGE, &UIPlayerHUDPanel::OnHandleStartSkillCharge);
+    Hear(EVENT_FIGHT_STOP_SKILLCHARGE, &UIPlayerHUDPanel::OnHandleStopSkillCharge);
     Hear(EVENT_FIGHT_PLAYER_SHOW_EMOJI, &UIPlayerHUDPanel::OnHandleShowEmojiPart);
 }
 
@@ -91,6 +101,30 @@ void UIPlayerHUDPanel::ShowAmmunition() {
     const bool hasWeapon = m_Owner->GetCharacterData()->GetCurrUseMainWeapon() != 0;
     m_BulletCountSpr->GetObject().SetActive(hasWeapon);
     m_BulletSpr->GetObject().SetActive(hasWeapon);
+    const Ptr<SkillController> skills = m_Owner->GetSkills();  // persons have none
+    const bool canFire = skills && skills->GetBulletIsCanFire();
+    m_BulletSpr->SetColor(canFire ? Color{} : Color{1, 0, 0});
+}
+
+// Marks cut the gauge into as many steps as the skill has.
+void UIPlayerHUDPanel::OnHandleStartSkillCharge(SkillDamageAction* action) {
+    if (action->Owner != m_Owner || !m_ChargePart || action->MaxChargeCount <= 0) return;
+    const auto steps = static_cast<size_t>(action->MaxChargeCount);
+    Object& marks = m_ChargeGrid->GetObject();
+    m_ChargePart->SetActive(true);
+    for (size_t i = marks.GetChildCount(); i < steps; ++i)
+        OtherTool::InstantSceneObject(marks.GetChild(0), marks, "");
+    for (size_t i = 0; i < marks.GetChildCount(); ++i) marks.GetChild(i)->SetActive(i > 0 && i < steps);
+    m_ChargeTweenFill->SetDuration(action->ChargeTime * static_cast<float>(steps));
+    m_ChargeTweenFill->Reset();
+    m_ChargeTweenFill->PlayForward();
+    constexpr float kWidth = 100;  // of the gauge
+    m_ChargeGrid->SetCellSize({kWidth / static_cast<float>(steps), 0});
+    m_ChargeGrid->LayOut();
+}
+
+void UIPlayerHUDPanel::OnHandleStopSkillCharge(Character* character) {
+    if (character == m_Owner) SetShown(m_ChargePart, false);
 }
 
 void UIPlayerHUDPanel::OnShowEmojiPart(bool isShow, int32_t emoji) {

@@ -4,7 +4,10 @@
 
 namespace game {
 
+class Grid;
 class Label;
+class SkillDamageAction;
+class TweenFill;
 
 // Over players, robots and persons: the name, what is left in the weapon, how far a held skill is charged,
 // and the word for a new buff.
@@ -23,9 +26,14 @@ private:
     void OnLateUpdate() override;
     void OnDestroyed() override;
     void ShowAmmunition();
+    void OnHandleStartSkillCharge(SkillDamageAction* action);
+    void OnHandleStopSkillCharge(Character* character);
 
     Ref<Label> m_NameLabel;
     Ref<Sprite> m_BulletCountSpr, m_BulletSpr;
+    Ref<Object> m_ChargePart;
+    Ref<Grid> m_ChargeGrid;
+    Ref<TweenFill> m_ChargeTweenFill;
     Ref<Object> m_ExpressionPart;
     Ref<Sprite> m_EmojiIconSpr;
     float m_EmojiTime = 0;  // seconds left

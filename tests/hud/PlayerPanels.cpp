@@ -1,3 +1,5 @@
+#include "combat/SkillAppear.h"
+#include "combat/SkillController.h"
 #include "hud/HudFight.h"
 
 namespace game {
@@ -41,6 +43,29 @@ TEST(PlayerPanels, EveryShotPutsMarksOut) {
         EXPECT_EQ(count("BulletGrid"), marks) << left;
         EXPECT_EQ(count("BulletEffectGrid"), lost) << left;
     }
+}
+
+TEST(PlayerPanels, AHeldSkillChargesInSteps) {
+    HudFight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    fight.m_Hud.AddPlayerHud(player);
+    fight.Step();
+    const Object& gauge =
+        *fight.m_Hud.m_DamageRoot->GetParent()->GetChild(0)->GetChild(0)->FindChild("Point/ChargeCountPart");
+    Skill& skill = *player.GetSkills()->GetSkill(1002);
+    SkillDamageAction action(player, 1002, *skill.GetSkillStageData(1), *skill.GetSkillAppear(1));
+    action.MaxChargeCount = 3;
+    action.ChargeTime = 0.5f;
+    BGEvent.SendEvent(EVENT_FIGHT_START_SKILLCHARGE, &action);
+    EXPECT_TRUE(gauge.IsActive());
+    const std::vector<Object*>& marks = gauge.FindChild("ChargeGrid")->GetChildren();
+    ASSERT_EQ(marks.size(), 3u);
+    EXPECT_FALSE(marks[0]->IsActive());
+    EXPECT_NEAR(marks[2]->GetLocalPosition().x - marks[1]->GetLocalPosition().x, 100 / 3.0f, 0.01f);
+    fight.Run(0.75);
+    EXPECT_NEAR(HudFight::FillOf(gauge, "ChargeCountSpr"), 0.5f, 0.03f);
+    BGEvent.SendEvent(EVENT_FIGHT_STOP_SKILLCHARGE, &player);
+    EXPECT_FALSE(gauge.IsActive());
 }
 
 }  // namespace
