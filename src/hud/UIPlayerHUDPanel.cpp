@@ -98,7 +98,8 @@ void UIPlayerHUDPanel::ShowAmmunition() {
     if (!m_BulletCountSpr || !m_BulletSpr) return;
     m_BulletCountSpr->SetFill(m_Owner->GetProperty().GetAmmuRatio());
     if (IsInCity()) return;
-    const bool hasWeapon = m_Owner->GetCharacterData()->GetCurrUseMainWeapon() != 0;
+    const CharacterData& data = *m_Owner->GetCharacterData();
+    const bool hasWeapon = data.GetHaveWeaponDataFitByPos(data.GetCurrUseMainWeapon());
     m_BulletCountSpr->GetObject().SetActive(hasWeapon);
     m_BulletSpr->GetObject().SetActive(hasWeapon);
     const Ptr<SkillController> skills = m_Owner->GetSkills();  // persons have none

@@ -269,6 +269,9 @@ void UISkillPanel::OnUpdate() {
         FindPlayer();
     } else {
         HandInLatePress();
+        for (const size_t number : {kWeapon5, kWeapon6})  // carried weapons come later than he does
+            if (number < m_Buttons.size() && m_Buttons[number].m_SkillID == 0)
+                RefreshTacticalItems(static_cast<int32_t>(number - kWeapon5) + kFirstItemSlot);
         for (SkillButton& button : m_Buttons) {
             if (button.m_Type == SkillBtnType::Dodge) RefreshDodge(button);
             else if (button.m_Type != SkillBtnType::Null) Refresh(button);

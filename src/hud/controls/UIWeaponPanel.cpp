@@ -63,22 +63,31 @@ void UIWeaponPanel::OnStart() {
     BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON, On(&UIWeaponPanel::OnClickChange, this));
     BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&UIWeaponPanel::OnHandleDie, this));
     BGEvent.RegistEvent(EVENT_PAUSE_GAME, On(&UIWeaponPanel::OnHandlePause, this));
-    BGEvent.RegistEvent(EVENT_WEAPON_CHANGE_TEMP, On(&UIWeaponPanel::RefreshWeaponShow, this));
-    BGEvent.RegistEvent(EVENT_FIGHT_UIINPUT_SHOW_IN, On(&UIWeaponPanel::OnHandleCharacterCreate, this));
+    BGEvent.RegistEvent(EVENT_WEAPON_CHANGE_TEMP, On(&UIWeaponPanel::OnHandleWeaponChange, this));
     RefreshWeaponShow();
 }
 
 // ---- which weapons there are ----
 
-void UIWeaponPanel::OnHandleCharacterCreate(int64_t character) {
+static Ptr<ServerWeaponData> FindWeapon(size_t point) {
     const Ptr<CharacterData> player = FindPlayerData();
-    if (player && player->CharacterID == character) RefreshWeaponShow();
+    return player ? player->GetHaveWeaponDataFitByPos(static_cast<int32_t>(point) + 1) : nullptr;
+}
+
+// The fighter gets his weapons some time after he has come, and may get others.
+bool UIWeaponPanel::HasOtherWeapons() const {
+    return FindWeapon(0) != m_Points[0].m_Weapon || FindWeapon(1) != m_Points[1].m_Weapon;
+}
+
+void UIWeaponPanel::OnHandleWeaponChange() {
+    if (const Ptr<CharacterData> player = FindPlayerData()) player->SetCurrUseMainWeapon(0);
+    RefreshWeaponShow();
 }
 
 void UIWeaponPanel::RefreshWeaponShow() {
     const Ptr<CharacterData> player = FindPlayerData();
-    const bool hasFirst = player && player->GetHaveWeaponDataFitByPos(1);
-    const bool hasSecond = player && player->GetHaveWeaponDataFitByPos(2);
+    for (size_t i = 0; i < m_Points.size(); ++i) m_Points[i].m_Weapon = FindWeapon(i);
+    const bool hasFirst = m_Points[0].m_Weapon, hasSecond = m_Points[1].m_Weapon;
     const bool hasAny = hasFirst || hasSecond;
     SetShown(m_NoWeapon, !hasAny);
     SetShown(m_FireGroup, hasAny);
@@ -95,7 +104,8 @@ void UIWeaponPanel::RefreshWeaponShow() {
     }
     if (hasFirst) ShowPoint(1);
     if (hasSecond) ShowPoint(2);
-    m_Current = hasFirst ? 1 : 2;
+    m_Current = player->GetCurrUseMainWeapon();
+    if (!(m_Current == 1 && hasFirst) && !(m_Current == 2 && hasSecond)) m_Current = hasFirst ? 1 : 2;
     player->SetCurrUseMainWeapon(m_Current);
     player->GetHaveWeaponDataFitByPos(m_Current)->OnChange();
 }
@@ -161,6 +171,7 @@ void UIWeaponPanel::OnHandleDie(CharacterData* character) {
 // ---- each frame ----
 
 void UIWeaponPanel::OnUpdate() {
+    if (HasOtherWeapons()) RefreshWeaponShow();
     if (m_IsPressed) SendFire(true, true, true);
     for (Point& point : m_Points) UpdateLock(point, GetWorld().GetClock().m_FrameTime);
     ShowAmmunition();

@@ -8,6 +8,7 @@ namespace game {
 
 class CharacterData;
 class Label;
+class ServerWeaponData;
 class Sprite;
 class TextureView;
 
@@ -30,6 +31,7 @@ private:
         Ref<Sprite> m_Frame, m_LockMask;
         Ref<Label> m_LockTime, m_Tag;
         Ref<Object> m_NoFire;
+        Ref<ServerWeaponData> m_Weapon;
         float m_Lock = -1;  // seconds left
     };
 
@@ -38,8 +40,8 @@ private:
     void OnUpdate() override;
     void OnHandleDie(CharacterData* character);
     void OnHandlePause() { m_IsPressed = false; }
-    void OnHandleCharacterCreate(int64_t character);
-
+    void OnHandleWeaponChange();
+    bool HasOtherWeapons() const;
     void ShowPoint(int32_t slot);
     void SendFire(bool isPress, bool isHeld, bool isWeapon);
     void UpdateLock(Point& point, float seconds);
