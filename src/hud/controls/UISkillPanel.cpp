@@ -67,7 +67,11 @@ void UISkillPanel::RefreshSkillPenel() {
     FindPlayer();
     if (const Ptr<CharacterData> data = FindPlayerData())
         for (size_t number = 0; number < m_Buttons.size(); ++number) SetUp(number, *data);
-    BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
+    if (m_Player) {
+        const std::string& vehicle = m_Player->GetAI().Get<GoIntoVehicleState>().m_SkillType;
+        if (vehicle.empty()) BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
+        else BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, vehicle);
+    }
     SetBaseSkillSpr();
 }
 
@@ -185,7 +189,8 @@ SkillButton* UISkillPanel::FindButton(const Object& object) {
 
 void UISkillPanel::OnPressSkillButton(Object& object, bool isPress) {
     if (!m_Player) return FindPlayer();
-    if (!isPress) BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, m_InputInfo);
+    if (isPress) m_Player->SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
+    else BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, m_InputInfo);
 
     SkillButton* button = FindButton(object);
     if (!button) return;
