@@ -155,7 +155,9 @@ Ptr<Object> Character::GetHitPoint(int32_t point) const {
 }
 
 void Character::InitSkill(const std::vector<SkillData>& skills) {
-    if (!skills.empty()) m_SkillController = new SkillController(*this, skills);
+    if (skills.empty()) return;
+    m_SkillController = new SkillController(*this, skills);
+    m_SkillController->InitPassiveSkills();
 }
 
 void Character::InitAIFSM() {

@@ -1,5 +1,6 @@
 #include "combat/SkillController.h"
 
+#include "action/AnimationEventCallBack.h"
 #include "action/states/Ground.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
@@ -91,7 +92,11 @@ Shared<Skill> SkillController::MakeSkill(int32_t id, int32_t level) {
 Ptr<Skill> SkillController::GetSkill(int32_t id) {
     if (const auto known = m_Skills.find(id); known != m_Skills.end()) return known->second.Get();
     if (id == 0 || !DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(id)) return nullptr;
-    return MakeSkill(id, 0).Get();
+    const Shared<Skill> skill = MakeSkill(id, 0);
+    // Its clips are to show and sound like those of the others.
+    if (const Ptr<AnimationEventCallBack> clips = m_Owner->GetObject().GetBelow<AnimationEventCallBack>())
+        clips->RegistASkillAnimationEvent(id);
+    return skill.Get();
 }
 
 SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
@@ -213,6 +218,16 @@ void SkillController::ResetAIAutoReleaseSkill(int32_t id, int32_t index) {
 
 void SkillController::SetPassiveSkillManager(Ptr<PassiveSkillManager> manager) {
     m_PassiveSkillManager = static_cast<PassiveSkillManager*>(manager);
+}
+
+void SkillController::InitPassiveSkills() {
+    for (const SkillData& data : std::vector(m_SkillDatas)) {
+        const auto* row = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(data.nSkillID);
+        const bool isPets = data.nSkillDataType == SkillDataType::PetSkill;
+        if (row && row->Skill_Form == kPassive)
+            m_PassiveSkillManager->AddPassiveSkill(data.nSkillID, data.nSkillLevel,
+                                                   isPets ? PassiveSkillType::Pet : PassiveSkillType::Common);
+    }
 }
 
 void SkillController::AddPassiveSkill(const std::vector<SkillData>& skills, PassiveSkillType type) {

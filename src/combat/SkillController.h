@@ -85,6 +85,7 @@ public:
     void AddPassiveSkill(const std::vector<SkillData>& skills,
                          PassiveSkillType type);  // in place of its others
     void ClearPassiveSkillBySkillType(PassiveSkillType type);
+    void InitPassiveSkills();  // those that he brings along; once he has this controller
     // Tells those of both fighters of a hit.
     void PassiveSkillTriggerEffect(Character& target, const AttackInfo& attack, const DamageResult& result);
 

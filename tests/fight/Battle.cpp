@@ -1,0 +1,89 @@
+#include "combat/BattleManager.h"
+#include "combat/SkillController.h"
+#include "fight/Attacks.h"
+#include "hud/ShowHUDInfo.h"
+
+namespace game {
+namespace {
+
+using Result = DamageResultType;
+
+struct Battle : testing::Test {
+    Battle() {
+        BGEvent.RegistEvent(EVENT_FIGHT_SHOW_DAMAGE_VALUE, On(&Numbers::OnShow, &m_Numbers));
+        m_Fight.Run(0.2);
+    }
+
+    // A blow of the fist that was reckoned before, or a real one.
+    double Strike(std::optional<DamageResult> ready = {}) {
+        const Ptr<Skill> skill = m_Player.GetSkills()->GetSkill(1001);
+        AttackInfo attack;
+        attack.Attacker = &m_Player;
+        attack.Targets = {&m_Imp};
+        attack.Skill = skill;
+        attack.SkillStage = skill->GetSkillStageData(1);
+        attack.SkillDamageInfo = new SkillDamageInfo(skill);
+        attack.SkillDamageInfo->buffDamageResult = ready;
+        const double life = m_Property.GetCurHP();
+        m_Numbers.m_All.clear();
+        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACK, attack);
+        return life - m_Property.GetCurHP();
+    }
+    static DamageResult Blow(int32_t damage) { return {damage, Result::DT_COMMON_DAMAGE}; }
+
+    struct Numbers : Live {
+        void OnShow(const ShowHUDInfo& info) { m_All.push_back(info); }
+        std::vector<ShowHUDInfo> m_All;
+    } m_Numbers;
+    Fight m_Fight;
+    CharacterPlayer& m_Player = m_Fight.SpawnPlayer({0, 0, 0});
+    Character& m_Imp = m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    CharacterProperty& m_Property = m_Imp.GetProperty();
+};
+
+TEST_F(Battle, ShieldsTakeWhatTheyCan) {
+    m_Property.HaveShield = true;
+    m_Property.CurrentShield = 80;
+    EXPECT_EQ(Strike(Blow(50)), 0);
+    EXPECT_EQ(m_Property.CurrentShield, 30);
+    ASSERT_EQ(m_Numbers.m_All.size(), 1u);
+    EXPECT_TRUE(m_Numbers.m_All[0].BIsShieldAbsorb);
+    EXPECT_EQ(m_Numbers.m_All[0].Content, "50");
+    EXPECT_EQ(Strike(Blow(50)), 20) << "it breaks";
+    EXPECT_FALSE(m_Property.HaveShield);
+    EXPECT_EQ(m_Numbers.m_All[0].Content, "20");
+}
+
+TEST_F(Battle, ImmunityLastsAsLongAsItsCause) {
+    m_Property.ImmunityHitDamage_Buff = true;
+    const DamageResult burn{40, Result::DT_BUFF_DAMAGE};
+    EXPECT_EQ(Strike(burn), 0);
+    EXPECT_EQ(m_Numbers.m_All.at(0).DamageType, Result::DT_IMMUNE_DAMAGE);
+    EXPECT_EQ(Strike(Blow(40)), 40) << "it holds against buffs alone";
+    m_Property.ImmunityHitDamage_Buff = false;
+    EXPECT_EQ(Strike(burn), 40);
+    m_Property.ImmunityHitDamage_Common = true;
+    EXPECT_EQ(Strike(Blow(40)), 0);
+}
+
+TEST_F(Battle, BlowsHealWhoSucksBloodAndCountForHim) {
+    CharacterProperty& own = m_Player.GetProperty();
+    own.SetCurHP(1000);
+    own.SetBatAttr(AttrType_t::BloodSuck, 0.5);
+    EXPECT_EQ(Strike(Blow(100)), 100);
+    EXPECT_EQ(own.GetCurHP(), 1050);
+    EXPECT_EQ(m_Player.m_BodyHurt, 100);
+    EXPECT_EQ(m_Player.HitDamageCount, 1);
+    EXPECT_EQ(m_Player.GetComboCount(), 1);
+}
+
+TEST_F(Battle, KillsOnlyOnce) {
+    m_Property.SetCurHP(10);
+    Strike();
+    EXPECT_TRUE(m_Imp.IsInState(CHARACTER_STATE::CS_DIE));
+    EXPECT_EQ(Strike(), 0);
+    EXPECT_EQ(m_Player.HitDamageCount, 1);
+}
+
+}  // namespace
+}  // namespace game
