@@ -5,6 +5,7 @@
 #include "combat/Attack.h"
 #include "common/StringUtil.h"
 #include "engine/World.h"
+#include "hud/Parts.h"
 #include "widget/Screen.h"
 
 namespace game {
@@ -58,7 +59,20 @@ bool NumberPlace::Covers(const Object& other) const {
            std::abs(way.y) < (m_Height + number->m_Height) / 2;
 }
 
+// "Critical 529": the number counts, and the word stands small above it.
+void NumberPlace::SplitWord() {
+    const Ref<Label> number = PartOf<Label>(GetObject(), "Way/Number");
+    const Ref<Label> word = PartOf<Label>(GetObject(), "Way/Word");
+    if (!number || !word) return;
+    const std::string text = number->GetText();
+    const size_t blank = text.rfind(' ');
+    if (blank == std::string::npos) return;
+    word->SetText(text.substr(0, blank));
+    number->SetText(text.substr(blank + 1));
+}
+
 void NumberPlace::OnStart() {
+    SplitWord();
     constexpr float kComboWidth = 180, kHighest = 200;  // from the left edge, and from the middle
     const Screen& screen = GetWorld().Get<Screen>();
     const float left = -screen.ToDesign(screen.GetSize()).x / 2 + kComboWidth + m_Width / 2;

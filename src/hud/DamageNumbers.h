@@ -32,10 +32,11 @@ public:
 
 private:
     void OnStart() override;
+    void OnUpdate() override;
+    void SplitWord();
     bool Covers(const Object& other) const;
 
     float m_Width = 80, m_Height = 34, m_Age = 0;
-    void OnUpdate() override;
 };
 
 }  // namespace game

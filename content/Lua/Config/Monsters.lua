@@ -33,6 +33,7 @@ AddMonster(2007, "MONSTER_POT", 1)
 -- Bosses have a bar of their own, above: several lines of life, and their name.
 local function AddBoss(id, name, lives, lines, attack)
     AddMonster(id, name, lives, {Monster_Type = 3, BloodLine_Amount = lines, BLOODLINEANDNAMEPLATE_SHOW = "1|1",
+        BloodHead = 0,
         Atk = (attack or 1) .. "|0", Kill_GetMP = 50})
 end
 AddBoss(2101, "MONSTER_BELL", 12, 2)
