@@ -113,6 +113,16 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
     EXPECT_EQ(m_Told.Take(), "hide") << "it was let go on the cancel button";
 }
 
+TEST_F(ControlsTest, ATapIsEnoughToAimAtSomebody) {
+    m_Fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    Press("Skill_Power");
+    m_Fight.Step();
+    EXPECT_NEAR(m_Told.m_Mark.Direction.x, 3 / SkillOf(1006).m_SkillConfigInfo->INDICATE_DIS, 0.05f);
+    m_Screen.Move(0, PlaceOf(ButtonOf("Skill_Power")) + Vec2{-40, 0});
+    m_Fight.Step();
+    EXPECT_NEAR(m_Told.m_Mark.Direction.x, -0.5f, 0.01f) << "the thumb knows better";
+}
+
 TEST_F(ControlsTest, CoolDownsAreSeenAndStandStillInAPause) {
     const Object& button = ButtonOf("Skill_B");
     SkillOf(1004).ResetCastSkillMarkTime();

@@ -78,11 +78,23 @@ void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
         dynamic_cast<Entity*>(GameEntry::Character->GetAutoTurnEntity(player, skill).operator EntityLogic*());
     skill.SetSkillTarget(target);
     Vec3 at = player.GetPosition(), way = player.GetObject().GetForward();
+    m_Target = nullptr;
     if (skill.m_SkillConfigInfo->INDICATE_POSITION == 1 && target) {
+        m_Target = target;
         way = Normalized(target->GetObject().GetPosition() - at);
         at = target->GetObject().GetPosition();
     }
     skill.RefreshCastInfo(true, way, std::get<Vec3>(OtherTool::GetPointOnGround(at.x, at.z)));
+}
+
+// A tap or a key is enough for skills that go to a target.
+void UIIndicatorPanel::OnUpdate() {
+    const Ptr<Character> player = FindPlayer();
+    if (!m_Target || !player || !m_IndicatorPanel->IsActive()) return;
+    const Ptr<Skill> skill = player->GetSkills()->GetSkill(m_InputInfo.skillId);
+    const float reach = skill->m_SkillConfigInfo->INDICATE_DIS;
+    const Vec3 way = m_Target->GetObject().GetPosition() - player->GetPosition();
+    if (reach > 0) SetKnob({way.x / reach * kRadius, way.z / reach * kRadius});
 }
 
 void UIIndicatorPanel::HideEffect() {
@@ -133,7 +145,11 @@ void UIIndicatorPanel::OnIndicatorMove(Vec2 at) {
         BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_STAY, m_IndicatorInfo);
         return;
     }
-    Vec2 way = GetWorld().Get<Screen>().PlaceOf(*m_IndicatorPanel).Inverse() * at;
+    m_Target = nullptr;
+    SetKnob(GetWorld().Get<Screen>().PlaceOf(*m_IndicatorPanel).Inverse() * at);
+}
+
+void UIIndicatorPanel::SetKnob(Vec2 way) {
     const float distance = std::hypot(way.x, way.y);
     if (distance > kRadius) way = way * (kRadius / distance);
     m_MoveSprite->SetLocalPosition({way.x, way.y, 0});

@@ -6,6 +6,7 @@
 namespace game {
 
 class Character;
+class Entity;
 class Skill;
 class TextureView;
 struct FingerInfo;
@@ -18,6 +19,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnUpdate() override;
     Value OnHandleShowIndicator(const SkillInfo& info);
     void OnHandleHideIndicator();
     void OnClickShowCancelBtn(bool isShown);
@@ -27,6 +29,7 @@ private:
     void Aim(Character& player, Skill& skill);  // to where it would go by itself
     void OnMoveToCancelBtn(Vec2 at);
     void OnIndicatorMove(Vec2 at);
+    void SetKnob(Vec2 way);
     void SetCancel(bool isCancel);
     void HideEffect();
     Vec3 ToUI(Vec2 at) const;  // a finger's place among the widgets
@@ -36,6 +39,7 @@ private:
     bool m_IsCancel = false;  // the thumb lies on the cancel button
     int32_t m_IndicatorEffectID = 0;
     IndicatorInfo m_IndicatorInfo;
+    Ref<Entity> m_Target;   // that the aim stays on until the thumb moves
     SkillInfo m_InputInfo;  // of the press that began it
 };
 
