@@ -41,7 +41,7 @@ struct Wish {
 };
 
 Ptr<Character> FindCharacter(int32_t entity) {
-    return dynamic_cast<Character*>(GameEntry::Entity->Find(entity).operator EntityLogic*());
+    return dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(entity)));
 }
 
 }  // namespace
@@ -152,7 +152,7 @@ void TwoBossesPanel::OnLabels(const std::string& labels) {
     const std::vector<std::string> parts = OtherTool::SplitToStringList(labels);
     for (size_t i = 0; i < std::min(parts.size(), m_Bars.size()); ++i) {
         const Ptr<Character> monster = GameEntry::Character->GetCharacterByLabel(StringUtil::ToInt(parts[i]));
-        m_Bars[i].SetMonster(dynamic_cast<CharacterMonster*>(monster.operator Character*()));
+        m_Bars[i].SetMonster(dynamic_cast<CharacterMonster*>(static_cast<Character*>(monster)));
         m_Bars[i].MarkLifeChanged();
     }
 }

@@ -137,10 +137,9 @@ void UIPlayerHUDPanel::OnShowEmojiPart(bool isShow, int32_t emoji) {
 
 void UIPlayerHUDPanel::OnHandleShowEmojiPart(const std::string& playerAndEmoji) {
     const std::vector<std::string> parts = OtherTool::SplitToStringList(playerAndEmoji);
-    const auto* player =
-        m_Owner
-            ? dynamic_cast<const CharacterPlayerData*>(m_Owner->GetCharacterData().operator CharacterData*())
-            : nullptr;
+    const auto* player = m_Owner ? dynamic_cast<const CharacterPlayerData*>(
+                                       static_cast<CharacterData*>(m_Owner->GetCharacterData()))
+                                 : nullptr;
     if (parts.size() == 2 && player && std::to_string(player->PlayerGuid) == parts[0])
         OnShowEmojiPart(true, StringUtil::ToInt(parts[1]));
 }

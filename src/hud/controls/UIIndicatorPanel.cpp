@@ -74,8 +74,8 @@ Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
 }
 
 void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
-    const Ptr<Entity> target =
-        dynamic_cast<Entity*>(GameEntry::Character->GetAutoTurnEntity(player, skill).operator EntityLogic*());
+    const Ptr<Entity> target = dynamic_cast<Entity*>(
+        static_cast<EntityLogic*>(GameEntry::Character->GetAutoTurnEntity(player, skill)));
     skill.SetSkillTarget(target);
     Vec3 at = player.GetPosition(), way = player.GetObject().GetForward();
     m_Target = nullptr;

@@ -58,7 +58,7 @@ void UISkillPanel::OnStart() {
 }
 
 void UISkillPanel::FindPlayer() {
-    m_Player = dynamic_cast<CharacterPlayer*>(game::FindPlayer().operator Character*());
+    m_Player = dynamic_cast<CharacterPlayer*>(static_cast<Character*>(game::FindPlayer()));
 }
 
 // ---- what lies on which button ----
@@ -131,7 +131,7 @@ void UISkillPanel::OnChangeVehicleSkill(const std::string& type) {
     const int32_t number = StringUtil::ToInt(type);
     if (number <= 0) return;
     SetShown(m_NormalPart, false);
-    const auto* player = dynamic_cast<CharacterPlayerData*>(FindPlayerData().operator CharacterData*());
+    const auto* player = dynamic_cast<CharacterPlayerData*>(static_cast<CharacterData*>(FindPlayerData()));
     if (!player || static_cast<size_t>(number) > player->PlayerVehicleSkills.size()) return;
     const std::vector<int32_t>& skills = player->PlayerVehicleSkills[static_cast<size_t>(number - 1)];
     size_t next = 0;
