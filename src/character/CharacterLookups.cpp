@@ -7,7 +7,7 @@ namespace game {
 // The live character of some data; none while its model is still to come.
 static Ptr<Character> FindCharacter(const CharacterData& data) {
     const Ptr<EntityLogic> entity = GameEntry::Entity->Find(data.EntityId);
-    return dynamic_cast<Character*>(static_cast<EntityLogic*>(entity));
+    return static_cast<Character*>(static_cast<EntityLogic*>(entity));  // nobody else has that id
 }
 
 Ptr<CharacterData> CharacterManager::GetCharacterDataByCharacterID(int64_t character) const {

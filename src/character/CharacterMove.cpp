@@ -127,10 +127,10 @@ void Character::KeepDistance(float seconds) {
     constexpr float kGap = 0.15f, kFastest = 6;
     if (IsHeavy(*this) || !CanBePushed(*this)) return;
     for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
-        if (!other || other.Get() == this || !CanBePushed(*other)) continue;
+        if (!other || other.Get() == this) continue;
         const Vec3 way = GetPosition() - other->GetPosition(), flat{way.x, 0, way.z};
         const float deep = GetRow().MODEL_RADIUS + other->GetRow().MODEL_RADIUS + kGap - Length(flat);
-        if (deep <= 0) continue;
+        if (deep <= 0 || !CanBePushed(*other)) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const float share = IsHeavy(*other) || mine + its <= 0 ? 1 : its / (mine + its);
         const Vec3 side = flat == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(flat);

@@ -266,6 +266,7 @@ const ClassOf<SkillController> SkillController::s_Class{
     Property("PassiveSkillManager", &SkillController::GetPassiveSkillManager,
              &SkillController::SetPassiveSkillManager),
     Method("GetSkill", &SkillController::GetSkill),
+    Method("GetAllSkills", &SkillController::GetAllSkills),
     Method("GetAllSkillByType", &SkillController::GetAllSkillByType),
     Method("GetSkillNames", &SkillController::GetSkillNames),
     Method("SetSlotSkills", &SkillController::SetSlotSkills),
