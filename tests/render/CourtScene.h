@@ -7,13 +7,14 @@
 #include "engine/physics/Classes.h"
 #include "engine/picture/Classes.h"
 #include "engine/picture/Picture.h"
+#include "engine/sound/Classes.h"
 
 namespace game {
 
 // The court as the game shows it, in a window of the given size.
 struct CourtScene {
     const std::vector<const ClassInfo*> m_Classes =
-        JoinClasses({PictureClasses(), PhysicsClasses(), ModelClasses()});
+        JoinClasses({PictureClasses(), PhysicsClasses(), ModelClasses(), SoundClasses()});
     World m_World{m_Classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT})};
     Ptr<Object> m_Rig;  // of the camera
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "common/Classes.h"
 #include "engine/model/Classes.h"
 #include "engine/path/Paths.h"
 #include "engine/physics/Classes.h"
@@ -12,7 +13,7 @@ namespace {
 
 std::span<const ClassInfo* const> AllClasses() {
     static const std::vector<const ClassInfo*> all =
-        JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses()});
+        JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses(), SceneClasses()});
     return all;
 }
 
