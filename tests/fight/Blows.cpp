@@ -98,5 +98,36 @@ TEST(Blows, LeaveAFollowUpOnTheButtonForAMoment) {
     EXPECT_FALSE(skills.CheckSkillCastState(1008));
 }
 
+// A level-up may come in the middle of a blow.
+TEST(Blows, SurviveThatSkillsAreExchanged) {
+    TakeLog();
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({0, 0, 0});
+    fight.Spawn(2001, CampType::Enemy, {0.9f, 0, 0}).GetCharacterData()->SetLockHP(true, 0.5f);
+    fight.Run(0.5);
+    const float high = player.GetProperty().High;
+    for (const double moment : {0.05, 0.12, 0.2}) {
+        Press(1009);
+        fight.Run(moment);
+        EXPECT_TRUE(player.IsInState(CS::CS_SKILL));
+        const Ref<Skill> old = player.GetSkills()->GetSkill(1009);
+        player.InitSkill(player.GetCharacterData()->Skills);
+        Press(1009, false);
+        fight.Run(2);
+        EXPECT_FALSE(old) << "nobody holds it any more";
+        EXPECT_TRUE(player.IsInState(CS::CS_IDLE));
+        EXPECT_EQ(player.GetProperty().High, high);
+        EXPECT_FALSE(player.GetProperty().IsInvincible_SkillStage);
+        player.GetProperty().SetCurMP(100);
+    }
+    Press(1009);
+    fight.Run(0.1);
+    const Ref<Skill> last = player.GetSkills()->GetSkill(1009);
+    GameEntry::Character->HideCharacter(1);
+    fight.Run(0.1);
+    EXPECT_FALSE(last) << "it goes with him";
+    EXPECT_EQ(TakeLog(), "");
+}
+
 }  // namespace
 }  // namespace game

@@ -92,6 +92,7 @@ void SkillState::Exit(CharacterAI& ai) {
     IsJumpMoveToSkill = false;
     MoveSpeed = 0;
     const Shared<Skill> skill = std::exchange(m_CurSkill, nullptr);
+    m_DamageInfo = nullptr;
     if (!skill) return;
     if (const auto* stage = dynamic_cast<SkillAppear*>(static_cast<Appear*>(owner.GetCurAppear()));
         stage && stage->isJoystickMove == 1)
