@@ -1,14 +1,15 @@
 -- A battle with other players: the way to its server, and who comes and goes there. What the fighters do, the game
 -- itself keeps in step.
 --
---     require("Online").Join("127.0.0.1", "7001", "Anna")
+--     require("Online").Join("127.0.0.1", "7001")
 
 local Online = {}
 
 local LEVEL = 1201
 local link = GameEntry.TcpComp
-local me     -- my name, from the login until the link ends
-local ended  -- why, until the title can tell
+local me         -- my name, from the login until the link ends
+local tries = 0  -- with other names
+local ended      -- why, until the title can tell
 
 -- Messages: what scripts say, and what they hear.
 local LOGIN, READY, ENTER, LOADED = 2004, 2015, 2020, 2120
@@ -32,8 +33,10 @@ end
 
 -- ---- The way in ----
 
-function Online.Join(address, port, name)
-    me = name
+local function NewName() return "Player " .. 1000 + OtherTool.GuidToInt64() % 9000 end
+
+function Online.Join(address, port)
+    me, tries = NewName(), 3
     link:Disconnect()
     link:ConnectServer(address, port)
 end
@@ -44,7 +47,7 @@ function Online.OnTitle()
     ended = nil
     local cache = GlobalCacheValueManager
     if cache.ip == "" then return end
-    Online.Join(cache.ip, tostring(cache.port), "Player " .. math.random(1000, 9999))
+    Online.Join(cache.ip, tostring(cache.port))
     cache.ip = ""
 end
 
@@ -64,7 +67,9 @@ local function End(why)
     BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)
 end
 
-link.OnTcpConnectSuccessEvent = function() Say(LOGIN, "BGLogin.BGGSLogicLoginReq", {szAccount = me}) end
+local function Login() Say(LOGIN, "BGLogin.BGGSLogicLoginReq", {szAccount = me}) end
+
+link.OnTcpConnectSuccessEvent = Login
 link.OnTcpConnectFailedEvent = function() End("ONLINE_NOBODY") end
 link.OnTcpDisconnectedEvent = function() End("ONLINE_LOST") end
 link.OnTcpRecvPkgEvent = function(packet)
@@ -73,7 +78,11 @@ link.OnTcpRecvPkgEvent = function(packet)
 end
 
 heard[2005] = {"BGLogin.BGGSLogicLoginRetResp", function(answer)
-    if answer.eRet ~= 1 then End("ONLINE_REFUSED") end
+    if answer.eRet == 1 then return end
+    if tries == 0 then return End("ONLINE_REFUSED") end
+    tries = tries - 1  -- somebody may have the name already
+    me = NewName()
+    Login()
 end}
 
 heard[2014] = {"BGLogin.BGGSSyncPlayerEndResp", function()

@@ -216,6 +216,7 @@ public:
     virtual void PushSkillNet(const BGGSFSMBaseData& /*skill*/) {}
     virtual void PushDamageStateNet(bool isShowHUD, const BGGSFSMBaseData& damage);
     virtual void PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage);
+    void PushDamageHUD(int32_t type, int32_t value, bool isWeapon, int32_t buff);
     void PushDamageStateNet(int32_t skill, int32_t stage, int32_t subSkill, Ptr<Character> attacker);
     virtual void OnSkillHitCharacters(const std::vector<Ref<Character>>& targets, const SkillDamageInfo& cast,
                                       Vec3 hitPos, Ptr<BulletBase> bullet, int32_t ammuCost,
@@ -359,7 +360,6 @@ private:
     void MoveAfterServer(const BGGSFSMBaseData& state);
     void FallLinerMove();
     void EndLinerMove();
-    void PushDamageHUD(int32_t type, int32_t value, bool isWeapon, int32_t buff);
     Routine EndSkillBack(float seconds);
 
     std::unique_ptr<CharacterAI> m_CharacterAI;

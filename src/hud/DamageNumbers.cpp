@@ -74,6 +74,7 @@ void NumberPlace::SplitWord() {
 void NumberPlace::OnStart() {
     SplitWord();
     constexpr float kComboWidth = 180, kHighest = 200;  // from the left edge, and from the middle
+    constexpr float kGap = 0.1f;                        // rounding must not leave it covered for ever
     const Screen& screen = GetWorld().Get<Screen>();
     const float left = -screen.ToDesign(screen.GetSize()).x / 2 + kComboWidth + m_Width / 2;
     Vec3 place = GetObject().GetLocalPosition();
@@ -85,7 +86,8 @@ void NumberPlace::OnStart() {
         return std::ranges::find_if(all, [&](const Object* other) { return Covers(*other); });
     };
     for (auto other = covered(); other != all.end() && place.y < kHighest; other = covered()) {
-        place.y = (*other)->GetLocalPosition().y + (m_Height + (*other)->Get<NumberPlace>()->m_Height) / 2;
+        const float heights = m_Height + (*other)->Get<NumberPlace>()->m_Height;
+        place.y = (*other)->GetLocalPosition().y + heights / 2 + kGap;
         GetObject().SetLocalPosition(place);
     }
     place.y = std::min(place.y, kHighest);

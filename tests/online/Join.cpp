@@ -20,38 +20,72 @@ struct Ear : Live {
     void OnTip(const std::string& text) { m_Tip = text; }
 };
 
-TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
-    std::optional<server::BattleServer> battle(0);
-    Options options;
-    options.m_Developer = true;
-    options.m_Join = "127.0.0.1:" + std::to_string(battle->GetPort());
-    Game game(options);
-    std::optional<server::Bot> bot;
-    double now = 0;
-    const auto reaches = [&](const auto& happened) {
-        for (const double end = now + 60; now < end && !happened(); now += 1 / 60.0) {
-            if (battle) battle->Update(now);
-            if (bot) bot->Update(now);
-            game.Step(1 / 60.0f, {1280, 720});
-        }
+// A game that has joined a battle in this program.
+struct Joined {
+    std::optional<server::BattleServer> m_Battle;
+    std::optional<server::Bot> m_Bot;
+    std::optional<Game> m_Game;
+    double m_Now = 0;
+
+    explicit Joined(const server::Line& line = {}) {
+        m_Battle.emplace(0, line);
+        Options options;
+        options.m_Developer = true;
+        options.m_Join = "127.0.0.1:" + std::to_string(m_Battle->GetPort());
+        m_Game.emplace(options);
+        EXPECT_TRUE(Reaches([] { return GameEntry::Character && GameEntry::Character->GetMainPlayer(); }));
+        m_Bot.emplace("ben", m_Battle->GetPort());
+        EXPECT_TRUE(Reaches([&] { return GetBen() && !GameEntry::Character->GetAllMonsters().empty(); }));
+    }
+    Ptr<Character> GetBen() const {
+        return GameEntry::Character->GetCharacterByCharacterID(static_cast<int64_t>(m_Bot->GetId()));
+    }
+    void Step() {
+        m_Now += 1 / 60.0;
+        if (m_Battle) m_Battle->Update(m_Now);
+        if (m_Bot) m_Bot->Update(m_Now);
+        m_Game->Step(1 / 60.0f, {1280, 720});
+    }
+    template <class F>
+    bool Reaches(const F& happened) {
+        for (const double end = m_Now + 60; m_Now < end && !happened();) Step();
         return happened();
-    };
-    CharacterManager* fighters = nullptr;
-    ASSERT_TRUE(reaches([&] { return (fighters = GameEntry::Character) && fighters->GetMainPlayer(); }));
-    bot.emplace("ben", battle->GetPort());
-    const auto ben = [&] { return fighters->GetCharacterByCharacterID(static_cast<int64_t>(bot->GetId())); };
-    EXPECT_TRUE(reaches([&] { return ben() && !fighters->GetAllMonsters().empty(); }));
-    EXPECT_EQ(ben()->GetCharacterData()->CharacterName, "ben");
-    EXPECT_TRUE(ben()->IsNetCharacter());
+    }
+};
+
+TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
+    Joined joined;
+    EXPECT_EQ(joined.GetBen()->GetCharacterData()->CharacterName, "ben");
+    EXPECT_TRUE(joined.GetBen()->IsNetCharacter());
 
     Ear ear;
     BGEvent.RegistEvent(EVENT_UI_SHOW_UITIP, On(&Ear::OnTip, &ear));
-    bot.reset();
-    EXPECT_TRUE(reaches(
-        [&] { return fighters->GetAllCharacters().size() == fighters->GetAllMonsters().size() + 1; }));
-    battle.reset();
-    EXPECT_TRUE(reaches([&] { return game.GetWorld().Find("UITitlePanel") && !ear.m_Tip.empty(); }));
+    joined.m_Bot.reset();
+    const CharacterManager& fighters = *GameEntry::Character;
+    EXPECT_TRUE(joined.Reaches(
+        [&] { return fighters.GetAllCharacters().size() == fighters.GetAllMonsters().size() + 1; }));
+    joined.m_Battle.reset();
+    EXPECT_TRUE(
+        joined.Reaches([&] { return joined.m_Game->GetWorld().Find("UITitlePanel") && !ear.m_Tip.empty(); }));
     EXPECT_EQ(TakeLog(), "");
+}
+
+// News come late, and now and then not at all for a while: who runs does so all the same, without leaps.
+TEST(Join, OthersRunSmoothlyOverABadLine) {
+    Joined joined({0.1, 2, 0.2});
+    Vec3 last = joined.GetBen()->GetPosition();
+    float fastest = 0;
+    int running = 0, longestRun = 0;  // frames
+    for (int i = 0; i < 60 * 10; ++i) {
+        joined.Step();
+        const Vec3 place = joined.GetBen()->GetPosition();
+        const float speed = Distance(place, std::exchange(last, place)) * 60;
+        fastest = std::max(fastest, speed);
+        running = speed > 3 ? running + 1 : 0;
+        longestRun = std::max(longestRun, running);
+    }
+    EXPECT_LT(fastest, 8.5f);  // he runs 4 metres a second, and twice as fast where he has to catch up
+    EXPECT_GT(longestRun, 45);
 }
 
 }  // namespace

@@ -23,6 +23,8 @@ constexpr float kFastest = 14;    // metres a second; a dash is that fast
 constexpr double kThought = 0.1;  // seconds between two thoughts of a monster
 constexpr double kReviveTime = 4, kWaveTime = 3, kLieTime = 0.6, kStandUpTime = 0.7;
 constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots included
+constexpr double kBlowTime = 0.4;   // in which one is not easily stopped
+constexpr double kBreath = 1;       // from one flinch of a player to the next
 constexpr float kDodgeTime = 0.35f;
 constexpr float kGravity = 23;
 constexpr int kPlayerLife = 2900;
@@ -87,7 +89,7 @@ void BattleServer::Update(double now) {
     if (now < m_NextThought) return;
     m_NextThought = now + kThought;
     for (auto& [guest, player] : m_Players)
-        if (player.m_IsHere && !player.IsAlive() && now >= player.m_BackAt) Revive(player);
+        if (player.m_IsHere) Free(player);
     AddMonsters();
     for (Monster& monster : m_Monsters) Lead(monster);
 }
@@ -398,7 +400,15 @@ void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, i
     monster.m_Place = Flinch(monster, away, *row);
 }
 
-// Gives where it slides to. A player's game tells by itself where he comes to stand.
+// Who strikes goes on under lighter blows, and nobody is held for ever.
+bool BattleServer::Resists(const Player& player, const ConfigModel::SkillStageInfoInfo& blow) const {
+    if (m_Now < player.m_FreeAt + kBreath) return true;
+    for (const auto& [skill, begin] : player.m_Casts)
+        if (m_Now - begin < kBlowTime && FindStage(skill, 1)->SKILL_HIT_LEVEL >= blow.HIT_LEVEL) return true;
+    return false;
+}
+
+// Gives where it slides to.
 Vec3 BattleServer::Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage) {
     const Vec3 end = Inside(victim.m_Place + away * (stage.HIT_DISTANCE_POWER * stage.HIT_STATE_TIME / 2));
     auto hit = StateOf<BGGSServerSyncStateBeHitResp>(victim.m_Id, end, away * -1);
@@ -419,7 +429,17 @@ void BattleServer::TellFlight(const Monster& monster, bool isStart) {
     Tell(PTC_S2C_SYNC_STATE_KNOCKFLY, flight);
 }
 
+// Ends what blows have done to him.
+void BattleServer::Free(Player& player) {
+    if (!player.IsAlive() && m_Now >= player.m_BackAt) return Revive(player);
+    if (!player.IsAlive() || !player.m_IsHeld || m_Now < player.m_FreeAt) return;
+    player.m_IsHeld = false;
+    Tell(PTC_S2C_SYNC_STATE_IDLE,
+         StateOf<BGGSServerSyncStateIdleResp>(player.m_Id, player.m_Place, player.m_Face));
+}
+
 void BattleServer::Revive(Player& player) {
+    player.m_IsHeld = false;
     player.m_Life = player.m_MostLife;
     TellLife(player);
     Tell(PTC_S2C_SYNC_STATE_BORN,
@@ -538,7 +558,11 @@ void BattleServer::Strike(Monster& monster) {
         Hurt(player, monster, kind.m_Skill, 1, Truncate(monster.m_Attack * (stage ? stage->PCTBASE : 1)));
         TellLife(player);
         if (!player.IsAlive()) player.m_BackAt = m_Now + kReviveTime;
-        else if (stage && stage->HIT_AIRBORNE > 0) Flinch(player, SideOf(way.x), *stage);
+        else if (stage && stage->HIT_AIRBORNE > 0 && !Resists(player, *stage)) {
+            player.m_Place = Flinch(player, SideOf(way.x), *stage);
+            player.m_IsHeld = true;
+            player.m_FreeAt = m_Now + static_cast<double>(stage->HIT_STATE_TIME);
+        }
     }
 }
 

@@ -30,9 +30,11 @@ private:
         bool IsAlive() const { return m_Life > 0; }
     };
     struct Player : Fighter {
-        std::string m_Name;             // empty until the login
-        bool m_IsHere = false;          // the map stands on his side
-        double m_LastMove = 0;          // when he was where he is now
+        std::string m_Name;     // empty until the login
+        bool m_IsHere = false;  // the map stands on his side
+        double m_LastMove = 0;  // when he was where he is now
+        bool m_IsHeld = false;  // by a blow, until
+        double m_FreeAt = -1;
         double m_BackAt = 0;            // when he stands up again
         std::map<int, double> m_Casts;  // when he began each skill
     };
@@ -73,6 +75,8 @@ private:
     Vec3 Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage);
     void TellFlight(const Monster& monster, bool isStart);
     void TellLife(const Fighter& fighter);
+    bool Resists(const Player& player, const ConfigModel::SkillStageInfoInfo& blow) const;
+    void Free(Player& player);
     void Revive(Player& player);
 
     void AddMonsters();

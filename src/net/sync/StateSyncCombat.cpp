@@ -8,6 +8,9 @@
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/StringUtil.h"
+#include "config/tables/SkillTables.h"
+#include "effect/EffectManager.h"
 #include "net/sync/StateSyncManager.h"
 #include "net/sync/SyncVector.h"
 #include "scene/SceneEvents.h"
@@ -88,8 +91,26 @@ void ApplyDamage(SyncData data, const BGGSSkillDamageValueResp& told, const Dama
         if (isPlayer || attacker) target->PushDamageValueNet(!isPlayer, attacker, data);
     }
     if (const Ptr<Character> target = FindFighter(packet.nIndexID)) {
+        if (isPlayer && packet.eType == DAMEGE_VALUE_TYPE_HIT)
+            target->PushDamageStateNet(told.nSkillID, told.nSkillStageID, told.nSubSkillID,
+                                       FindFighter(told.nSrcNpcIndx));
         target->GetProperty().SetMass_InAir(packet.fExMass);
     }
+}
+
+void ShowChain(const BGGSSkillDamageValueResp& told) {
+    std::vector<Ref<Character>> chain{FindFighter(told.nSrcNpcIndx)};
+    for (const DamageValuePacket& packet : told.stDamageValuePackets)
+        if (packet.eType == DAMEGE_VALUE_TYPE_CHAINTARGET && packet.nChainIndex != 0)
+            if (const Ptr<Character> target = FindFighter(packet.nIndexID)) chain.push_back(target);
+    if (chain.size() < 2) return;
+    const auto& table = DataConfigSkillStageInfoInfoList::Singleton();
+    const auto parts =
+        StringUtil::Split(table.GetLightingSkillEffectPath(told.nSkillID, told.nSkillStageID), "|");
+    const int32_t from = parts.size() > 1 ? StringUtil::ToInt(parts[1]) : 1;
+    const int32_t to = parts.size() > 2 ? StringUtil::ToInt(parts[2]) : 1;
+    for (size_t i = 1; i < chain.size(); ++i)
+        GameEntry::Effect->ShowLightingEffect(parts[0], chain[i - 1].Get(), chain[i].Get(), from, to);
 }
 
 }  // namespace
@@ -174,6 +195,7 @@ void StateSyncManager::OnDamageStates(const Value& message) {
 void StateSyncManager::OnDamageValues(const Value& message) {
     const auto* told = message.Find<const BGGSSkillDamageValueResp>();
     if (!IsCanSyncBattle || !told || !GameEntry::Character->GetMainPlayer()) return;
+    if (const Ptr<Character> attacker = FindFighter(told->nSrcNpcIndx)) attacker->SetFightState(true);
     SyncData data;
     data.nIndexID = static_cast<int64_t>(told->nSrcNpcIndx);
     data.nSkillID = told->nSkillID;
@@ -190,11 +212,15 @@ void StateSyncManager::OnDamageValues(const Value& message) {
     if (mode == SKILLBULLET_STATE_CREATE) SpawnBullet(data, *told);
     for (const DamageValuePacket& packet : told->stDamageValuePackets)
         if (packet.eType != DAMEGE_VALUE_TYPE_CHAINTARGET) ApplyDamage(data, *told, packet, mode);
+    ShowChain(*told);
 }
 
 void StateSyncManager::OnNumber(const Value& message) {
     const auto* told = message.Find<const BGGSMinSkillDamageValueResp>();
     if (!IsCanSyncBattle || !told) return;
+    const bool isShown = told->eType != DAMEGE_VALUE_TYPE_AMMU && told->eType != DAMEGE_VALUE_TYPE_MANA;
+    if (const Ptr<Character> target = FindFighter(told->nIndexID); target && isShown)
+        target->PushDamageHUD(told->eType, told->nDamageValue, false, 0);
     const Ptr<CharacterData> data = FindData(told->nIndexID);
     if (!data || told->eType != DAMEGE_VALUE_TYPE_HEAL) return;
     CharacterProperty& property = *data->m_CharacterProperty;
