@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "BattleServer.h"
 #include "Bot.h"
 #include "app/Game.h"
@@ -67,6 +69,29 @@ TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
     joined.m_Battle.reset();
     EXPECT_TRUE(
         joined.Reaches([&] { return joined.m_Game->GetWorld().Find("UITitlePanel") && !ear.m_Tip.empty(); }));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(Join, ThePlayerBeatsMonstersFallsAndComesBack) {
+    Joined joined;
+    joined.m_Bot.reset();
+    Input& input = joined.m_Game->GetWorld().GetInput();
+    const CharacterManager& fighters = *GameEntry::Character;
+    int frame = 0;
+    const auto isFallen = [](const Ref<Character>& foe) {
+        return foe && foe->IsInState(CHARACTER_STATE::CS_DIE);
+    };
+    EXPECT_TRUE(joined.Reaches([&] {  // with the fist alone
+        if (++frame % 14 == 0) input.Press(Key::J);
+        if (frame % 14 == 4) input.Release(Key::J);
+        return std::ranges::any_of(fighters.GetAllMonsters(), isFallen);
+    }));
+    input.Release(Key::J);
+    Character& me = *fighters.GetMainPlayer();
+    const auto isLying = [&] { return me.IsInState(CHARACTER_STATE::CS_DIE); };
+    EXPECT_TRUE(joined.Reaches(isLying));
+    EXPECT_EQ(me.GetProperty().GetCurHP(), 0);
+    EXPECT_TRUE(joined.Reaches([&] { return !isLying() && me.GetProperty().GetCurHP() > 0; }));
     EXPECT_EQ(TakeLog(), "");
 }
 

@@ -21,7 +21,7 @@ constexpr int kMap = 1004;  // the evening court
 constexpr Vec3 kLowest{-9.2f, -0.5f, -3}, kHighest{9.2f, 9, 2.6f};
 constexpr float kFastest = 14;    // metres a second; a dash is that fast
 constexpr double kThought = 0.1;  // seconds between two thoughts of a monster
-constexpr double kReviveTime = 4, kWaveTime = 3, kLieTime = 0.6, kStandUpTime = 0.7;
+constexpr double kReviveTime = 4, kSafeTime = 2, kWaveTime = 3, kLieTime = 0.6, kStandUpTime = 0.7;
 constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots included
 constexpr double kBlowTime = 0.4;   // in which one is not easily stopped
 constexpr double kBreath = 1;       // from one flinch of a player to the next
@@ -440,6 +440,9 @@ void BattleServer::Free(Player& player) {
 
 void BattleServer::Revive(Player& player) {
     player.m_IsHeld = false;
+    player.m_SafeUntil = m_Now + kSafeTime;
+    player.m_Place = {};  // in the middle of the court
+    player.m_LastMove = m_Now;
     player.m_Life = player.m_MostLife;
     TellLife(player);
     Tell(PTC_S2C_SYNC_STATE_BORN,
@@ -492,7 +495,7 @@ void BattleServer::AddMonsters() {
 BattleServer::Player* BattleServer::FindNearest(const Monster& monster) {
     Player* nearest = nullptr;
     for (auto& [guest, player] : m_Players)
-        if (player.m_IsHere && player.IsAlive() &&
+        if (player.m_IsHere && player.IsAlive() && m_Now >= player.m_SafeUntil &&
             (!nearest ||
              Distance(player.m_Place, monster.m_Place) < Distance(nearest->m_Place, monster.m_Place)))
             nearest = &player;

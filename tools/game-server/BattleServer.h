@@ -36,6 +36,7 @@ private:
         bool m_IsHeld = false;  // by a blow, until
         double m_FreeAt = -1;
         double m_BackAt = 0;            // when he stands up again
+        double m_SafeUntil = 0;         // nobody strikes at him
         std::map<int, double> m_Casts;  // when he began each skill
     };
     enum class Deed : uint8_t { Stands, Walks, Strikes, IsHit, Flies, Lies };
