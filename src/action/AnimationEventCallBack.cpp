@@ -228,6 +228,7 @@ void AnimationEventCallBack::AddMotions(const Row& row, std::string_view clip, c
         }
         At(clip, static_cast<float>(starts[i]) / kFrames, [stage, motion, name = std::string(clip)](Character& owner) {
             if (stage ? !ShowsStage(owner, *stage) : !ShowsClip(owner, name)) return;
+            if (stage && !owner.IsInState(CHARACTER_STATE::CS_SKILL)) return;  // a jump may have the same clip
             owner.GetCCManager().IsStopUseGravitySpeed = !motion.m_UseGravity;
             Appear::AutoMotion turned = motion;
             const bool looksLeft = owner.GetCharacterDirection() == CharacterDirection::Left;

@@ -1,3 +1,4 @@
+#include "common/GameEvent.h"
 #include "fight/Fight.h"
 
 namespace game {
@@ -23,6 +24,16 @@ TEST(Characters, StandOnTheGroundAndWalkTheWayTheyAreSent) {
     EXPECT_NEAR(imp.GetPosition().x, 1.5f, 0.1f) << "an imp walks 1.5 metres a second";
     EXPECT_LT(imp.GetModel()->GetScale().x, 0) << "who looks left is mirrored";
     EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(Characters, JumpAndLand) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    fight.Run(0.2);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    EXPECT_TRUE(fight.RunUntil([&] { return player.GetPosition().y > 1.5f; }, 1));
+    EXPECT_TRUE(fight.RunUntil([&] { return player.IsInState(CS::CS_IDLE); }, 2));
+    EXPECT_NEAR(player.GetPosition().y, 0, 0.05f);
 }
 
 TEST(Characters, GoWhenTheyDie) {

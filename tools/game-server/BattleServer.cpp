@@ -25,7 +25,7 @@ constexpr double kReviveTime = 4, kSafeTime = 2, kWaveTime = 3, kLieTime = 0.6, 
 constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots included
 constexpr double kBlowTime = 0.4;   // in which one is not easily stopped
 constexpr double kBreath = 1;       // from one flinch of a player to the next
-constexpr float kDodgeTime = 0.35f;
+constexpr float kLongestDodge = 4;  // metres
 constexpr float kGravity = 23;
 constexpr int kPlayerLife = 2900;
 constexpr float kPlayerAttack = 260;
@@ -258,8 +258,8 @@ bool BattleServer::MovesTo(GuestId guest, Player& player, Vec3 place) {
     return true;
 }
 
-// The answer has the members of the request, and what some of them mean is another thing: the length of the
-// face's direction is the speed, and a dodge tells where it ends.
+// The answer has the members of the request, but the length of the face's direction is now the speed. A dodge
+// tells in place of its velocity where it ends.
 template <class T>
 void BattleServer::Relay(GuestId guest, int32_t id, std::string_view message) {
     Player& player = m_Players[guest];
@@ -271,14 +271,15 @@ void BattleServer::Relay(GuestId guest, int32_t id, std::string_view message) {
     if (!MovesTo(guest, player, place)) return;
     const Vec3 face = Normalized(FromSyncVector(*state.stFaceDir));
     if (face != Vec3{}) player.m_Face = face;
-    if constexpr (requires { state.stMoveDir; }) {
+    if constexpr (std::is_same_v<T, BGGSServerSyncStateDodgeResp>) {
+        const Vec3 way = state.stMoveDir ? FromSyncVector(*state.stMoveDir) - place : Vec3{};
+        state.stMoveDir =
+            ToSyncVector(Inside(place + Normalized(way) * std::min(Length(way), kLongestDodge)));
+    } else if constexpr (requires { state.stMoveDir; }) {
         const Vec3 velocity = state.stMoveDir ? FromSyncVector(*state.stMoveDir) : Vec3{};
-        const float speed = std::min(Length(Flat(velocity)), kFastest);
         state.stMoveDir = ToSyncVector(velocity);
-        if constexpr (std::is_same_v<T, BGGSServerSyncStateDodgeResp>)
-            state.stMoveDir = ToSyncVector(Inside(place + Normalized(Flat(velocity)) * (speed * kDodgeTime)));
-        else if constexpr (!std::is_same_v<T, BGGSServerSyncStateSkillResp>)
-            state.stFaceDir = ToSyncVector(face * speed);
+        if constexpr (!std::is_same_v<T, BGGSServerSyncStateSkillResp>)
+            state.stFaceDir = ToSyncVector(face * std::min(Length(Flat(velocity)), kFastest));
     }
     Tell(id, state, guest);
 }
