@@ -195,7 +195,7 @@ void BattleServer::On(GuestId guest, const BGGSEnterMapReq&) {
     BGGSEnterMapResp answer;
     answer.nMapID = kMap;
     answer.eRet = player.m_IsHere ? ENTERMAP_VALUE_TYPE_REPEAT : ENTERMAP_VALUE_TYPE_SUCCESS;
-    if (!player.m_IsHere) player.m_Place = {m_Random.Float(-3, 0), 0, m_Random.Float(-1, 1)};
+    if (!player.m_IsHere) player.m_Place = {m_Random.Float(-6, 0), 0, m_Random.Float(-2, 2)};
     answer.fPosX = player.m_Place.x;
     answer.fPosZ = player.m_Place.z;
     m_Guests.Say(guest, PTC_S2C_ENTERMAP_RET, answer);
@@ -203,10 +203,13 @@ void BattleServer::On(GuestId guest, const BGGSEnterMapReq&) {
 
 void BattleServer::On(GuestId guest, const BGGSLoadMapSuccReq&) {
     Player& player = m_Players[guest];
-    if (std::exchange(player.m_IsHere, true)) return;
+    if (player.m_IsHere) return;
+    // Every other one is Dou, so that they can be told apart.
+    player.m_Profession = 1 + std::ranges::count_if(m_Players, IsHere) % 2;
     player.m_Life = player.m_MostLife = kPlayerLife;
     player.m_Attack = kPlayerAttack;
     player.m_LastMove = m_Now;
+    player.m_IsHere = true;
     for (const auto& [other, here] : m_Players) {
         if (!here.m_IsHere) continue;
         Show(other, player);
@@ -226,7 +229,7 @@ void BattleServer::Show(GuestId to, const Player& player) {
     role.ullRoleGuid = player.m_Id;
     role.szRoleName = player.m_Name;
     role.nLevel = 1;
-    role.nProfessionId = 1;
+    role.nProfessionId = player.m_Profession;
     shown.stFsmBaseData = PoseOf(player.m_Id, player.m_Place, player.m_Face);
     m_Guests.Say(to, PTC_S2C_CREATEPLAYER_RET, shown);
 }
@@ -348,7 +351,7 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
         shot.nSkillStageID = request.nSkillStageID;
         shot.stParam = request.stParam;
         shot.stParam->dwBulletIndex = ++m_LastBullet;
-        return Tell(PTC_S2C_SKILLDAMAGE_VALUERET, shot);
+        return Tell(PTC_S2C_SKILLDAMAGE_VALUERET, shot, guest);  // his own flies already
     }
     const int damage = std::max(1, Truncate(player.m_Attack * stage->PCTBASE));
     for (const DamagePosPacket& packet : request.stDamagePosPackets) {
@@ -463,8 +466,7 @@ void BattleServer::TellLife(const Fighter& fighter) {
 
 // A new group comes when the old one is beaten: two for each player.
 void BattleServer::AddMonsters() {
-    const auto players =
-        std::ranges::count_if(m_Players, [](const auto& one) { return one.second.m_IsHere; });
+    const auto players = std::ranges::count_if(m_Players, IsHere);
     if (players == 0) return m_Monsters.clear();
     if (std::ranges::any_of(m_Monsters, &Fighter::IsAlive)) {
         m_NextWave = m_Now + kWaveTime;

@@ -30,7 +30,8 @@ private:
         bool IsAlive() const { return m_Life > 0; }
     };
     struct Player : Fighter {
-        std::string m_Name;     // empty until the login
+        std::string m_Name;  // empty until the login
+        int m_Profession = 1;
         bool m_IsHere = false;  // the map stands on his side
         double m_LastMove = 0;  // when he was where he is now
         bool m_IsHeld = false;  // by a blow, until
@@ -39,6 +40,7 @@ private:
         double m_SafeUntil = 0;         // nobody strikes at him
         std::map<int, double> m_Casts;  // when he began each skill
     };
+    static bool IsHere(const std::pair<const GuestId, Player>& player) { return player.second.m_IsHere; }
     enum class Deed : uint8_t { Stands, Walks, Strikes, IsHit, Flies, Lies };
     struct Monster : Fighter {
         int m_Row = 0;

@@ -18,7 +18,7 @@ using namespace BGSkillSys;
 
 constexpr double kStep = 0.1;  // seconds
 constexpr float kSpeed = 4, kReach = 1.2f;
-constexpr int kSkill = 1001;  // the fist
+constexpr int kBlows[] = {1001, 5001};  // of each profession
 
 }  // namespace
 
@@ -62,6 +62,7 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
             if (!player.stRoleInfo || player.stRoleInfo->szRoleName != m_Name) return;
             m_Id = player.nIndexID;
             m_Life = player.nPlayerHp;
+            m_Skill = kBlows[player.stRoleInfo->nProfessionId == 2];
             return;
         }
         case PTC_S2C_CREATEMONSTER_RET: {
@@ -116,7 +117,7 @@ void Bot::Update(double now) {
     cast.stDestPos = ToSyncVector(m_Place);
     cast.stFaceDir = ToSyncVector({way.x < 0 ? -1.0f : 1.0f, 0, 0});
     cast.stMoveDir = ToSyncVector({});
-    cast.nSkillID = kSkill;
+    cast.nSkillID = m_Skill;
     cast.nSkillStageID = 1;
     cast.nStateStep = 1;
     Say(PTC_C2S_FSMSTATE_USESKILL, cast);
@@ -138,7 +139,7 @@ void Bot::Strike(uint64_t monster, Vec3 place) {
     m_HitAt = 0;
     m_NextStep = m_Now + 0.4;  // the rest of the blow
     BGGSSkillDamageReq hit;
-    hit.nSkillID = kSkill;
+    hit.nSkillID = m_Skill;
     hit.nSkillStageID = 1;
     hit.nSkillDamageIndex = m_Id;
     hit.stParam.emplace();
