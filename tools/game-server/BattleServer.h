@@ -44,6 +44,7 @@ private:
     enum class Deed : uint8_t { Stands, Walks, Strikes, IsHit, Flies, Lies };
     struct Monster : Fighter {
         int m_Row = 0;
+        bool m_IsHeavy = false;  // nothing throws it
         Deed m_Deed = Deed::Stands;
         double m_Until = 0;   // it does the same until then
         double m_Strike = 0;  // when its blow meets

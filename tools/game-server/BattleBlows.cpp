@@ -1,0 +1,118 @@
+// What blows do to players and monsters.
+
+#include <algorithm>
+
+#include "BattleServer.h"
+#include "Court.h"
+#include "schema/BGProtoBase.h"
+
+namespace game::server {
+namespace {
+
+using namespace BGGameBase;
+using namespace BGNormalProto;
+using namespace BGProtoBase;
+using namespace BGSkillSys;
+
+constexpr double kSafeTime = 2;    // for who comes back
+constexpr double kBlowTime = 0.4;  // in which one is not easily stopped
+constexpr double kBreath = 1;      // from one flinch of a player to the next
+constexpr int kLifeAttribute = 6;
+
+}  // namespace
+
+void BattleServer::Hurt(Fighter& victim, const Fighter& attacker, int skill, int stage, int damage) {
+    victim.m_Life = std::max(0, victim.m_Life - damage);
+    BGGSSkillDamageValueResp hit;
+    hit.nSrcNpcIndx = attacker.m_Id;
+    hit.nSkillID = skill;
+    hit.nSkillStageID = stage;
+    DamageValuePacket& packet = hit.stDamageValuePackets.emplace_back();
+    packet.nIndexID = victim.m_Id;
+    packet.eType = DAMEGE_VALUE_TYPE_HIT;
+    packet.nDamageValue = damage;
+    packet.nMinusDamage = -damage;
+    Tell(PTC_S2C_SKILLDAMAGE_VALUERET, hit);
+    if (!victim.IsAlive())
+        Tell(PTC_S2C_SYNC_STATE_DIE,
+             StateOf<BGGSServerSyncStateDieResp>(victim.m_Id, victim.m_Place, victim.m_Face));
+}
+
+// A light blow makes it flinch, a heavy one makes it fly.
+void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, int stage) {
+    const auto* row = FindStage(skill, stage);
+    const bool isInAir = monster.m_Deed == Deed::Flies;
+    if (!row || row->HIT_AIRBORNE == 0 || monster.m_IsHeavy || monster.m_Deed == Deed::Lies) return;
+    const Vec3 away = SideOf(monster.m_Place.x - attacker.m_Place.x);
+    monster.m_Face = away * -1;
+    monster.m_Skill = skill;
+    monster.m_Stage = stage;
+    if (row->HIT_AIRBORNE >= 2 || isInAir) {
+        monster.m_Deed = Deed::Flies;
+        monster.m_Velocity = away * row->HIT_AIR_POWER + Vec3{0, row->HIT_AIRBORNE_POWER, 0};
+        return TellFlight(monster, true);
+    }
+    monster.m_Deed = Deed::IsHit;
+    monster.m_Until = m_Now + static_cast<double>(row->HIT_STATE_TIME);
+    monster.m_Place = Flinch(monster, away, *row);
+}
+
+// Who strikes goes on under lighter blows, and nobody is held for ever.
+bool BattleServer::Resists(const Player& player, const ConfigModel::SkillStageInfoInfo& blow) const {
+    if (m_Now < player.m_FreeAt + kBreath) return true;
+    for (const auto& [skill, begin] : player.m_Casts)
+        if (m_Now - begin < kBlowTime && FindStage(skill, 1)->SKILL_HIT_LEVEL >= blow.HIT_LEVEL) return true;
+    return false;
+}
+
+// Gives where it slides to.
+Vec3 BattleServer::Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage) {
+    const Vec3 end = Inside(victim.m_Place + away * (stage.HIT_DISTANCE_POWER * stage.HIT_STATE_TIME / 2));
+    auto hit = StateOf<BGGSServerSyncStateBeHitResp>(victim.m_Id, end, away * -1);
+    hit.nSkillId = stage.SKILL_GROUP;
+    hit.nSkillStage = stage.SKILL_STAGE_ID;
+    hit.nHitTime = Truncate(stage.HIT_STATE_TIME * 1000);
+    hit.bStart = true;
+    Tell(PTC_S2C_SYNC_STATE_BEHIT, hit);
+    return end;
+}
+
+void BattleServer::TellFlight(const Monster& monster, bool isStart) {
+    auto flight = StateOf<BGGSServerSyncStateKnockFlyResp>(monster.m_Id, monster.m_Place, monster.m_Face);
+    flight.stMoveDir = ToSyncVector(monster.m_Velocity);
+    flight.nSkillId = monster.m_Skill;
+    flight.nSkillStage = monster.m_Stage;
+    flight.bStart = isStart;
+    Tell(PTC_S2C_SYNC_STATE_KNOCKFLY, flight);
+}
+
+// Ends what blows have done to him.
+void BattleServer::Free(Player& player) {
+    if (!player.IsAlive() && m_Now >= player.m_BackAt) return Revive(player);
+    if (!player.IsAlive() || !player.m_IsHeld || m_Now < player.m_FreeAt) return;
+    player.m_IsHeld = false;
+    Tell(PTC_S2C_SYNC_STATE_IDLE,
+         StateOf<BGGSServerSyncStateIdleResp>(player.m_Id, player.m_Place, player.m_Face));
+}
+
+void BattleServer::Revive(Player& player) {
+    player.m_IsHeld = false;
+    player.m_SafeUntil = m_Now + kSafeTime;
+    player.m_Place = {};  // in the middle of the court
+    player.m_LastMove = m_Now;
+    player.m_Life = player.m_MostLife;
+    TellLife(player);
+    Tell(PTC_S2C_SYNC_STATE_BORN,
+         StateOf<BGGSServerSyncStateBornResp>(player.m_Id, player.m_Place, player.m_Face));
+}
+
+void BattleServer::TellLife(const Fighter& fighter) {
+    BGGSBroadCastNpcAttribResp life;
+    life.nNpcIndex = fighter.m_Id;
+    AttribData& value = life.stInfo.emplace().listInfo.emplace_back();
+    value.nId = kLifeAttribute;
+    value.lfValue = fighter.m_Life;
+    Tell(PTC_S2C_BROADCASTNPCATTRIB, life);
+}
+
+}  // namespace game::server

@@ -1,0 +1,164 @@
+// How monsters come, walk and strike.
+
+#include <algorithm>
+
+#include "BattleServer.h"
+#include "Court.h"
+#include "schema/BGProtoBase.h"
+
+namespace game::server {
+namespace {
+
+using namespace BGGameBase;
+using namespace BGNormalProto;
+using namespace BGProtoBase;
+using namespace BGSkillSys;
+
+constexpr double kWaveTime = 3, kReviveTime = 4, kLieTime = 0.6, kStandUpTime = 0.7;
+constexpr float kGravity = 23;
+
+// What a monster of a row is here. Its life and attack are those of level 1.
+struct MonsterKind {
+    int m_Row, m_Life, m_Skill;
+    float m_Attack, m_Speed, m_Reach;
+    double m_StrikeAt, m_StrikeTime;  // seconds
+    bool m_IsHeavy;                   // nothing throws it
+};
+constexpr MonsterKind kKinds[] = {
+    {2001, 1530, 2001, 170, 2.9f, 1.1f, 0.43, 1.3, false},
+    {2004, 2250, 2004, 170, 2.0f, 0.9f, 0.5, 1.6, true},
+};
+
+const MonsterKind& KindOf(int row) { return *std::ranges::find(kKinds, row, &MonsterKind::m_Row); }
+
+}  // namespace
+
+// A new group comes when the old one is beaten: two for each player.
+void BattleServer::AddMonsters() {
+    const auto players = std::ranges::count_if(m_Players, IsHere);
+    if (players == 0) return m_Monsters.clear();
+    if (std::ranges::any_of(m_Monsters, &Fighter::IsAlive)) {
+        m_NextWave = m_Now + kWaveTime;
+        return;
+    }
+    if (m_Now < m_NextWave) return;
+    if (!m_Monsters.empty()) {
+        BGGSRemoveAoiObjResp gone;
+        for (const Monster& monster : m_Monsters) gone.nIndexID.push_back(monster.m_Id);
+        Tell(PTC_S2C_REMOVEAOIOBJ, gone);
+        m_Monsters.clear();
+    }
+    for (int i = 0; i < players * 2 + 1; ++i) {
+        const MonsterKind& kind = kKinds[i % 4 == 3];
+        Monster monster;
+        monster.m_Id = ++m_LastId;
+        monster.m_Row = kind.m_Row;
+        monster.m_Life = monster.m_MostLife = kind.m_Life;
+        monster.m_Attack = kind.m_Attack;
+        monster.m_IsHeavy = kind.m_IsHeavy;
+        monster.m_Place = {m_Random.Float(4, 8), 0, m_Random.Float(-2, 2)};
+        monster.m_Face = {-1, 0, 0};
+        monster.m_Until = m_Now + 1;
+        for (const auto& [guest, player] : m_Players)
+            if (player.m_IsHere) Show(guest, monster);
+        m_Monsters.push_back(monster);
+    }
+}
+
+BattleServer::Player* BattleServer::FindNearest(const Monster& monster) {
+    Player* nearest = nullptr;
+    for (auto& [guest, player] : m_Players)
+        if (player.m_IsHere && player.IsAlive() && m_Now >= player.m_SafeUntil &&
+            (!nearest ||
+             Distance(player.m_Place, monster.m_Place) < Distance(nearest->m_Place, monster.m_Place)))
+            nearest = &player;
+    return nearest;
+}
+
+void BattleServer::Lead(Monster& monster) {
+    if (!monster.IsAlive()) return;
+    if (monster.m_Deed == Deed::Flies) return Fly(monster);
+    if (monster.m_Deed == Deed::Strikes && monster.m_Strike > 0 && m_Now >= monster.m_Strike) Strike(monster);
+    if (m_Now < monster.m_Until) return;
+    if (monster.m_Deed == Deed::Lies) return StandUp(monster);
+    const MonsterKind& kind = KindOf(monster.m_Row);
+    Player* target = FindNearest(monster);
+    if (!target) return Stand(monster);
+    const Vec3 way = Flat(target->m_Place - monster.m_Place);
+    monster.m_Face = SideOf(way.x);
+    if (Length(way) > kind.m_Reach) return Walk(monster, way);
+    if (monster.m_Deed != Deed::Stands) {  // a breath before the blow
+        monster.m_Until = m_Now + static_cast<double>(m_Random.Float(0.2f, 0.9f));
+        return Stand(monster);
+    }
+    monster.m_Deed = Deed::Strikes;
+    monster.m_Target = target->m_Id;
+    monster.m_Strike = m_Now + kind.m_StrikeAt;
+    monster.m_Until = m_Now + kind.m_StrikeTime;
+    auto cast = StateOf<BGGSFSMState_UseSkillResp>(monster.m_Id, monster.m_Place, monster.m_Face);
+    cast.stMoveDir = ToSyncVector({});
+    cast.nSkillID = kind.m_Skill;
+    cast.nSkillStageID = 1;
+    cast.nStateStep = 1;
+    Tell(PTC_S2C_FSMSTATE_USESKILLRET, cast);
+}
+
+void BattleServer::Stand(Monster& monster) {
+    if (std::exchange(monster.m_Deed, Deed::Stands) == Deed::Stands) return;
+    Tell(PTC_S2C_SYNC_STATE_IDLE,
+         StateOf<BGGSServerSyncStateIdleResp>(monster.m_Id, monster.m_Place, monster.m_Face));
+}
+
+// Tells where it will be at the next thought, so that all see it walk there meanwhile.
+void BattleServer::Walk(Monster& monster, Vec3 way) {
+    const MonsterKind& kind = KindOf(monster.m_Row);
+    monster.m_Deed = Deed::Walks;
+    const Vec3 velocity = Normalized(way) * kind.m_Speed;
+    monster.m_Place = Inside(monster.m_Place + velocity * static_cast<float>(kThought));
+    auto walk =
+        StateOf<BGGSServerSyncStateMoveResp>(monster.m_Id, monster.m_Place, Normalized(way) * kind.m_Speed);
+    walk.stMoveDir = ToSyncVector(velocity);
+    walk.eMoveMode = Move_Mode_Type_Forward_Run;
+    Tell(PTC_S2C_SYNC_STATE_MOVE, walk);
+}
+
+void BattleServer::Strike(Monster& monster) {
+    monster.m_Strike = 0;
+    const MonsterKind& kind = KindOf(monster.m_Row);
+    const auto* stage = FindStage(kind.m_Skill, 1);
+    for (auto& [guest, player] : m_Players) {
+        if (player.m_Id != monster.m_Target || !player.IsAlive()) continue;
+        const Vec3 way = player.m_Place - monster.m_Place;
+        const bool isBefore = way.x * monster.m_Face.x > -0.3f;
+        if (Length(way) > kind.m_Reach + 0.8f || !isBefore) return;  // he has stepped aside
+        Hurt(player, monster, kind.m_Skill, 1, Truncate(monster.m_Attack * (stage ? stage->PCTBASE : 1)));
+        TellLife(player);
+        if (!player.IsAlive()) player.m_BackAt = m_Now + kReviveTime;
+        else if (stage && stage->HIT_AIRBORNE > 0 && !Resists(player, *stage)) {
+            player.m_Place = Flinch(player, SideOf(way.x), *stage);
+            player.m_IsHeld = true;
+            player.m_FreeAt = m_Now + static_cast<double>(stage->HIT_STATE_TIME);
+        }
+    }
+}
+
+void BattleServer::Fly(Monster& monster) {
+    const auto seconds = static_cast<float>(kThought);
+    monster.m_Velocity.y -= kGravity * seconds;
+    monster.m_Place = Inside(monster.m_Place + monster.m_Velocity * seconds);
+    if (monster.m_Place.y > 0) return TellFlight(monster, false);
+    monster.m_Place.y = 0;
+    monster.m_Deed = Deed::Lies;
+    monster.m_Until = m_Now + kLieTime;
+    Tell(PTC_S2C_SYNC_STATE_KNOCKDOWN,
+         StateOf<BGGSServerSyncStateKnockDownResp>(monster.m_Id, monster.m_Place, monster.m_Face));
+}
+
+void BattleServer::StandUp(Monster& monster) {
+    monster.m_Deed = Deed::IsHit;  // until it stands
+    monster.m_Until = m_Now + kStandUpTime;
+    Tell(PTC_S2C_SYNC_STATE_STANDUP,
+         StateOf<BGGSServerSyncStateStandUpResp>(monster.m_Id, monster.m_Place, monster.m_Face));
+}
+
+}  // namespace game::server

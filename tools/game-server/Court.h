@@ -1,0 +1,34 @@
+#pragma once
+
+#include "config/tables/SkillTables.h"
+#include "net/sync/SyncVector.h"
+
+// What the battle server's parts share: the court, and the beginnings of messages.
+namespace game::server {
+
+inline constexpr int kMap = 1004;                  // the evening court
+inline constexpr int kPlayers = 1, kMonsters = 2;  // camps
+inline constexpr double kThought = 0.1;            // seconds between two thoughts of a monster
+
+inline Vec3 Inside(Vec3 place) {
+    constexpr Vec3 kLowest{-9.2f, -0.5f, -3}, kHighest{9.2f, 9, 2.6f};
+    return {Clamp(place.x, kLowest.x, kHighest.x), Clamp(place.y, kLowest.y, kHighest.y),
+            Clamp(place.z, kLowest.z, kHighest.z)};
+}
+inline Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
+inline Vec3 SideOf(float x) { return {x < 0 ? -1.0f : 1.0f, 0, 0}; }
+
+inline const ConfigModel::SkillStageInfoInfo* FindStage(int skill, int stage) {
+    return DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill, stage);
+}
+
+template <class T>
+T StateOf(uint64_t id, Vec3 place, Vec3 face) {
+    T state;
+    state.dwNpcId = id;
+    state.stDestPos = ToSyncVector(place);
+    state.stFaceDir = ToSyncVector(face);
+    return state;
+}
+
+}  // namespace game::server
