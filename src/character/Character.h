@@ -139,6 +139,7 @@ public:
     void ReSetCharacterMaterials();
     void ChangeCharacterMat(const std::string& name);  // the same, once it is loaded
     void RefreshMat();                                 // the model's parts have changed
+    const std::vector<Ref<Renderer>>& GetBodyMesh() const { return m_BodyMeshRenderers; }
     void SetLayerRecursively(int32_t layer);
     void ShowWeaponLight();
     virtual Ptr<Object> GetWeaponLight() const;

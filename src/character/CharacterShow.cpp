@@ -161,7 +161,10 @@ void Character::InitSkill(const std::vector<SkillData>& skills) {
 }
 
 void Character::InitAIFSM() {
-    if (CanInitAIFSM()) m_AIFSM = new AIFSM(*this);
+    if (!CanInitAIFSM()) return;
+    if (m_AIFSM) m_AIFSM->Clear();
+    m_AIFSM = new AIFSM(*this);
+    m_AIFSM->StartGroup();
 }
 
 void Character::InitModelEffect() {

@@ -49,6 +49,13 @@ public:
             lua.Run("require 'Config." + std::string(table) + "'", "fight");
         Run(0.1);
         GameEntry::SceneData->IsGameStart = true;
+        LetThemAct(false);
+    }
+
+    // Monsters and the player's fighter act by themselves.
+    void LetThemAct(bool all = true) {
+        GameEntry::SceneData->IsStopAllAI = !all;
+        GameEntry::SceneData->AutoFight = all;
     }
 
     World& GetWorld() { return m_World; }
@@ -64,6 +71,18 @@ public:
         DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*request, false, nullptr);
         GameEntry::Character->SpawnMonster(*request);
         return Show();
+    }
+
+    // With its master, who must be there.
+    CharacterPet& SpawnPet(int32_t pet, const Character& master) {
+        const Shared<CreateCharacterData> request = NewRequest();
+        request->nConfigId = pet;
+        request->campType = master.GetCharacterData()->CampType;
+        request->nMasterID = static_cast<int32_t>(master.GetCharacterData()->CharacterID);
+        request->fPos_X = master.GetPosition().x;
+        request->fPos_Z = master.GetPosition().z;
+        GameEntry::Character->SpawnPet(*request);
+        return dynamic_cast<CharacterPet&>(Show());
     }
 
     // The player's own fighter.

@@ -1,5 +1,6 @@
 #include "effect/sound/SoundExtension.h"
 
+#include "ai/AIFSM.h"
 #include "buff/SkillModifiers.h"
 #include "character/Character.h"
 #include "combat/SkillController.h"
@@ -107,6 +108,9 @@ int32_t PlayUISound(TarnSoundComponent& sound, int32_t id, bool isLoop, const Va
 }
 
 int32_t PlayBeHitSound(Character& character, const ConfigModel::SkillStageInfoInfo& stage) {
+    const Ptr<AIFSMState> mood = character.GetAIFSM() ? character.GetAIFSM()->GetCurrentAIState() : nullptr;
+    if (mood && mood->GetCharacterStageAIInfo()->HIT_SOUND != 0)
+        return PlaySound(*GameEntry::Sound, mood->GetCharacterStageAIInfo()->HIT_SOUND, &character);
     if (!character.GetSkills()) return 0;
     const int32_t changed = character.GetModifiers().GetSkillStageSoundChange(stage).m_BeHitSoundId;
     return PlaySound(*GameEntry::Sound, changed != 0 ? changed : stage.HIT_TARGET_SOUND, &character);

@@ -1,0 +1,233 @@
+#include "action/State.h"
+#include "action/appears/Move.h"
+#include "ai/stages/Players.h"
+#include "ai/stages/Stages.h"
+#include "combat/SkillController.h"
+#include "combat/weapons/Weapon.h"
+#include "common/GameEntry.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "config/tables/AITables.h"
+#include "scene/SceneDataManager.h"
+
+// Plays for the player who lets go, and for the other players' fighters in a level without a server.
+
+namespace game {
+namespace {
+
+using CS = CHARACTER_STATE;
+enum SkillType { kCommon = 1, kMainWeapon = 5, kPickedUpWeapon, kItem, kVehicle, kPet = 10 };
+
+class AttackPlayerStage final : public AIFSMState {
+    static constexpr float kThere = 0.5f;        // metres; so near it has arrived
+    static constexpr float kWaitsForWay = 0.5f;  // seconds
+
+    void ReadRow(int32_t id) override {
+        m_Own = DataConfigAIStageAttackPlayerInfoList::Singleton().GetInfoById(id);
+        if (m_Own) m_Types = OtherTool::SplitToInt(m_Own->SKILL, "|");
+    }
+
+    // It enters with its fighter's show, when nobody has allowed it to do anything yet: the first frame that
+    // may looks around.
+    void OnEnter() override {
+        AIFSMState::OnEnter();
+        m_Skill = nullptr;
+        m_Charge.Begin(GetOwner());
+    }
+
+    void OnLeave() override {
+        m_Skill = nullptr;
+        AIFSMState::OnLeave();
+        m_Charge.End();
+    }
+
+    void OnUpdate(float seconds) override {
+        m_SearchTime += seconds;
+        if (m_SearchTime > kWaitsForWay) {
+            m_SearchTime = 0;
+            m_IsSearching = false;
+        }
+        m_Charge.Update(seconds);
+        if (!m_Own || !IsEntered()) return;
+        if (!GetTarget()) FindAndChangeCurrentTarget(seconds);
+        if (FindSceneUnitInteractive()) return;
+        if (const Ptr<Character> target = GetOwner().GetMyCurrentTarget()) TryAutoAttackBySkill(*target);
+        else FindScenePoint();
+    }
+
+    // Who gets up is left alone until he stands.
+    Ptr<Character> GetTarget() override {
+        const Ptr<Character> target = AIFSMState::GetTarget();
+        if (!target) return nullptr;
+        if (!target->GetAI().IsInAnyState({CS::CS_LAND, CS::CS_STANDUP}) &&
+            target->GetProperty().GetBeAttack())
+            return target;
+        GetOwner().SetMyCurrentTarget(nullptr);
+        return nullptr;
+    }
+
+    // ---- which skill ----
+
+    bool CanUseSkill() {
+        if (IsIn({CS::CS_SKILL})) return GetOwner().IsCanCombo;
+        if (m_Skill && !m_Skill->IsCurSkillWeapon() && ChooseOrFollowUp(*m_Skill)) return true;
+        m_Skill = nullptr;
+        const Ptr<SkillController> skills = GetOwner().GetSkills();
+        if (!skills) return false;
+        for (const int32_t type : m_Types)
+            for (const Shared<Skill>& skill : skills->GetAllSkillByType(type))
+                if (ChooseOrFollowUp(*skill, true)) return true;
+        return false;
+    }
+
+    bool ChooseOrFollowUp(Skill& skill, bool isNew = false) {
+        SkillController& skills = *GetOwner().GetSkills();
+        if (skills.CheckSkillCastState(skill.GetSkillID())) {
+            if (isNew && !IsUsable(skill)) return false;
+            m_Skill = &skill;
+            return true;
+        }
+        const Ptr<Skill> next = skill.IsInCombo() ? skill.Combo_Skill.Get() : nullptr;
+        if (!next || !skills.CheckSkillCastState(next->GetSkillID())) return false;
+        m_Skill = next;
+        return true;
+    }
+
+    bool IsUsable(const Skill& skill) const {
+        const Character& owner = GetOwner();
+        if (skill.m_SkillConfigInfo->CASTING_POWER > owner.GetProperty().GetAmmuRatio()) return false;
+        const auto& weapons = owner.GetCharacterData()->MainWeaponInfo;
+        switch (skill.m_SkillConfigInfo->Skill_Type) {
+            case kPickedUpWeapon: {
+                const Ptr<Weapon> weapon = owner.GetWeapon();
+                return weapon && weapon->IsAvailable() && weapon->GetWeaponData() &&
+                       weapon->GetWeaponData()->GetWeaponSkillId() == skill.GetSkillID();
+            }
+            case kMainWeapon: return GetMainWeaponSkill(owner) == skill.GetSkillID();
+            case kItem:
+                return (weapons.find(5) != weapons.end() || weapons.find(6) != weapons.end()) &&
+                       skill.IsPointEnough();
+            default: return true;
+        }
+    }
+
+    // ---- to strike ----
+
+    void TryAutoAttackBySkill(const Character& before) {
+        if (!CanUseSkill() || !m_Skill) return;
+        const Ptr<Character> found =
+            GetOwner().GetMyCurrentTarget();  // the choice may have found a nearer one
+        const Character& target = found ? *found : before;
+        const Vec3 way = target.GetPosition() - GetOwner().GetPosition();
+        const float bodies = GetRadius() + target.GetProperty().Radius;
+        const float gap = std::max(Length({way.x, 0, way.z}) - bodies, 0.0f);
+        if (gap < m_Skill->GetCastDisMin()) return;
+        if (gap <= m_Skill->GetCastDis() && std::abs(way.z) <= m_Skill->GetCastDisZ()) return Cast();
+        if (gap > m_Own->DISTANC_MIN) TryMoveToTarget(target, false);
+    }
+
+    void Cast() {
+        const Shared<Skill> skill = m_Skill.Get();
+        Character& owner = GetOwner();
+        SkillController& skills = *owner.GetSkills();
+        m_Skill = nullptr;
+        switch (skill->m_SkillConfigInfo->Skill_Type) {
+            case kCommon: {
+                const bool goesOn = skill->GetSkillStage() != skill->GetSkillStageCount();
+                skills.ReleaseSkill(skill.Get());
+                if (goesOn && IsEntered()) m_Skill = skill.Get();
+                return;
+            }
+            case kMainWeapon:
+                if (GetMainWeaponSkill(owner) != skill->GetSkillID()) return;
+                skills.ReleaseSkill(skill.Get());
+                if (!IsEntered()) return;
+                PlaceMainWeapons(owner, *skill);
+                if (owner.GetProperty().GetAmmuRatio() >= skill->m_SkillConfigInfo->CASTING_POWER)
+                    m_Skill = skill.Get();
+                return;
+            case kVehicle:
+                if (!owner.IsInVehicle) return;
+                break;
+            case kPet:
+                if (skill->GetSkillCDTime() > 0) return;
+                break;
+            default: break;
+        }
+        skills.ReleaseSkill(skill.Get());
+    }
+
+    // ---- to walk ----
+
+    void TryMoveToTarget(const Character& target, bool otherSide) {
+        constexpr float kSlack = 0.2f;  // metres out of the picture
+        if (m_IsSearching || !IsFree()) return;
+        m_Left = otherSide ? !m_Left : GetOwner().GetPosition().x < target.GetPosition().x;
+        const Vec3 place = GetPlaceBeside(target, m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT);
+        const float inward = m_Left ? kSlack : -kSlack;
+        if (!GetPosNotCanMove(place + Vec3{inward, 0, 0})) return Search(place);
+        if (!otherSide) TryMoveToTarget(target, true);
+    }
+
+    void Search(Vec3 place) {
+        m_IsSearching = true;
+        m_SearchTime = 0;
+        WalkTo(place);
+    }
+
+    void OnWay(bool isFound, Vec3 end) override {
+        m_IsSearching = false;
+        if (!IsEntered() || !isFound || !IsFree()) return;
+        GetOwner().m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
+        WalkAlong(end);
+    }
+
+    // A lever or chest. Who stands at it only has to wait: it knows what to do with him.
+    bool FindSceneUnitInteractive() {
+        enum Priority { kWithoutTarget = 1, kAlways };
+        Character& owner = GetOwner();
+        const SceneUnit_Interactive* nearest = nullptr;
+        float distance = 0;
+        for (const SceneUnit_Interactive* unit :
+             GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Interactive>()) {
+            const auto* row = unit->GetActionConfigInfo();
+            if (!row || !unit->IsCanInteraction(&owner)) continue;
+            if (row->Priority != kAlways && (row->Priority != kWithoutTarget || owner.GetMyCurrentTarget()))
+                continue;
+            const float its = Distance(owner.GetPosition(), unit->GetObject().GetPosition());
+            if (nearest && its >= distance) continue;
+            nearest = unit;
+            distance = its;
+        }
+        if (!nearest) return false;
+        if (distance <= kThere) return true;
+        owner.SetMyCurrentTarget(nullptr);
+        if (!m_IsSearching) Search(nearest->GetObject().GetPosition());
+        return true;
+    }
+
+    void FindScenePoint() {
+        const SceneDataManager& scene = *GameEntry::SceneData;
+        const auto* map = scene.GetCurrentSceneData();
+        if (m_IsSearching || !IsFree() || scene.AutoFindPoint == 0 || !map) return;
+        for (const ConfigModel::SceneTransform& point : map->PathFindPos) {
+            if (StringUtil::ToInt(point.ID) != scene.AutoFindPoint) continue;
+            const Vec3 place{point.Postion_X, point.Postion_Y, point.Postion_Z};
+            if (Distance(GetOwner().GetPosition(), place) > kThere) Search(place);
+            return;
+        }
+    }
+
+    const ConfigModel::AIStageAttackPlayerInfo* m_Own = nullptr;
+    std::vector<int32_t> m_Types;  // of skills, the first that is ready is used
+    Ref<Skill> m_Skill;
+    ChargeRelease m_Charge;
+    bool m_IsSearching = false;
+    float m_SearchTime = 0;
+};
+
+}  // namespace
+
+Shared<AIFSMState> MakeAttackPlayerStage() { return new AttackPlayerStage; }
+
+}  // namespace game

@@ -1,0 +1,263 @@
+#include "action/State.h"
+#include "ai/stages/Fight.h"
+#include "ai/stages/Stages.h"
+#include "base/Random.h"
+#include "combat/RowNumbers.h"
+#include "combat/SkillController.h"
+#include "common/OtherTool.h"
+#include "config/tables/AITables.h"
+
+// Monsters and those who are called: they fight by their rows.
+
+namespace game {
+
+using CS = CHARACTER_STATE;
+
+static float FlatDistance(Vec3 a, Vec3 b) { return Length({a.x - b.x, 0, a.z - b.z}); }
+
+void FightStage::Prepare(std::string_view cooling, std::string_view firstWait, const Waiting& waiting) {
+    m_Cooling = ReadNumbers<2>(cooling);
+    m_FirstWait = firstWait;
+    m_Waiting = waiting;
+    m_IsReady = true;
+}
+
+void FightStage::OnEnter() {
+    AIFSMState::OnEnter();
+    m_Skill = nullptr;
+    WaitBeforeFirstSkill(m_FirstWait);
+}
+
+void FightStage::OnLeave() {
+    m_Skill = nullptr;
+    AIFSMState::OnLeave();
+}
+
+void FightStage::OnUpdate(float seconds) {
+    AIFSMState::OnUpdate(seconds);
+    if (!IsIn({CS::CS_SKILL})) m_Cool -= seconds;
+    m_SinceLook += seconds;
+    if (!m_IsReady || GoBack()) return;
+    if (GetTarget()) TryAutoAttackBySkill();
+}
+
+// ---- to strike ----
+
+void FightStage::TryAutoAttackBySkill() {
+    const bool isRested = GetCanFirstSkill() && m_Cool <= 0;
+    const bool isReady = isRested && (IsIn({CS::CS_SKILL}) ? GetOwner().IsCanCombo : ChooseSkill());
+    const Shared<Skill> skill = m_Skill.Get();
+    const Character& target = *GetOwner().GetMyCurrentTarget();  // the choice may have found a nearer one
+    if (!isReady || !skill) return TryMoveToPoint(target, false);
+    OnChosen();
+    if (!IsInReach(target, skill->GetCastDisMin(), skill->GetCastDis(), skill->GetCastDisZ()))
+        return TryMoveToTarget(target, false);
+    m_Skill = nullptr;
+    m_Cool = GameRandom.Float(m_Cooling[0], m_Cooling[1]);
+    OnCast();
+    GetOwner().GetSkills()->ReleaseSkill(skill.Get());
+}
+
+bool FightStage::IsInReach(const Character& target, float least, float most, float depth) const {
+    const float gap = GetGap(target);
+    return least <= gap && gap <= most &&
+           std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
+}
+
+Ptr<Skill> FightStage::FindSkill(int32_t entry) const {
+    enum Code { kRunAttack = 101, kJumpAttack, kFalldownAttack };
+    const Character& owner = GetOwner();
+    const Ptr<SkillController> skills = owner.GetSkills();
+    if (!skills) return nullptr;
+    switch (entry) {
+        case kRunAttack: return skills->GetSkill(owner.RunAttackSkillId);
+        case kJumpAttack: return skills->GetSkill(owner.JumpAttackSkillId);
+        case kFalldownAttack: return skills->GetSkill(owner.FalldownAttackSkillId);
+        default: return skills->GetSkillByAutoReleaseIndex(entry);
+    }
+}
+
+bool FightStage::CheckCast(Ptr<Skill> skill) const {
+    return skill && GetOwner().GetSkills()->CheckSkillCastState(skill->GetSkillID());
+}
+
+float FightStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT; }
+
+void FightStage::TryMoveToTarget(const Character& target, bool otherSide) {
+    if (!m_Skill || !IsFree() || GetOwner().IsInFinding) return;
+    m_Left = otherSide ? !m_Left : target.GetPosition().x > GetOwner().GetPosition().x;
+    m_Goal = GetPlaceBeside(target, GetFollowGap());
+    if (GetPosNotCanMove(m_Goal)) {
+        m_Left = !m_Left;
+        m_Goal = GetPlaceBeside(target, GetFollowGap());
+        if (GetPosNotCanMove(m_Goal)) return;
+    }
+    m_Way = Way::ToTarget;
+    WalkTo(m_Goal);
+}
+
+// ---- to wait ----
+
+void FightStage::TryMoveToPoint(const Character& target, bool otherSide) {
+    if (!IsFree() || GetOwner().IsInFinding) return;
+    if (m_Offset == Vec3{}) {
+        ChoosePlace(target, otherSide);
+    } else {
+        if (m_SinceLook < m_Manner.m_LooksEvery) return;
+        m_SinceLook = 0;
+        const float distance = Distance(GetOwner().GetPosition(), target.GetPosition() + m_Offset);
+        const bool comesNearer = distance < m_PlaceDistance;
+        if (comesNearer || !m_Manner.m_RemembersNearest) m_PlaceDistance = distance;
+        if (comesNearer) return;
+    }
+    if (m_PlaceDistance > m_Waiting.m_Leave) {
+        m_Way = Way::ToPlace;
+        WalkTo(target.GetPosition() + m_Offset);
+    } else if (m_PlaceDistance < m_Waiting.m_Arrive) {
+        m_Way = Way::None;
+        Rest();
+    }
+}
+
+void FightStage::ChoosePlace(const Character& target, bool otherSide) {
+    m_Left = otherSide ? !m_Left : GameRandom.Float(0, 1) < 0.5f;
+    const Vec3 place = PutOnGround(GetPlaceBeside(target, m_Waiting.m_Aside) + Scatter(m_Waiting.m_Scatter));
+    m_Offset = place - target.GetPosition();
+    m_PlaceDistance = Distance(GetOwner().GetPosition(), place);
+}
+
+// Who cannot come where he wants tries the target's other side.
+void FightStage::OnWay(bool isFound, Vec3 end) {
+    if (!IsEntered() || (!isFound && m_Manner.m_SkipsFailedWays)) return;
+    const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
+    const bool isToPlace = m_Way == Way::ToPlace;
+    if (target && target->IsAvailable() && m_Way != Way::None) {
+        const Vec3 goal = isToPlace ? target->GetPosition() + m_Offset : m_Goal;
+        if (FlatDistance(goal, end) > m_Manner.m_Tolerance) {
+            if (IsAsking() || m_Way == Way::ToMaster) return;  // the next frame tries again
+            if (!isToPlace) return TryMoveToTarget(*target, true);
+            ForgetPlace();
+            return TryMoveToPoint(*target, true);
+        }
+    }
+    if (isFound) WalkAlong(end);
+}
+
+// ---- the kinds ----
+
+namespace {
+
+// Uses its skills one after the other, and begins again.
+class AttackStage final : public FightStage {
+public:
+    AttackStage() : FightStage({.m_Tolerance = 0.2f}) {}
+
+private:
+    void ReadRow(int32_t id) override {
+        const auto* row = DataConfigAIStageAttackInfoList::Singleton().GetInfoById(id);
+        if (!row) return;
+        m_Sequence = OtherTool::SplitToInt(row->SKILL, "|");
+        Prepare(row->SKILL_COOLING, row->SKILL_FIRST,
+                {row->DISTANC_POSITION, row->DISTANC_RADIUS, row->DISTANC_BACK, row->DISTANC_MIN});
+    }
+
+    void OnEnter() override {
+        FightStage::OnEnter();
+        m_Next = 0;
+    }
+
+    bool ChooseSkill() override {
+        if (CheckCast(m_Skill.Get())) return true;
+        if (m_Skill) ++m_Next;
+        for (; m_Next < m_Sequence.size(); ++m_Next) {
+            m_Skill = FindSkill(m_Sequence[m_Next]);
+            if (CheckCast(m_Skill.Get())) return true;
+        }
+        m_Skill = nullptr;
+        m_Next = 0;
+        return false;
+    }
+
+    void OnCast() override { ++m_Next; }
+
+    std::vector<int32_t> m_Sequence;
+    size_t m_Next = 0;
+};
+
+// Draws each skill.
+class DrawingStage : public FightStage {
+protected:
+    using FightStage::FightStage;
+
+    bool ChooseSkill() override {
+        if (!m_Skill) m_Skill = FindSkill(m_Skills.GetRandom());
+        if (!m_Skill) return false;
+        if (!m_Skill->IsInCD() && m_Skill->IsMPEnough()) return CheckCast(m_Skill.Get());
+        m_Skill = nullptr;
+        return false;
+    }
+
+    Probability<int32_t> m_Skills;
+};
+
+class AttackRandomStage final : public DrawingStage {
+public:
+    AttackRandomStage() : DrawingStage({.m_SkipsFailedWays = true}) {}
+
+private:
+    void ReadRow(int32_t id) override {
+        const auto* row = DataConfigAIStageAttackRandomInfoList::Singleton().GetInfoById(id);
+        if (!row) return;
+        m_Skills = ReadWeights(row->SKILL);
+        Prepare(row->SKILL_COOLING, row->SKILL_FIRST,
+                {row->DISTANC_POSITION, row->DISTANC_RADIUS, row->DISTANC_BACK, row->DISTANC_MIN});
+    }
+    void OnCast() override { ForgetPlace(); }
+};
+
+// Who was called never goes far from his master.
+class AttackSummonStage final : public DrawingStage {
+public:
+    AttackSummonStage() : DrawingStage({.m_LooksEvery = 1, .m_RemembersNearest = true}) {}
+
+private:
+    void ReadRow(int32_t id) override {
+        m_Own = DataConfigAIStageAttackSummInfoList::Singleton().GetInfoById(id);
+        if (!m_Own) return;
+        m_Skills = ReadWeights(m_Own->SKILL);
+        Prepare(m_Own->SKILL_COOLING, m_Own->SKILL_FIRST,
+                {m_Own->DISTANC_BACK, m_Own->DISTANC_RADIUS, m_Own->DISTANC_BACK, m_Own->DISTANC_MIN});
+    }
+    void OnChosen() override { ForgetPlace(); }
+
+    bool GoBack() override {
+        const Ptr<Character> master = FindMaster(GetOwner());
+        if (!master || GetOwner().IsInFinding || m_SinceLook <= 1 || !IsTooFar(*master)) return false;
+        m_Goal = PutOnGround(GetPlaceBeside(*master, m_Waiting.m_Scatter) + Scatter(m_Waiting.m_Scatter));
+        const float distance = Distance(GetOwner().GetPosition(), m_Goal);
+        if (distance > m_Waiting.m_Leave) {
+            m_Way = Way::ToMaster;
+            WalkTo(m_Goal);
+        } else if (distance < m_Waiting.m_Arrive) {
+            m_Way = Way::None;
+            Rest();
+        }
+        return true;
+    }
+
+    bool IsTooFar(const Character& master) const {
+        const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
+        const bool isFighting = target && target->IsAvailable();
+        return GetGap(master) > (isFighting ? m_Own->DISTANC_BACK_ATTACK : m_Own->DISTANC_BACK);
+    }
+
+    const ConfigModel::AIStageAttackSummonInfo* m_Own = nullptr;
+};
+
+}  // namespace
+
+Shared<AIFSMState> MakeAttackStage() { return new AttackStage; }
+Shared<AIFSMState> MakeAttackRandomStage() { return new AttackRandomStage; }
+Shared<AIFSMState> MakeAttackSummonStage() { return new AttackSummonStage; }
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#include "ai/stages/Players.h"
+
+#include "base/Random.h"
+#include "character/Character.h"
+#include "combat/Skill.h"
+#include "combat/SkillAppear.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "common/GameEvent.h"
+
+namespace game {
+
+void ChargeRelease::Begin(Character& owner) {
+    m_Owner = &owner;
+    BGEvent.RegistEvent(EVENT_FIGHT_START_SKILLCHARGE, On(&ChargeRelease::OnCharge, this));
+}
+
+void ChargeRelease::Update(float seconds) {
+    if (m_Left <= 0) return;
+    m_Left -= seconds;
+    if (m_Left > 0) return;
+    m_Left = 0;
+    LetGo();
+}
+
+void ChargeRelease::End() {
+    BGEvent.UnRegistEvent(EVENT_FIGHT_START_SKILLCHARGE, On(&ChargeRelease::OnCharge, this));
+    if (std::exchange(m_Left, 0) > 0) LetGo();
+}
+
+void ChargeRelease::OnCharge(SkillDamageAction* action) {
+    if (!m_Owner || action->Owner != m_Owner || m_Owner->IsOwner()) return;
+    m_Left = action->ChargeTime * static_cast<float>(GameRandom.Int(0, action->MaxChargeCount) + 1);
+    if (m_Left == 0) LetGo();
+}
+
+void ChargeRelease::LetGo() const {
+    if (!m_Owner) return;
+    auto* stage = dynamic_cast<SkillAppear*>(static_cast<Appear*>(m_Owner->GetCurAppear()));
+    if (stage && stage->IsActive()) stage->DeActive();
+}
+
+static Ptr<ServerWeaponData> FindWeapon(const Character& owner, int32_t slot) {
+    const auto& weapons = owner.GetCharacterData()->MainWeaponInfo;
+    const auto found = weapons.find(slot);
+    return found == weapons.end() ? nullptr : found->second.Get();
+}
+
+int32_t PlaceMainWeapons(const Character& owner, const Skill& skill) {
+    int32_t firing = 0;
+    for (const int32_t slot : {1, 2}) {
+        const Ptr<ServerWeaponData> weapon = FindWeapon(owner, slot);
+        if (!weapon) continue;
+        const bool fires = weapon->GetSkillId() == skill.GetSkillID();
+        if (fires && firing == 0) firing = slot;
+        weapon->SetCurrentWeaponPoint(fires ? weapon->m_FirePoint : weapon->m_Point);
+    }
+    return firing;
+}
+
+int32_t GetMainWeaponSkill(const Character& owner) {
+    const int32_t slot = owner.GetCharacterData()->GetCurrUseMainWeapon();
+    const Ptr<ServerWeaponData> weapon = slot == 1 || slot == 2 ? FindWeapon(owner, slot) : nullptr;
+    return weapon ? weapon->GetSkillId() : 0;
+}
+
+}  // namespace game

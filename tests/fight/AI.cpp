@@ -1,0 +1,176 @@
+#include "ai/AIFSM.h"
+
+#include "action/State.h"
+#include "ai/stages/Stages.h"
+#include "common/GameEvent.h"
+#include "fight/Fight.h"
+#include "scene/CameraComponent.h"
+
+namespace game {
+namespace {
+
+using CS = CHARACTER_STATE;
+
+// A fight in which the player stands still, and who hurts him when.
+struct Brawl {
+    Fight m_Fight;
+    CharacterPlayer& m_Lan = m_Fight.SpawnPlayer({0, 0, 0});
+    std::vector<Ref<Character>> m_Foes;
+    std::vector<double> m_Hits;  // seconds from the beginning
+
+    Brawl(std::initializer_list<int32_t> monsters, uint64_t seed = 1) : m_Fight(seed) {
+        GameEntry::Camera->SetMaxLeft(-20);
+        GameEntry::Camera->SetMaxRight(20);
+        float x = 3;
+        for (const int32_t monster : monsters) {
+            m_Foes.push_back(&m_Fight.Spawn(monster, CampType::Enemy, {x, 0, x / 4}));
+            x = x > 0 ? -x : 1 - x;
+        }
+        TakeLog();
+        m_Fight.LetThemAct();
+        GameEntry::SceneData->AutoFight = false;
+    }
+
+    void Run(double seconds) {
+        const double start = m_Fight.Now();
+        for (double life = GetLife(); m_Fight.Now() < start + seconds; life = GetLife()) {
+            m_Fight.Step();
+            if (GetLife() < life) m_Hits.push_back(m_Fight.Now() - start);
+        }
+    }
+    double GetLife() const { return m_Lan.GetProperty().GetCurHP(); }
+    static int32_t StageOf(const Character& fighter) { return fighter.GetAIFSM()->GetCurrentAIStageId(); }
+};
+
+TEST(AI, ImpsTakeTurns) {
+    Brawl one({2001});
+    one.Run(24);
+    EXPECT_GE(one.m_Hits.size(), 2u);
+    EXPECT_LE(one.m_Hits.size(), 6u) << "it circles after each bite";
+
+    Brawl four({2001, 2001, 2001, 2001});
+    four.Run(24);
+    ASSERT_FALSE(four.m_Hits.empty());
+    EXPECT_GT(four.m_Hits.front(), 3) << "they look at him first";
+    EXPECT_GE(four.m_Hits.size(), 8u);
+    EXPECT_LE(four.m_Hits.size(), 20u);
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(AI, ABruteShowsEachBlowAndRests) {
+    Brawl brawl({2101});
+    Character& brute = *brawl.m_Foes[0];
+    double shown = 0, rested = -1, longest = 0;
+    for (int blow = 0; blow < 4; ++blow) {
+        const auto strikes = [&] { return brute.IsInState(CS::CS_SKILL); };
+        ASSERT_TRUE(brawl.m_Fight.RunUntil(strikes, 8)) << "blow " << blow;
+        const double begins = brawl.m_Fight.Now(), life = brawl.GetLife();
+        EXPECT_GT(begins - rested, 0.9) << "he stands open after a blow";
+        brawl.m_Fight.RunUntil([&] { return brawl.GetLife() < life || !strikes(); }, 4);
+        shown = brawl.m_Fight.Now() - begins;
+        EXPECT_GT(shown, 0.4) << "time to see it and to get away";
+        brawl.m_Fight.RunUntil([&] { return !strikes(); }, 4);
+        rested = brawl.m_Fight.Now();
+        longest = std::max(longest, shown);
+    }
+    EXPECT_LT(longest, 2);
+}
+
+TEST(AI, ABossChangesHisMannersWithHisLife) {
+    Brawl brawl({3001});
+    Character& boss = *brawl.m_Foes[0];
+    EXPECT_TRUE(boss.GetProperty().IsInvincible_AI) << "while he roars";
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return Brawl::StageOf(boss) == 2; }, 3));
+    EXPECT_FALSE(boss.GetProperty().IsInvincible_AI);
+    brawl.m_Fight.Run(1);
+    EXPECT_EQ(Brawl::StageOf(boss), 2);
+    boss.GetProperty().SetCurHP(boss.GetProperty().GetMaxHP() * 0.4);
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return Brawl::StageOf(boss) == 3; }, 1));
+}
+
+// What one fighter waits for is no matter of others who wait for the same.
+TEST(AI, ConditionsBelongToOneFighter) {
+    Brawl brawl({2101, 2101});
+    brawl.m_Fight.Run(0.5);
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORBROKEN, brawl.m_Foes[0].Get());
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return Brawl::StageOf(*brawl.m_Foes[0]) == 2; }, 1));
+    EXPECT_EQ(Brawl::StageOf(*brawl.m_Foes[1]), 1);
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return Brawl::StageOf(*brawl.m_Foes[0]) == 1; }, 4));
+}
+
+TEST(AI, TheSameSeedGivesTheSameFight) {
+    const auto fight = [](uint64_t seed) {
+        Brawl brawl({2001, 2101, 2002}, seed);
+        brawl.Run(12);
+        std::vector<double> all = brawl.m_Hits;
+        for (const Ref<Character>& foe : brawl.m_Foes) all.push_back(foe->GetPosition().x);
+        return all;
+    };
+    const std::vector<double> first = fight(7);
+    EXPECT_EQ(first, fight(7));
+    EXPECT_NE(first, fight(8));
+}
+
+TEST(AI, WhoLetsGoStillWins) {
+    Brawl brawl({2001, 2001, 2004, 2002, 2101});
+    GameEntry::SceneData->AutoFight = true;
+    const auto isOver = [&] {
+        return std::ranges::none_of(brawl.m_Foes, [](const Ref<Character>& foe) {
+            return foe && foe->IsAvailable() && !foe->IsInState(CS::CS_DIE);
+        });
+    };
+    EXPECT_TRUE(brawl.m_Fight.RunUntil(isOver, 90));
+    EXPECT_GT(brawl.GetLife(), 0);
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(AI, StagesFollowTheRulesOfTheMachine) {
+    Fight fight;
+    Character& imp = fight.Spawn(9001, CampType::Enemy, {});
+    ConfigModel::CharacterStageAIInfo rows[2];
+    AIFSM::Stages stages;
+    for (ConfigModel::CharacterStageAIInfo& row : rows) {
+        row.CHARACTER_STAGE_AI = static_cast<int32_t>(stages.size()) + 1;
+        row.CONDITION_TIME = "0.1|0.1";
+        row.CONDITION_PROBABLILITY = 1;
+        row.CONDITION = "53";  // three seconds
+        row.TARGET_AI = "7&1";
+        stages.push_back(MakeAIStage("AIStagePatrol"));
+        stages.back()->SetCharacterStageAIInfo(imp, row);
+    }
+    rows[0].INVINCIBLE = 1;
+    EXPECT_FALSE(MakeAIStage("Character")) << "only behaviours can be named";
+
+    const Shared<AIFSM> machine = new AIFSM(imp);
+    machine->ChangeState(0);
+    EXPECT_THROW(machine->ChangeState(1), std::exception) << "nothing runs yet";
+    machine->Initialize(&imp, stages);
+    EXPECT_THROW(machine->Initialize(&imp, stages), std::exception) << "the same stages twice";
+    machine->StartAI(1);
+    EXPECT_TRUE(imp.GetProperty().IsInvincible_AI);
+    machine->ChangeState(2);
+    EXPECT_FALSE(imp.GetProperty().IsInvincible_AI);
+    EXPECT_THROW(machine->ChangeState(7), std::exception);
+    EXPECT_EQ(machine->GetCurrentAIStageId(), 2);
+
+    TakeLog();
+    for (int i = 0; i < 300; ++i) {
+        fight.Step();
+        machine->Update(1 / 60.0f);
+    }
+    EXPECT_EQ(machine->GetCurrentAIStageId(), 2) << "its condition leads nowhere";
+    const std::string log = TakeLog();
+    EXPECT_NE(log.find("leads to stage 7"), std::string::npos);
+    EXPECT_EQ(log.find("leads to"), log.rfind("leads to")) << "told once";
+
+    machine->SetData("mood", 3);
+    EXPECT_EQ(machine->GetData("mood").ToInt(), 3);
+    EXPECT_FALSE(machine->RemoveData("name"));
+    EXPECT_THROW(machine->GetData(""), std::exception);
+    machine->Clear();
+    EXPECT_FALSE(machine->GetCurrentAIState());
+    machine->Update(1);
+}
+
+}  // namespace
+}  // namespace game
