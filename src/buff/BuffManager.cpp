@@ -1,16 +1,192 @@
 #include "buff/BuffManager.h"
 
-#include "character/CharacterData.h"
+#include "base/Log.h"
+#include "buff/kinds/BuffKinds.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/GlobalCacheValueManager.h"
+#include "config/tables/BuffTables.h"
+#include "effect/EffectManager.h"
+#include "effect/sound/SoundExtension.h"
 
 namespace game {
 
-const ClassOf<BuffManager> BuffManager::s_Class{"BuffManager"};
+const ClassOf<BuffManager> BuffManager::s_Class{
+    "BuffManager",
+    Method("AddBuff", &BuffManager::AddBuff),
+    Method("RemoveBuff", Overload<int32_t>(&BuffManager::RemoveBuff)),
+    Method("RemoveBuffByIndex", &BuffManager::RemoveBuffByIndex),
+    Method("IsHaveBuff", &BuffManager::IsHaveBuff),
+    Method("IsHaveBuffType", &BuffManager::IsHaveBuffType),
+    Property("AllBuffs", &BuffManager::GetAllBuffs),
+    Field("ImmuneBuffTypes", &BuffManager::ImmuneBuffTypes),
+    Field("ImmuneBuffIDs", &BuffManager::ImmuneBuffIDs),
+};
+
+// What a second buff of the same number does: the column RefreshType.
+enum Again { kNothing = 0, kReplaces = 1, kNothingToo = 2, kProlongs = 3, kAddsLayer = 5, kTurnsAtLast = 6 };
 
 BuffManager::BuffManager(CharacterData& owner) : Counted(&s_Class), m_Owner(&owner) {}
-bool BuffManager::AddBuff(int32_t, Ptr<CharacterData>, Ptr<CharacterData>, const Value&) { return false; }
-void BuffManager::RemoveBuff(int32_t) {}
-void BuffManager::AddBuffNet(const BuffAOIInfo&) {}
-void BuffManager::Update(float, float) {}
-void BuffManager::Shutdown() {}
+BuffManager::~BuffManager() = default;
+
+const BuffManager::Row* BuffManager::GetBuffConfigInfo(int32_t buff) const {
+    const Row* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff);
+    const auto holds = [](const std::vector<int32_t>& list, int32_t value) {
+        return std::ranges::find(list, value) != list.end();
+    };
+    return row && !holds(ImmuneBuffTypes, row->Is_DeBuff) && !holds(ImmuneBuffIDs, buff) ? row : nullptr;
+}
+
+bool BuffManager::AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<CharacterData> target,
+                          const Value& userData) {
+    constexpr int kDeepest = 12;  // buffs that bring each other would never end
+    static int depth = 0;
+    struct Depth {
+        Depth() { ++depth; }
+        ~Depth() { --depth; }
+    } const here;
+    const Row* row = GetBuffConfigInfo(buff);
+    if (buff == 0 || !row || m_IsShutdown || GlobalCacheValueManager::m_CanSync) return false;
+    if (depth > kDeepest) {
+        LogError("buff " + std::to_string(buff) + " brings itself again and again");
+        return false;
+    }
+    const auto active = std::ranges::find_if(
+        m_Active, [&](const Shared<BuffBase>& one) { return one->GetBuffInfo().Buff_ID == buff; });
+    if (active != m_Active.end()) {
+        bool isNewWanted = false;
+        const Shared<BuffBase> one = *active;
+        const bool isRefreshed = Refresh(*one, *row, userData, isNewWanted);
+        if (!isNewWanted) return isRefreshed;
+    }
+    const Shared<BuffBase> added = BuffHelper::GetBuff(row->BUFF_Type);
+    if (!added) return false;
+    m_Active.push_back(added);
+    added->Init({*this, ++m_LocalBuffIndex, releaser, target, *row, userData, row->Time});
+    SoundExtension::PlaySound(*GameEntry::Sound, row->Buff_Sound);
+    TellAdded(*added);
+    return true;
+}
+
+bool BuffManager::Refresh(BuffBase& active, const Row& row, const Value& userData, bool& isNewWanted) {
+    switch (row.RefreshType) {
+        case kNothing:
+        case kNothingToo: return false;
+        case kReplaces: RemoveBuff(active); break;
+        case kProlongs:
+            active.RefreshBuffTime(active.GetRemoveBuffTime() + row.Time);
+            active.RefreshBuffEffectShowTime();
+            return true;
+        case kAddsLayer:
+        case kTurnsAtLast: {
+            const Ptr<CharacterData> target = active.GetTarget();
+            const bool isFull = active.AddBuffLayer(userData);
+            if (isFull) AddBuff(row.Max_BuffId, target, target);
+            if (row.RefreshType == kTurnsAtLast && isFull && active.IsEnabled()) RemoveBuff(active);
+            else if (const Ptr<Character> owner = active.GetOwner())
+                GameEntry::Effect->ResetBuffEffectElapseSeconds(*owner, row.Buff_ID);
+            return true;
+        }
+        default: break;
+    }
+    isNewWanted = true;
+    return false;
+}
+
+void BuffManager::TellAdded(BuffBase& buff) {
+    if (!buff.IsEnabled()) return;
+    BGEvent.SendEvent(EVENT_FIGHT_BUFF_ADD, buff.GetOwner());
+    BGEvent.SendEvent(EVENT_FIGHT_BUFF_ADD_SHOW, &buff);
+}
+
+void BuffManager::AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t level, int32_t layer,
+                             float /*exValue*/, int64_t releaser) {
+    for (const Shared<BuffBase>& active : m_Active) {
+        if (active->GetBuffIndex() != index) continue;
+        const Shared<BuffBase> one = active;
+        one->RefreshBuffLayer(layer);
+        one->RefreshBuffTime(seconds);
+        one->RefreshBuffLv(level);
+        return TellAdded(*one);
+    }
+    const Row* row = GetBuffConfigInfo(buff);
+    const Shared<BuffBase> added = row && !m_IsShutdown ? BuffHelper::GetBuff(row->BUFF_Type) : nullptr;
+    if (!added) return;
+    m_Active.push_back(added);
+    added->Init({*this,
+                 index,
+                 GameEntry::Character->GetCharacterDataByCharacterID(releaser),
+                 m_Owner.Get(),
+                 *row,
+                 {},
+                 seconds,
+                 level,
+                 layer,
+                 true});
+    SoundExtension::PlaySound(*GameEntry::Sound, row->Buff_Sound);
+    TellAdded(*added);
+}
+
+void BuffManager::AddBuffNet(const BuffAOIInfo& buff) {
+    AddBuffNet(buff.nBuffID, buff.nBuffIndex, static_cast<float>(buff.nBuffTime), buff.nBuffLevel,
+               buff.nFloor, buff.fExValue, m_Owner ? m_Owner->CharacterID : 0);
+}
+
+// ---- removal ----
+
+void BuffManager::RemoveBuff(BuffBase& buff) {
+    const Shared<BuffBase> kept = &buff;
+    if (!buff.IsEnabled()) return;
+    if (const Ptr<Character> owner = buff.GetOwner()) {
+        BGEvent.SendEvent(EVENT_FIGHT_BUFF_REMOVE, owner);
+        GameEntry::Effect->HideBuffEffect(*owner, buff.GetBuffInfo().Buff_ID);
+    }
+    buff.Shutdown();
+    std::erase(m_Active, kept);
+}
+
+void BuffManager::RemoveBuff(int32_t buff) {
+    const Row* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff);
+    const auto found = std::ranges::find_if(
+        m_Active, [&](const Shared<BuffBase>& one) { return row && one->GetBuffType() == row->BUFF_Type; });
+    if (found != m_Active.end()) RemoveBuff(**found);
+}
+
+void BuffManager::RemoveBuffByIndex(int32_t index) {
+    const auto found = std::ranges::find_if(
+        m_Active, [&](const Shared<BuffBase>& one) { return one->GetBuffIndex() == index; });
+    if (found != m_Active.end()) RemoveBuff(**found);
+}
+
+void BuffManager::RemoveBeHitBuff() {
+    const Buffs all = m_Active;
+    for (auto buff = all.rbegin(); buff != all.rend(); ++buff)
+        if ((*buff)->isRemoveBeHit) RemoveBuff(**buff);
+}
+
+bool BuffManager::IsHaveBuff(int32_t buff, int32_t layer) const {
+    return std::ranges::any_of(m_Active, [&](const Shared<BuffBase>& one) {
+        return one->GetBuffInfo().Buff_ID == buff && one->GetLayer() >= layer;
+    });
+}
+
+bool BuffManager::IsHaveBuffType(int32_t type) const {
+    return std::ranges::any_of(m_Active,
+                               [&](const Shared<BuffBase>& one) { return one->GetBuffType() == type; });
+}
+
+void BuffManager::Update(float seconds, float unscaledSeconds) {
+    if (m_Active.empty()) return;
+    const Buffs all = m_Active;  // those that come meanwhile begin in the next frame
+    for (const Shared<BuffBase>& buff : all) buff->Update(seconds, unscaledSeconds);
+}
+
+void BuffManager::Shutdown() {
+    m_IsShutdown = true;
+    const Buffs all = std::exchange(m_Active, {});
+    for (auto buff = all.rbegin(); buff != all.rend(); ++buff) (*buff)->Shutdown();
+}
 
 }  // namespace game

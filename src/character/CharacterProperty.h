@@ -33,7 +33,8 @@
     X(float, LastUseWeaponTime, 0) X(float, WeaponCD, 0) X(std::vector<int32_t>, BagWeaponInfo, {}) \
     /* moving and size */ \
     X(float, FalldownAttackHigh, 0) X(float, JumpPower, 0) X(float, JumpSpeed, 0) X(float, TurningSpeed, 0) \
-    X(float, ChangeSpeed_Buff, 1) X(float, High, 0) X(float, HighOffset, 0) X(float, Radius, 0) \
+    X(float, ChangeSpeed_Buff, 1) \
+    X(int32_t, MustStand_Buff, 0) /* how many buffs forbid it to walk */ X(float, High, 0) X(float, HighOffset, 0) X(float, Radius, 0) \
     X(float, Mass_InAir_Max, 0) X(float, Mass_InAir_Recover, 0) \
     /* how it takes hits */ \
     X(float, HitLevelInSkill, 0) X(int32_t, HitLevelInGround, 0) X(int32_t, HitRepelLevelInGround, 0) \
@@ -124,7 +125,7 @@ public:
     float GetAirHitMassRadio() const;
 
     // Speeds, slowed by buffs.
-    float GetMoveSpeed() const { return m_MoveSpeed * ChangeSpeed_Buff; }
+    float GetMoveSpeed() const { return MustStand_Buff > 0 ? 0 : m_MoveSpeed * ChangeSpeed_Buff; }
     float GetBackMoveSpeed() const { return m_BackMoveSpeed * ChangeSpeed_Buff; }
     float GetRunSpeed() const { return m_RunSpeed * ChangeSpeed_Buff; }
     void SetMoveSpeed(float speed) { m_MoveSpeed = speed; }

@@ -1,0 +1,254 @@
+#include "buff/BuffBase.h"
+
+#include "ai/Camps.h"
+#include "buff/BuffManager.h"
+#include "buff/kinds/BuffKinds.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "combat/Skill.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "config/UILanguage.h"
+#include "effect/CombatEffects.h"
+#include "effect/EffectManager.h"
+#include "hud/ShowHUDInfo.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+
+const ClassOf<BuffBase> BuffBase::s_Class{
+    "BuffBase",
+    Property("BuffIndex", &BuffBase::GetBuffIndex),
+    Property("Layer", &BuffBase::GetLayer),
+    Property("BuffResultType", &BuffBase::GetBuffResultType),
+    Property("TargetInfo", &BuffBase::GetTarget),
+    Field("isRemoveBeHit", &BuffBase::isRemoveBeHit),
+    Method("GetRemoveBuffTime", &BuffBase::GetRemoveBuffTime),
+    Method("GetRemoveBuffRadio", &BuffBase::GetRemoveBuffRadio),
+};
+
+BuffBase::BuffBase() : Counted(&s_Class) {}
+BuffBase::~BuffBase() = default;
+
+void BuffBase::Init(const Start& start) {
+    m_Manager = &start.m_Manager;
+    m_Index = start.m_Index;
+    m_Releaser = static_cast<CharacterData*>(start.m_Releaser);
+    m_Target = static_cast<CharacterData*>(start.m_Target);
+    m_Row = &start.m_Row;
+    m_UserData = start.m_UserData;
+    m_Level = start.m_Level;
+    if (const AttackInfo* attack = start.m_UserData.Find<const AttackInfo>()) {
+        m_Attack = *attack;
+        const Ptr<Skill> own = attack->Skill.Get();
+        const Skill* skill = own                       ? static_cast<Skill*>(own)
+                             : attack->SkillDamageInfo ? attack->SkillDamageInfo->m_Skill.Get()
+                                                       : nullptr;
+        m_Level = skill ? skill->GetSkillLevel() : 0;
+    }
+    m_Layer = start.m_Layer;
+    m_Seconds = start.m_Seconds;
+    m_IsNet = start.m_IsNet;
+    m_TimeType = m_Row->Time == 0    ? BuffDurationType::Forever
+                 : m_Row->Time == -1 ? BuffDurationType::Once
+                 : m_Row->Time > 0   ? BuffDurationType::Duration
+                                     : BuffDurationType::Unknown;
+    m_IsEnabled = true;
+    OnInit();
+    if (!m_IsEnabled || !GetOwner()) return;  // it waits for its bearer
+    InitEffect();
+    ExecuteBuff();
+}
+
+Ptr<Character> BuffBase::GetOwner() {
+    if (!m_Owner && m_Target)
+        m_Owner = GameEntry::Character->GetCharacterByCharacterID(m_Target->CharacterID);
+    return m_Owner.Get();
+}
+
+double BuffBase::Now() const { return GameEntry::Character->GetWorld().GetClock().m_GameTime; }
+
+void BuffBase::ExecuteBuff() {
+    if (!m_IsEnabled) return;
+    m_LastTriggerTime = Now();
+    OnExecuteBuff();
+    m_IsExecuted = true;
+    if (!m_IsEnabled) return;
+    if (m_Row->Start_BuffId != 0) m_Manager->AddBuff(m_Row->Start_BuffId, m_Releaser.Get(), m_Target.Get());
+    const Ptr<Character> owner = m_IsEnabled ? GetOwner() : nullptr;
+    if (owner && owner->IsInState(CHARACTER_STATE::CS_DIE) && m_Row->Dead_Remove == 1) StopBuff();
+}
+
+bool BuffBase::IsOver() const {
+    return m_TimeType == BuffDurationType::Duration && !m_IsNet && m_Duration > m_Seconds;
+}
+
+void BuffBase::Update(float seconds, float unscaledSeconds) {
+    if (!m_IsEnabled) return;
+    const bool isPaused = GameEntry::SceneData->PauseGame;
+    if (isPaused) {
+        if (m_Row->TimeIgnore != 1) return;
+        m_Duration += unscaledSeconds;
+        if (IsOver()) StopBuff();
+        return;
+    }
+    if (!m_IsExecuted) {
+        if (!GetOwner()) return;
+        InitEffect();
+        return ExecuteBuff();
+    }
+    if (m_TimeType == BuffDurationType::Once) return StopBuff();
+    OnUpdate(seconds);
+    m_Duration += seconds;
+    if (m_IsEnabled && IsOver()) StopBuff();
+}
+
+void BuffBase::StopBuff() {
+    if (m_IsEnabled) m_Manager->RemoveBuff(*this);
+}
+
+void BuffBase::Shutdown() {
+    if (!m_IsEnabled) return;
+    if (m_Row->End_BuffId != 0) m_Manager->AddBuff(m_Row->End_BuffId, m_Releaser.Get(), m_Target.Get());
+    if (!std::exchange(m_IsEnabled, false)) return;  // its last buff has ended it
+    OnExitBuff();
+    const Ptr<Character> owner = GetOwner();
+    if (owner && m_ControlState != CHARACTER_STATE::CS_Null && owner->IsInState(m_ControlState))
+        owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
+}
+
+// ---- layers and refreshes ----
+
+bool BuffBase::AddBuffLayer(const Value& userData) {
+    if (m_Layer < m_Row->Max_Lv) {
+        ++m_Layer;
+        if (const AttackInfo* attack = userData.Find<const AttackInfo>()) m_Attack = *attack;
+        OnAddBuffLayer();
+    }
+    m_Duration = 0;
+    return m_Layer >= m_Row->Max_Lv;
+}
+
+void BuffBase::RefreshBuffLayer(int32_t layer) {
+    if (m_Row->Max_Lv < m_Layer) return;
+    m_Layer = layer;
+    OnAddBuffLayer();
+}
+
+void BuffBase::RefreshBuffTime(float seconds) {
+    m_Duration = 0;
+    m_Seconds = seconds;
+}
+
+// ---- what is seen of it ----
+
+void BuffBase::InitEffect() {
+    const std::vector<std::string> shown = OtherTool::SplitToStringList(m_Row->EffectShow_ID);
+    ShowEffect(m_Row->Effect_ID, m_Row->Effect_Follow_Type, m_Row->Effect_Point, m_Row->Effect_Scale != 0,
+               m_Seconds);
+    if (shown.size() > 1)  // "template|seconds", when it begins
+        ShowEffect(shown[0], m_Row->EffectShow_Follow_Type, m_Row->EffectShow_Point,
+                   m_Row->EffectShow_Scale != 0, StringUtil::ToFloat(shown[1]));
+}
+
+void BuffBase::ShowEffect(std::string_view effect, int32_t followType, int32_t point, bool isScaled,
+                          float seconds) {
+    const Ptr<Character> owner = GetOwner();
+    if (effect.empty() || !owner) return;
+    const Shared<BuffEffectData> data = new BuffEffectData;
+    data->BuffConfigInfo = m_Row;
+    data->FollowType = followType;
+    data->EffectPoint = point;
+    data->Duration = seconds;
+    data->Owner = static_cast<Character*>(owner);
+    data->Scale = Vec3{1, 1, 1} * (isScaled ? owner->GetRow().EFEECT_SCALE : 1);
+    GameEntry::Effect->ShowBuffEffect(AssetUtility::Effect::GetEffectPrefabPath(effect), data);
+}
+
+void BuffBase::RefreshBuffEffectShowTime() {
+    const Ptr<Character> owner = GetOwner();
+    if (!owner) return;
+    GameEntry::Effect->HideBuffEffect(*owner, m_Row->Buff_ID);
+    InitEffect();
+}
+
+// ---- spreading ----
+
+void BuffBase::InfectionBuff() {
+    const Ptr<Character> owner = m_IsEnabled ? GetOwner() : nullptr;
+    if (!owner || m_IsNet || m_Row->Affect_Gap == 0 || m_Row->Infect_Range <= 0) return;
+    CharacterManager::Area near;
+    switch (m_Row->Target) {
+        case 2:
+        case 3: return;
+        case 4: near.m_Relation = RelationType::Hostile; break;
+        case 5: near.m_Relation = RelationType::Other; break;
+        case 6: near.m_Relation = RelationType::OtherFriend; break;
+        default: near.m_Relation = RelationType::Friendly; break;
+    }
+    const std::vector<int32_t> types = OtherTool::SplitToInt(m_Row->Target_Type, "&");
+    if (!types.empty()) near.m_Types = &types;
+    const CharacterManager::Characters all = GameEntry::Character->GetCharacterInCircleArea(
+        near, *owner, owner->GetPosition(), m_Row->Infect_Range);
+    const Row& row = *m_Row;
+    int32_t left = row.Infect_Num;
+    for (const Ref<Character>& one : all) {
+        if (left <= 0) return;
+        const Ptr<CharacterData> data = one ? one->GetCharacterData() : nullptr;
+        if (!data || data == m_Target.Get() || (m_Releaser && data->CharacterID == m_Releaser->CharacterID))
+            continue;
+        data->BuffManager->AddBuff(row.Buff_ID, m_Target.Get(), data, m_UserData);
+        --left;
+    }
+}
+
+// ---- for the kinds ----
+
+float BuffBase::Argument(size_t index) const { return StringUtil::ToFloat(Text(index)); }
+int32_t BuffBase::Whole(size_t index) const { return Truncate(Argument(index)); }
+std::string BuffBase::Text(size_t index) const {
+    return index < m_Row->Argument.size() ? std::string(m_Row->Argument[index]) : "";
+}
+std::vector<int32_t> BuffBase::List(size_t index) const { return OtherTool::SplitToInt(Text(index), "|"); }
+CharacterProperty& BuffBase::GetProperty() const { return *m_Target->m_CharacterProperty; }
+
+// An amount (0) and a share of the whole (1). Each grows with the level, by a part of itself (3, 5) and by a
+// step (2, 4).
+double BuffBase::GetGrowingAmount(double whole) const {
+    const float level = static_cast<float>(m_Level);
+    const float share = Argument(4) * level + Argument(1) * (Argument(5) * level + 1);
+    const float amount = Argument(2) * level + Argument(0) * (Argument(3) * level + 1);
+    return whole * share + amount;
+}
+
+void BuffBase::ShowNumber(Character& on, DamageResultType type, const std::string& text) {
+    ShowHUDInfo shown;
+    shown.Owner = &on;
+    shown.HudType = HUDType::HT_DAMAGEVALUE;
+    shown.DamageType = type;
+    shown.Content = text;
+    BGEvent.SendEvent(EVENT_FIGHT_SHOW_DAMAGE_VALUE, shown);
+}
+
+std::string BuffBase::GetPrefixed(double amount) const {
+    return UILanguage::GetText(std::string(m_Row->Buff_Prefix)) + std::to_string(Truncate(amount));
+}
+
+bool PeriodicBuff::ExecuteIfDue() {
+    if (GetBuffInfo().Affect_Gap >= Now() - m_LastTriggerTime) return false;
+    ExecuteBuff();
+    return true;
+}
+
+Shared<BuffBase> BuffHelper::GetBuff(int32_t type) {
+    for (const std::span<const BuffKind> kinds :
+         {AttributeBuffs(), DamageBuffs(), ControlBuffs(), GuardBuffs()})
+        for (const BuffKind& kind : kinds)
+            if (kind.m_Type == type) return kind.m_Make();
+    return nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <span>
+
+#include "buff/BuffBase.h"
+
+namespace game {
+
+// The column BUFF_Type names the kind.
+struct BuffKind {
+    int32_t m_Type;
+    Shared<BuffBase> (*m_Make)();
+};
+template <class Kind>
+Shared<BuffBase> MakeBuff() {
+    return new Kind;
+}
+
+std::span<const BuffKind> AttributeBuffs();  // 101 to 203
+std::span<const BuffKind> DamageBuffs();     // 301 to 305
+std::span<const BuffKind> ControlBuffs();    // 401 to 508
+std::span<const BuffKind> GuardBuffs();      // 601 to 903
+
+namespace BuffHelper {
+Shared<BuffBase> GetBuff(int32_t type);  // none when there is no such kind
+}
+
+// Executes at its start, and then after each Affect_Gap seconds.
+class PeriodicBuff : public BuffBase {
+protected:
+    bool ExecuteIfDue();  // and spreads, if its row says so
+    void OnUpdate(float /*seconds*/) override {
+        if (ExecuteIfDue()) InfectionBuff();
+    }
+};
+
+}  // namespace game

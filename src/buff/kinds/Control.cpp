@@ -1,0 +1,233 @@
+#include "action/appears/Move.h"
+#include "base/Random.h"
+#include "buff/kinds/BuffKinds.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "combat/SkillController.h"
+#include "combat/bullets/BulletBase.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "config/UILanguage.h"
+
+// Shields, and what takes a fighter out of his own hands. AI halt, speed and free movement are single values:
+// the first buff to end gives them back.
+
+namespace game {
+namespace {
+
+class ArmorBuff final : public BuffBase {
+    void OnExecuteBuff() override {
+        CharacterProperty& property = GetProperty();
+        const float level = static_cast<float>(m_Level);
+        const float share = Argument(2) * level + Argument(1) * (Argument(3) * level + 1);
+        property.HaveShield = true;
+        property.CurrentShield = (property.GetMaxHP() * share + Argument(0)) * GetLayer();
+    }
+    void OnUpdate(float) override {
+        if (!GetProperty().HaveShield) StopBuff();
+    }
+    void OnAddBuffLayer() override {
+        RefreshBuffEffectShowTime();
+        OnExecuteBuff();  // whole again
+    }
+    void OnExitBuff() override {
+        GetProperty().HaveShield = false;
+        GetProperty().CurrentShield = 0;
+        if (Whole(6) > 0) m_Manager->RemoveBuff(Whole(6));
+    }
+};
+
+// Waits until its bearer stands or walks, and then holds him in a state.
+class HoldingBuff : public BuffBase {
+protected:
+    HoldingBuff(CharacterHitState hit, CHARACTER_STATE state) : m_HitState(hit) { m_ControlState = state; }
+
+    void OnUpdate(float) override {
+        const Ptr<Character> owner = GetOwner();
+        if (owner && owner->GetCurBeHitState(m_HitState) &&
+            owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE}))
+            owner->EnterBeHitState();
+    }
+    void OnExecuteBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        if (!owner) return;
+        owner->GetAI().IsStopAI_InBuff = true;
+        owner->SetBeHitState(m_HitState, true);
+    }
+    void OnExitBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        if (!owner) return;
+        owner->GetAI().IsStopAI_InBuff = false;
+        owner->SetBeHitState(m_HitState, false);
+        if (m_StopsInput && owner->IsOwner()) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
+    }
+
+    const CharacterHitState m_HitState;
+    bool m_StopsInput = true;
+};
+
+class DizzyBuff final : public HoldingBuff {
+public:
+    DizzyBuff() : HoldingBuff(CharacterHitState::HIT_DIZZY, CHARACTER_STATE::CS_DIZZY) {}
+
+private:
+    void OnExecuteBuff() override {
+        HoldingBuff::OnExecuteBuff();
+        const std::string name(GetBuffInfo().Buff_Name);
+        if (const Ptr<Character> owner = GetOwner())
+            ShowNumber(*owner, DamageResultType::DT_DIZZY, name.empty() ? "晕眩" : UILanguage::GetText(name));
+    }
+};
+
+class FrozenBuff final : public HoldingBuff {
+public:
+    FrozenBuff() : HoldingBuff(CharacterHitState::HIT_FROZEN, CHARACTER_STATE::CS_FROZEN) {}
+
+private:
+    void OnExecuteBuff() override {
+        HoldingBuff::OnExecuteBuff();
+        if (const Ptr<Character> owner = GetOwner()) owner->ChangeCharacterMat(Text(0));
+    }
+    void OnExitBuff() override {
+        if (const Ptr<Character> owner = GetOwner()) owner->ReSetCharacterMaterials();
+        HoldingBuff::OnExitBuff();
+    }
+};
+
+class SleepBuff final : public HoldingBuff {
+public:
+    SleepBuff() : HoldingBuff(CharacterHitState::HIT_SLEEP, CHARACTER_STATE::CS_SLEEP) {
+        isRemoveBeHit = true;
+        m_StopsInput = false;
+    }
+};
+
+// Runs to and fro, or toward or away from who has charmed it, as far as the picture goes.
+class CharmBuff final : public HoldingBuff {
+public:
+    CharmBuff() : HoldingBuff(CharacterHitState::HIT_CHARM, CHARACTER_STATE::CS_CHARM) {}
+
+private:
+    enum Mode : int32_t { Anywhere = 0, Toward = 1, Away = 2 };
+    static constexpr float kStep = 10;  // the goal runs ahead by so much each frame
+
+    void OnExecuteBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        if (!owner) return;
+        HoldingBuff::OnExecuteBuff();
+        if (owner->IsOwner()) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
+        const Ptr<Character> releaser =
+            m_Releaser ? GameEntry::Character->GetCharacterByCharacterID(m_Releaser->CharacterID) : nullptr;
+        if (!releaser) return;
+        const bool isLeft = owner->GetPosition().x < releaser->GetPosition().x;
+        switch (Whole(0)) {
+            case Anywhere: m_Step = GameRandom.Int(0, 100) <= 50 ? -kStep : kStep; break;
+            case Toward: m_Step = isLeft ? kStep : -kStep; break;
+            case Away: m_Step = isLeft ? -kStep : kStep; break;
+            default: break;
+        }
+        if (m_Step != 0) m_End = releaser->GetPosition() + Vec3{m_Step, 0, 0};
+    }
+    void OnUpdate(float seconds) override {
+        if (!m_End) return;
+        HoldingBuff::OnUpdate(seconds);
+        m_HasTurned = false;
+        Walk();
+    }
+    void Walk() {
+        const Ptr<Character> owner = IsEnabled() ? GetOwner() : nullptr;
+        if (!owner) return;
+        m_End->x += m_Step;
+        owner->MoveToPoint(*m_End, On(&CharmBuff::OnPath, this), false);
+    }
+    void OnPath(bool found, Vec3 end) {
+        const Ptr<Character> owner = IsEnabled() ? GetOwner() : nullptr;
+        if (!owner || !owner->IsAvailable()) return;
+        if (found) {
+            owner->m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
+            return owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE,
+                                                   {static_cast<int32_t>(MoveType::MT_MoveToPos), end, 1.0f});
+        }
+        if (std::exchange(m_HasTurned, true)) return;
+        m_Step = -m_Step;
+        m_End = owner->GetPosition();
+        Walk();
+    }
+
+    std::optional<Vec3> m_End;
+    float m_Step = 0;
+    bool m_HasTurned = false;  // in this frame
+};
+
+class FixedbodyBuff final : public BuffBase {
+    void OnExecuteBuff() override { SetCanMove(false); }
+    void OnExitBuff() override { SetCanMove(true); }
+    void SetCanMove(bool can) {
+        if (const Ptr<Character> owner = GetOwner()) owner->GetCCManager().m_IsCanMove = can;
+    }
+};
+
+class DecelerationBuff final : public BuffBase {
+    void OnExecuteBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        if (m_IsNet && !(owner && owner->IsOwner())) return;
+        const float level = static_cast<float>(m_Level);
+        const float change = Argument(1) * level + Argument(0) * (Argument(2) * level + 1);
+        GetProperty().ChangeSpeed_Buff = change * static_cast<float>(GetLayer()) + 1;
+    }
+    void OnAddBuffLayer() override {
+        RefreshBuffEffectShowTime();
+        OnExecuteBuff();
+    }
+    void OnExitBuff() override { GetProperty().ChangeSpeed_Buff = 1; }
+};
+
+class SlientBuff final : public BuffBase {
+    void OnExecuteBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        if (!owner || !owner->GetSkills()) return;
+        m_Skills = owner->GetSkills()->GetAllSkillByType(Whole(0));
+        Silence(true);
+    }
+    void OnExitBuff() override { Silence(false); }
+    void Silence(bool isSilent) {
+        for (const Shared<Skill>& skill : m_Skills) skill->m_IsInSleepBuff = isSilent;
+    }
+
+    SkillController::Skills m_Skills;
+};
+
+// Drawn along the ground (1, metres a second) to a distance (0) from who has caught it, or from his shot.
+class GraspBuff final : public BuffBase {
+    void OnInit() override {
+        m_ControlState = CHARACTER_STATE::CS_GRASP;
+        if (!m_Attack) return;
+        if (m_Attack->AttackBullet) m_Catcher = &m_Attack->AttackBullet->GetObject();
+        else if (m_Attack->Attacker) m_Catcher = &m_Attack->Attacker->GetObject();
+    }
+    void OnUpdate(float seconds) override {
+        const Ptr<Character> owner = GetOwner();
+        if (!owner || !m_Catcher) return;
+        Vec3 way = m_Catcher->GetPosition() - owner->GetPosition();
+        way.y = 0;
+        const float distance = Length(way);
+        if (distance <= 0) return;
+        owner->GetCCManager().Move(way *
+                                   (std::min(distance - Argument(0), Argument(1) * seconds) / distance));
+    }
+
+    Ref<Object> m_Catcher;
+};
+
+}  // namespace
+
+std::span<const BuffKind> ControlBuffs() {
+    static constexpr BuffKind kinds[] = {
+        {401, MakeBuff<ArmorBuff>},        {501, MakeBuff<DizzyBuff>},  {502, MakeBuff<FixedbodyBuff>},
+        {503, MakeBuff<DecelerationBuff>}, {504, MakeBuff<FrozenBuff>}, {505, MakeBuff<SlientBuff>},
+        {506, MakeBuff<SleepBuff>},        {507, MakeBuff<GraspBuff>},  {508, MakeBuff<CharmBuff>},
+    };
+    return kinds;
+}
+
+}  // namespace game

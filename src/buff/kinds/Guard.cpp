@@ -1,0 +1,211 @@
+#include "buff/BuffManager.h"
+#include "buff/kinds/BuffKinds.h"
+#include "character/Character.h"
+#include "combat/SkillController.h"
+#include "engine/Tweens.h"
+
+// What nothing can do to its bearer, what takes other buffs away, and the odd ones.
+
+namespace game {
+namespace {
+
+using Numbers = std::vector<int32_t>;
+
+bool Holds(const Numbers& numbers, int32_t number) {
+    return std::ranges::find(numbers, number) != numbers.end();
+}
+
+// Buffs that refuse others, and may end those that are there.
+class RefusingBuff : public BuffBase {
+protected:
+    enum class By : uint8_t { ResultType, Number };
+
+    void Refuse(const Numbers& values, By by) {
+        m_By = by;
+        m_Refused = values;
+        Numbers& refused = GetRefused();
+        refused.insert(refused.end(), values.begin(), values.end());
+    }
+    // How many it has ended, the oldest first.
+    int32_t Purge(const Numbers& values, By by, int32_t most = INT32_MAX) {
+        int32_t count = 0;
+        const BuffManager::Buffs all = m_Manager->GetAllBuffs();
+        for (const Shared<BuffBase>& buff : all) {
+            const int32_t value = by == By::Number ? buff->GetBuffInfo().Buff_ID : buff->GetBuffResultType();
+            if (buff.Get() != this && buff->IsEnabled() && Holds(values, value)) {
+                m_Manager->RemoveBuff(*buff);
+                ++count;
+            }
+            if (count >= most || !IsEnabled()) break;
+        }
+        return count;
+    }
+    void OnExitBuff() override {
+        std::erase_if(GetRefused(), [&](int32_t value) { return Holds(m_Refused, value); });
+    }
+
+private:
+    Numbers& GetRefused() const {
+        return m_By == By::Number ? m_Manager->ImmuneBuffIDs : m_Manager->ImmuneBuffTypes;
+    }
+    By m_By = By::ResultType;
+    Numbers m_Refused;
+};
+
+class InvincibleBuff final : public RefusingBuff {
+    void OnExecuteBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        GetProperty().IsInvincible_Buff = true;
+        if (Whole(0) == 0 && !std::exchange(m_IsStanding, true)) ++GetProperty().MustStand_Buff;
+        m_IsHidden = owner && Whole(1) == 0;
+        if (m_IsHidden) owner->SetModelState(false);
+        const Numbers types = List(2);
+        if (!types.empty()) {
+            Refuse(types, By::ResultType);
+            Purge(types, By::ResultType);
+        }
+        m_IsFlashing = owner && IsEnabled() && Whole(3) == 1;
+        if (m_IsFlashing) owner->StartSetCharacterMaterial(HitMaterialsType::Invincible, GetRemoveBuffTime());
+    }
+    void OnExitBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        GetProperty().IsInvincible_Buff = false;
+        if (m_IsStanding) --GetProperty().MustStand_Buff;
+        if (m_IsHidden && owner) owner->SetModelState(true);
+        if (m_IsFlashing && owner) owner->StopRim();
+        RefusingBuff::OnExitBuff();
+    }
+
+    bool m_IsStanding = false, m_IsHidden = false, m_IsFlashing = false;
+};
+
+// Whatever another one guards against stays so when this one ends.
+class ImmuneDamageBuff final : public BuffBase {
+    static constexpr int32_t kKind = 602;
+    enum Cause : int32_t { Common = 1, Weapon = 2, Buff = 3 };
+
+    void OnExecuteBuff() override {
+        m_Causes = List(0);
+        SetFlags();
+    }
+    void OnExitBuff() override { SetFlags(); }
+    void SetFlags() {
+        CharacterProperty& property = GetProperty();
+        property.ImmunityHitDamage_Common = IsGuarded(Common);
+        property.ImmunityHitDamage_Weapon = IsGuarded(Weapon);
+        property.ImmunityHitDamage_Buff = IsGuarded(Buff);
+    }
+    bool IsGuarded(Cause cause) const {
+        return std::ranges::any_of(m_Manager->GetAllBuffs(), [&](const Shared<BuffBase>& buff) {
+            return buff->IsEnabled() && buff->GetBuffType() == kKind &&
+                   Holds(static_cast<const ImmuneDamageBuff&>(*buff).m_Causes, cause);
+        });
+    }
+
+    Numbers m_Causes;
+};
+
+class ImmuneBuffBuff final : public RefusingBuff {
+    void OnExecuteBuff() override {
+        const Numbers values = List(0);
+        const By by = Whole(1) == 0 ? By::ResultType : By::Number;
+        if (values.empty()) return;
+        Refuse(values, by);
+        if (Whole(2) == 1) Purge(values, by);
+    }
+};
+
+class ImmuneHardStraightBuff final : public BuffBase {
+    enum Reaction : int32_t { Hit = 1, AirBorne = 2, Repel = 3 };
+
+    void OnExecuteBuff() override {
+        const Numbers reactions = List(0);
+        const auto guard = [&](bool& flag, Reaction reaction) { flag = flag || Holds(reactions, reaction); };
+        guard(GetProperty().ImmunityHit_Buff, Hit);
+        guard(GetProperty().ImmunityAirBorne_Buff, AirBorne);
+        guard(GetProperty().ImmunityRepel_Buff, Repel);
+        const Ptr<Character> owner = GetOwner();
+        if (owner && IsFlashing()) owner->StartSetImmuneStraightMaterial(GetRemoveBuffTime());
+    }
+    void OnExitBuff() override {
+        CharacterProperty& property = GetProperty();
+        property.ImmunityHit_Buff = property.ImmunityAirBorne_Buff = property.ImmunityRepel_Buff = false;
+        const Ptr<Character> owner = GetOwner();
+        if (owner && IsFlashing()) owner->StopImmuneStraightMaterialCoroutine();
+    }
+    bool IsFlashing() const { return Whole(1) == 1 && !Text(0).empty(); }
+};
+
+class LockHPBuff final : public BuffBase {
+    void OnExecuteBuff() override {
+        CharacterProperty& property = GetProperty();
+        const double whole = property.GetMaxHP();
+        if (whole <= 0) return;
+        property.IsLockHP = true;
+        property.LockHPValue = static_cast<float>(std::min(1.0, (whole * Argument(1) + Argument(0)) / whole));
+    }
+    void OnExitBuff() override { GetProperty().IsLockHP = false; }
+};
+
+class ScatterBuffBuff final : public RefusingBuff {
+    void OnExecuteBuff() override { Purge(List(0), By::ResultType, Whole(1)); }
+};
+
+class SuicideBuff final : public BuffBase {
+    void OnExitBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        if (m_IsNet || !owner || !owner->IsAvailable() || owner->IsInState(CHARACTER_STATE::CS_DIE)) return;
+        GetProperty().IsLockHP = false;
+        GetProperty().SetCurHP(0);
+        owner->JudgeIsDie();
+    }
+};
+
+class ChangeSkillCDBuff final : public BuffBase {
+    enum Which : int32_t { OfType = 1, One = 2 };
+
+    void OnExecuteBuff() override {
+        const Ptr<Character> owner = GetOwner();
+        const Ptr<SkillController> skills = owner ? owner->GetSkills() : nullptr;
+        if (!skills) return;
+        if (Whole(0) == OfType)
+            for (const Shared<Skill>& skill : skills->GetAllSkillByType(Whole(1))) Shift(*skill);
+        if (const Ptr<Skill> skill = Whole(0) == One ? skills->GetSkill(Whole(1)) : nullptr) Shift(*skill);
+    }
+    void Shift(Skill& skill) const {
+        skill.ChangeSkillCurCD(skill.GetSkillCD() * (1 - Argument(3)) + Argument(2));
+    }
+};
+
+class ChangeModelScale final : public BuffBase {
+    static constexpr int32_t kKind = 903;
+
+    void OnExecuteBuff() override { Grow(Argument(1)); }
+    void OnExitBuff() override { Grow(Argument(2)); }
+    // To its own size times what all that are active say.
+    void Grow(float seconds) {
+        const Ptr<Character> owner = GetOwner();
+        const Ptr<Object> model = owner ? owner->GetModel() : nullptr;
+        if (!model) return;
+        Vec3 scale = owner->ModelScaleBuffVale;
+        for (const Shared<BuffBase>& buff : m_Manager->GetAllBuffs())
+            if (buff->IsEnabled() && buff->GetBuffType() == kKind)
+                scale = scale * static_cast<const ChangeModelScale&>(*buff).Argument(0);
+        owner->GetWorld().Get<Tweens>().Scale(*model, scale, seconds);
+    }
+};
+
+}  // namespace
+
+std::span<const BuffKind> GuardBuffs() {
+    static constexpr BuffKind kinds[] = {
+        {601, MakeBuff<InvincibleBuff>},   {602, MakeBuff<ImmuneDamageBuff>},
+        {603, MakeBuff<ImmuneBuffBuff>},   {604, MakeBuff<ImmuneHardStraightBuff>},
+        {605, MakeBuff<LockHPBuff>},       {701, MakeBuff<ScatterBuffBuff>},
+        {801, MakeBuff<SuicideBuff>},      {901, MakeBuff<ChangeSkillCDBuff>},
+        {903, MakeBuff<ChangeModelScale>},
+    };
+    return kinds;
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "Fight.h"
+#include "buff/BuffBase.h"
+#include "combat/SkillController.h"
+#include "config/tables/BuffTables.h"
+
+namespace game {
+namespace {
+
+using State = CHARACTER_STATE;
+
+struct BuffTest : testing::Test {
+    Fight fight;
+    Character& hero = fight.SpawnPlayer({0, 0, 0});
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {6, 0, 0});
+
+    bool Add(Character& on, int32_t buff, const Value& data = {}) {
+        return on.GetBuffs().AddBuff(buff, hero.GetCharacterData(), on.GetCharacterData(), data);
+    }
+    // A blow of his first skill that meets the imp.
+    AttackInfo Blow() {
+        AttackInfo blow;
+        blow.Attacker = &hero;
+        blow.Skill = hero.GetSkills()->GetSkill(1001);
+        blow.SkillStage = blow.Skill->GetSkillStageData(1);
+        blow.SkillDamageInfo = new SkillDamageInfo(blow.Skill.Get());
+        blow.Targets = {&imp};
+        return blow;
+    }
+    double Life(Character& of) { return of.GetProperty().GetCurHP(); }
+};
+
+TEST_F(BuffTest, WhatTheyGiveGoesWithThem) {
+    const auto attack = [&] { return hero.GetProperty().GetBaseBatAttr(AttrType_t::Atk, true); };
+    const double before = attack();
+    EXPECT_TRUE(Add(hero, 1012));
+    EXPECT_NEAR(attack(), before * 1.2, 0.01);
+    hero.GetBuffs().RemoveBuff(1012);
+    EXPECT_NEAR(attack(), before, 0.01);
+
+    EXPECT_TRUE(Add(imp, 5031));
+    EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 0.5f);
+    fight.Run(3.2);
+    EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 1);
+    EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty());
+}
+
+TEST_F(BuffTest, HealsAgainAndAgain) {
+    CharacterProperty& property = hero.GetProperty();
+    property.SetCurHP(1000);
+    Add(hero, 2011);
+    const double once = Life(hero) - 1000;
+    EXPECT_NEAR(once, property.GetMaxHP() * 0.05, 1);
+    fight.Run(4.8);
+    EXPECT_NEAR(Life(hero), 1000 + 5 * once, 1);
+    EXPECT_FALSE(hero.GetBuffs().IsHaveBuff(2011));
+}
+
+TEST_F(BuffTest, BurnsInLayersAndLeapsToNeighbours) {
+    Character& neighbour = fight.Spawn(2001, CampType::Enemy, {7, 0, 0});
+    EXPECT_TRUE(Add(imp, 3011, Blow()));
+    const double first = Life(imp);
+    EXPECT_LT(first, imp.GetProperty().GetMaxHP());
+    EXPECT_TRUE(Add(imp, 3011, Blow()));
+    EXPECT_TRUE(imp.GetBuffs().IsHaveBuff(3011, 2));
+    fight.Run(1.2);
+    EXPECT_LT(Life(imp), first);
+    EXPECT_TRUE(neighbour.GetBuffs().IsHaveBuff(3011));
+    EXPECT_FALSE(hero.GetBuffs().IsHaveBuff(3011));
+}
+
+TEST_F(BuffTest, WithoutABlowNothingBurns) {
+    const double before = Life(imp);
+    for (const int32_t buff : {3011, 3021, 3031}) EXPECT_TRUE(Add(imp, buff)) << buff;
+    fight.Run(2);
+    EXPECT_EQ(Life(imp), before);
+}
+
+TEST_F(BuffTest, HoldsItsBearerUntilItEnds) {
+    struct Case {
+        int32_t m_Buff;
+        State m_State;
+    };
+    for (const Case& one :
+         {Case{5011, State::CS_DIZZY}, Case{5041, State::CS_FROZEN}, Case{5061, State::CS_SLEEP}}) {
+        Add(imp, one.m_Buff);
+        fight.Run(0.1);
+        EXPECT_TRUE(imp.IsInState(one.m_State)) << one.m_Buff;
+        EXPECT_TRUE(imp.GetAI().IsStopAI_InBuff);
+        imp.GetBuffs().RemoveBuff(one.m_Buff);
+        EXPECT_TRUE(imp.IsInState(State::CS_IDLE)) << one.m_Buff;
+        EXPECT_FALSE(imp.GetAI().IsStopAI_InBuff);
+    }
+}
+
+TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
+    Add(imp, 6021);
+    Add(imp, 6031);
+    EXPECT_TRUE(imp.GetProperty().ImmunityHitDamage_Common);
+    EXPECT_FALSE(Add(imp, 3011, Blow()));  // refused
+    imp.GetBuffs().RemoveBuff(6031);
+    EXPECT_TRUE(Add(imp, 3011, Blow()));
+    EXPECT_TRUE(Add(imp, 7011));  // ends what is bad, and itself with the next frame
+    EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(3011));
+    fight.Run(0.1);
+    EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(7011));
+    EXPECT_TRUE(imp.GetProperty().ImmunityHitDamage_Common);
+}
+
+TEST_F(BuffTest, AFuseKillsHoweverItEnds) {
+    Add(imp, 8011);
+    fight.Run(1.2);
+    EXPECT_TRUE(!imp.IsAvailable() || imp.IsInState(State::CS_DIE));
+}
+
+// Whatever comes of a buff in a fight, the game goes on.
+TEST_F(BuffTest, EveryRowStartsAndEnds) {
+    for (const auto& row : *DataConfigBuffConfigInfoList::Singleton().GetAllBuffConfigInfo()) {
+        Character& foe = fight.Spawn(2002, CampType::Enemy, {4, 0, 0});
+        AttackInfo blow = Blow();
+        blow.Targets = {&foe};
+        Add(foe, row.Buff_ID, blow);
+        fight.Run(0.3);
+        if (foe.IsAvailable()) foe.GetBuffs().RemoveBuff(row.Buff_ID);
+        if (foe.IsAvailable() && !foe.IsInState(State::CS_DIE)) {
+            EXPECT_NEAR(foe.GetProperty().ChangeSpeed_Buff, 1, 0.001) << row.Buff_ID;
+            foe.GetProperty().SetCurHP(0);
+            foe.JudgeIsDie();
+        }
+    }
+}
+
+}  // namespace
+}  // namespace game
