@@ -1,8 +1,38 @@
 #include "hud/BuffRow.h"
 
+#include "buff/BuffBase.h"
+#include "buff/BuffManager.h"
+#include "common/AssetUtility.h"
+#include "common/ObjectTools.h"
+#include "hud/Parts.h"
+#include "widget/Arrange.h"
+
 namespace game {
 
-// Buffs tell nothing of themselves yet.
-void BuffRow::Show(const BuffManager& /*buffs*/) {}
+static void ShowBuff(Object& slot, const BuffBase& buff) {
+    slot.SetActive(true);
+    SetText(PartOf<Label>(slot, "Label"), buff.GetLayer() >= 2 ? std::to_string(buff.GetLayer()) : "");
+    SetFill(PartOf<Sprite>(slot, "Mask"), buff.GetRemoveBuffRadio());
+    const std::string icon(buff.GetBuffInfo().Icon_ID);
+    if (slot.GetName() == icon) return;  // a slot is named after what it shows
+    slot.SetName(icon);
+    SceneObjectUtil::SetTexture(slot.Get<TextureView>(), AssetUtility::UI::GetHeadIcon(icon), false);
+}
+
+void BuffRow::Show(const BuffManager& buffs) {
+    if (!m_Slot || !m_Grid) return;
+    Object& row = m_Grid->GetObject();
+    size_t count = 0;
+    for (const Shared<BuffBase>& buff : buffs.GetAllBuffs()) {
+        const bool isShown = buff && buff->GetBuffInfo().Buff_ID > 0 &&
+                             !buff->GetBuffInfo().Icon_ID.empty() && buff->GetRemoveBuffRadio() > 0;
+        if (!isShown) continue;
+        const Ptr<Object> slot = row.GetChild(count++);
+        ShowBuff(slot ? *slot : *OtherTool::InstantSceneObject(m_Slot.Get(), row, ""), *buff);
+    }
+    m_IsMoving = !buffs.GetAllBuffs().empty();
+    for (size_t i = count; i < row.GetChildCount(); ++i) row.GetChild(i)->SetActive(false);
+    m_Grid->LayOut();
+}
 
 }  // namespace game

@@ -1,12 +1,15 @@
 #include "hud/UIPlayerHUDPanel.h"
 
+#include "buff/BuffBase.h"
 #include "character/Character.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
+#include "common/AssetUtility.h"
 #include "common/GameEvent.h"
 #include "common/ObjectTools.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "config/UILanguage.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
 #include "hud/UIHUDManager.h"
@@ -49,6 +52,7 @@ void UIPlayerHUDPanel::FindParts() {
 
     Hear(EVENT_FIGHT_START_SKILLCHARGE, &UIPlayerHUDPanel::OnHandleStartSkillCharge);
     Hear(EVENT_FIGHT_STOP_SKILLCHARGE, &UIPlayerHUDPanel::OnHandleStopSkillCharge);
+    Hear(EVENT_FIGHT_BUFF_ADD_SHOW, &UIPlayerHUDPanel::OnHandleAddRefBuff);
     Hear(EVENT_FIGHT_PLAYER_SHOW_EMOJI, &UIPlayerHUDPanel::OnHandleShowEmojiPart);
 }
 
@@ -126,6 +130,21 @@ void UIPlayerHUDPanel::OnHandleStartSkillCharge(SkillDamageAction* action) {
 
 void UIPlayerHUDPanel::OnHandleStopSkillCharge(Character* character) {
     if (character == m_Owner) SetShown(m_ChargePart, false);
+}
+
+void UIPlayerHUDPanel::OnHandleAddRefBuff(BuffBase* buff) {
+    if (!m_BuffText || !m_BuffTransText || buff->GetOwner() != m_Owner) return;
+    if (const Ptr<Object> previous = m_BuffTransText->GetChild(0)) previous->Destroy();
+    const ConfigModel::BuffConfigInfo& row = buff->GetBuffInfo();
+    Object& text = *OtherTool::InstantSceneObject(m_BuffText.Get(), *m_BuffTransText, "");
+    SetShown(PartOf<Object>(text, "Animation1"), row.TextShow == 1);
+    SetShown(PartOf<Object>(text, "Animation2"), row.TextShow == 2);
+    const Ref<Object> shown = PartOf<Object>(text, row.TextShow == 1 ? "Animation1" : "Animation2");
+    SetText(PartOf<Label>(*shown, "UIBuffText01"), UILanguage::GetText(std::string(row.Buff_Name)));
+    if (!row.Icon_ID.empty())
+        SceneObjectUtil::SetTexture(PartOf<TextureView>(*shown, "Icon").Get(),
+                                    AssetUtility::UI::GetHeadIcon(row.Icon_ID), false);
+    text.SetActive(true);
 }
 
 void UIPlayerHUDPanel::OnShowEmojiPart(bool isShow, int32_t emoji) {

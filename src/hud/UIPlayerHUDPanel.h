@@ -4,6 +4,7 @@
 
 namespace game {
 
+class BuffBase;
 class Grid;
 class Label;
 class SkillDamageAction;
@@ -28,6 +29,7 @@ private:
     void ShowAmmunition();
     void OnHandleStartSkillCharge(SkillDamageAction* action);
     void OnHandleStopSkillCharge(Character* character);
+    void OnHandleAddRefBuff(BuffBase* buff);
 
     Ref<Label> m_NameLabel;
     Ref<Sprite> m_BulletCountSpr, m_BulletSpr;
