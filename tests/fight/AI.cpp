@@ -1,5 +1,7 @@
 #include "ai/AIFSM.h"
 
+#include <set>
+
 #include "action/State.h"
 #include "ai/stages/Stages.h"
 #include "common/GameEvent.h"
@@ -43,11 +45,12 @@ struct Brawl {
 };
 
 TEST(AI, ImpsTakeTurns) {
-    Brawl one({2001});
-    one.Run(24);
-    EXPECT_GE(one.m_Hits.size(), 2u);
-    EXPECT_LE(one.m_Hits.size(), 6u) << "it circles after each bite";
-
+    {
+        Brawl one({2001});
+        one.Run(24);
+        EXPECT_GE(one.m_Hits.size(), 2u);
+        EXPECT_LE(one.m_Hits.size(), 6u) << "it circles after each bite";
+    }
     Brawl four({2001, 2001, 2001, 2001});
     four.Run(24);
     ASSERT_FALSE(four.m_Hits.empty());
@@ -170,6 +173,47 @@ TEST(AI, StagesFollowTheRulesOfTheMachine) {
     machine->Clear();
     EXPECT_FALSE(machine->GetCurrentAIState());
     machine->Update(1);
+}
+
+// Each kind of fighter does all that his stages say.
+TEST(AI, FightersShowTheirManners) {
+    struct Manner {
+        int32_t m_Monster;
+        std::set<CS> m_States;
+        const char* m_Name;
+    };
+    for (const Manner& manner :
+         {Manner{9002, {CS::CS_PLAYANIMATION, CS::CS_JUMPUP, CS::CS_MOVE, CS::CS_SKILL}, "jumper"},
+          Manner{2201, {CS::CS_MOVE, CS::CS_SKILL, CS::CS_Dodge}, "Qiu"},
+          Manner{2004, {CS::CS_PLAYANIMATION, CS::CS_MOVE, CS::CS_SKILL}, "guard"}}) {
+        Brawl brawl({manner.m_Monster});
+        brawl.m_Lan.GetCharacterData()->SetLockHP(true, 0.5f);
+        std::set<CS> missing = manner.m_States;
+        brawl.m_Fight.RunUntil(
+            [&] {
+                missing.erase(brawl.m_Foes[0]->GetAI().GetCharacterState());
+                return missing.empty();
+            },
+            40);
+        EXPECT_TRUE(missing.empty()) << manner.m_Name << " never came to state "
+                                     << static_cast<int32_t>(*missing.begin());
+        EXPECT_EQ(TakeLog(), "") << manner.m_Name;
+    }
+}
+
+TEST(AI, APetStaysWithItsMaster) {
+    Brawl brawl({});
+    GameEntry::SceneData->InitData(1001);  // pets only come along where the level allows them
+    CharacterPet& koi = brawl.m_Fight.SpawnPet(4101, brawl.m_Lan);
+    const auto isNear = [&] { return Distance(koi.GetPosition(), brawl.m_Lan.GetPosition()) < 2.6f; };
+    brawl.m_Fight.Run(1);
+    brawl.m_Lan.GetObject().SetPosition({5, 0, 0});
+    brawl.m_Fight.Run(0.3);
+    EXPECT_FALSE(isNear()) << "it walks";
+    EXPECT_TRUE(brawl.m_Fight.RunUntil(isNear, 3));
+    brawl.m_Lan.GetObject().SetPosition({-9, 0, 0});
+    brawl.m_Fight.Run(0.1);
+    EXPECT_TRUE(isNear()) << "too far to walk: it is there at once";
 }
 
 }  // namespace
