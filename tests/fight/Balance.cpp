@@ -50,7 +50,7 @@ TEST(Balance, FoesCostLanWhatTheyShall) {
         const char* m_Name;
     };
     for (const Blow& blow :
-         {Blow{2001, 2001, 1.3f, 4, "bite"}, Blow{2002, 2002, 4.8f, 6, "ember, with the first of its fire"},
+         {Blow{2001, 2001, 1.3f, 4, "bite"}, Blow{2002, 2002, 4.8f, 5.5, "ember, with the first of its fire"},
           Blow{2004, 2004, 1.3f, 9, "door"}, Blow{2005, 2005, 1.9f, 6, "swoop"},
           Blow{2006, 2006, 4, 5, "star"}, Blow{2101, 2101, 1.8f, 14, "slam"},
           Blow{2101, 2102, 1.8f, 10, "sweep"}, Blow{2201, 2202, 1.9f, 9, "thrust"},
