@@ -201,6 +201,27 @@ TEST(AI, FightersShowTheirManners) {
     }
 }
 
+TEST(AI, WhoWasCalledFightsNearHisMaster) {
+    Brawl brawl({9001});
+    brawl.m_Foes[0]->GetCharacterData()->SetLockHP(true, 0.5f);
+    const Shared<CreateCharacterData> request = new CreateCharacterData;
+    request->nConfigId = 4001;
+    request->nLevel = 1;
+    request->campType = CampType::Player;
+    request->owner = &brawl.m_Lan;
+    request->destoryTime = 60;
+    request->fPos_X = request->fPos_Z = 0;
+    DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*request, false, nullptr);
+    GameEntry::Character->SpawnSummoner(*request);
+    brawl.m_Fight.Run(0.3);
+    Character& monk = *GameEntry::Character->GetAllCharacters().back();
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return monk.IsInState(CS::CS_SKILL); }, 8));
+    brawl.m_Lan.GetObject().SetPosition({-9, 0, 0});
+    const auto isBack = [&] { return Distance(monk.GetPosition(), brawl.m_Lan.GetPosition()) < 8; };
+    EXPECT_FALSE(isBack());
+    EXPECT_TRUE(brawl.m_Fight.RunUntil(isBack, 8));
+}
+
 TEST(AI, APetStaysWithItsMaster) {
     Brawl brawl({});
     GameEntry::SceneData->InitData(1001);  // pets only come along where the level allows them

@@ -126,15 +126,15 @@ void FightStage::ChoosePlace(const Character& target, bool otherSide) {
     m_PlaceDistance = Distance(GetOwner().GetPosition(), place);
 }
 
-// Who cannot come where he wants tries the target's other side.
+// Who cannot come where he wants tries the target's other side. To his master he goes as far as he can.
 void FightStage::OnWay(bool isFound, Vec3 end) {
     if (!IsEntered() || (!isFound && m_Manner.m_SkipsFailedWays)) return;
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
     const bool isToPlace = m_Way == Way::ToPlace;
-    if (target && target->IsAvailable() && m_Way != Way::None) {
+    if (target && target->IsAvailable() && (isToPlace || m_Way == Way::ToTarget)) {
         const Vec3 goal = isToPlace ? target->GetPosition() + m_Offset : m_Goal;
         if (FlatDistance(goal, end) > m_Manner.m_Tolerance) {
-            if (IsAsking() || m_Way == Way::ToMaster) return;  // the next frame tries again
+            if (IsAsking()) return;  // the next frame tries again
             if (!isToPlace) return TryMoveToTarget(*target, true);
             ForgetPlace();
             return TryMoveToPoint(*target, true);
