@@ -15,22 +15,27 @@
     X(PassiveSkillTriggerType_BeCrit, 14)
 
 #define PASSIVE_SKILL_RESULTS(X) \
-    X(PSResult_Null, 0) X(PSResult_ChangeSkillDamage, 7)
+    X(PSResult_Null, 0) X(PSResult_ChangeProperty, 1) X(PSResult_GetBuff, 2) X(PSResult_UseSkill, 3) \
+    X(PSResult_ChangeSkill, 4) X(PSResult_RemoveSkillCD, 5) X(PSResult_ChangeSkillLevel, 6) \
+    X(PSResult_ChangeSkillDamage, 7) X(PSResult_AttributeAura, 8)
 // clang-format on
 
 namespace game {
 
 class Character;
+class PassiveSkill;
 class SkillDamageInfo;
 
 NAMED_ENUM(PassiveSkillTriggerType, PASSIVE_SKILL_TRIGGERS)
 NAMED_ENUM(PassiveSkillResultType, PASSIVE_SKILL_RESULTS)
 
-// A character's passive skills, and what they have changed of its other ones.
+// A character's passive skills, and what they have changed of its other ones. The folder passive/ holds what
+// one is made of.
 class PassiveSkillManager final : public Counted {
 public:
     static const ClassOf<PassiveSkillManager> s_Class;
     explicit PassiveSkillManager(Character& owner);
+    ~PassiveSkillManager() override;
 
     SkillModifiers m_Modifiers;
 
@@ -38,15 +43,22 @@ public:
     void TriggerPassiveSkill(PassiveSkillTriggerType trigger, Ptr<SkillDamageInfo> cast,
                              Ptr<Character> target, const Value& param = {});
 
-    // Skills with their levels.
-    void AddPassiveSkill(int32_t skill, int32_t level, PassiveSkillType type);
+    void InitPassiveSkill(const std::vector<SkillData>& skills);  // in place of all; others are left out
+
+    // Gives the one that was added; none when it is no passive skill. The same one may be there twice.
+    Ptr<PassiveSkill> AddPassiveSkill(int32_t skill, int32_t level, PassiveSkillType type);
+    // Skills with their levels, in place of all others of the type; only those of weapons stay.
     void AddPassiveSkill(const OrderedMap<int32_t, int32_t>& skills, PassiveSkillType type);
     void RemoveSkill(const OrderedMap<int32_t, int32_t>& skills);
+    void RemoveSkill(int32_t skill);  // the first one
+    void RemoveSkill(PassiveSkill& skill);
     void RemoveAllSkillBySkillType(PassiveSkillType type);
+    Ptr<PassiveSkill> GetSkill(int32_t skill) const;       // the first one
     void RemovePassiveSkill(PassiveSkillResultType type);  // undoes those of its results that stand
 
 private:
     Ref<Character> m_Owner;
+    std::vector<Shared<PassiveSkill>> m_Skills;
 };
 
 }  // namespace game

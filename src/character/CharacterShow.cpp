@@ -156,6 +156,7 @@ Ptr<Object> Character::GetHitPoint(int32_t point) const {
 
 void Character::InitSkill(const std::vector<SkillData>& skills) {
     if (skills.empty()) return;
+    if (m_SkillController) m_SkillController->GetPassiveSkillManager()->InitPassiveSkill({});
     m_SkillController = new SkillController(*this, skills);
     m_SkillController->InitPassiveSkills();
 }
@@ -256,6 +257,7 @@ void Character::OnHide(bool isShutdown, const Value& userData) {
     m_AIFSM = nullptr;
     GameEntry::SceneData->ClearCharacterLock(*this);
     GetBuffs().Shutdown();
+    if (m_SkillController) m_SkillController->GetPassiveSkillManager()->InitPassiveSkill({});
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_SHOW_OUT, m_CharacterData->CharacterID);
 }
 

@@ -259,7 +259,7 @@ DamageResult BattleManager::FindDamage(const AttackInfo& attack, Character& vict
     if (const Ptr<SkillController> skills = attacker->GetSkills())
         skills->PassiveSkillTriggerEffect(*target, attack, result);
     if (attacker && target && target->GetProperty().GetCurHP() <= result.damage)
-        Trigger(*target, PassiveSkillTriggerType::PassiveSkillTriggerType_HitEnd, attack, *attacker);
+        Trigger(*target, PassiveSkillTriggerType::PassiveSkillTriggerType_HitEnd, attack, *target);
     return result;
 }
 

@@ -220,15 +220,7 @@ void SkillController::SetPassiveSkillManager(Ptr<PassiveSkillManager> manager) {
     m_PassiveSkillManager = static_cast<PassiveSkillManager*>(manager);
 }
 
-void SkillController::InitPassiveSkills() {
-    for (const SkillData& data : std::vector(m_SkillDatas)) {
-        const auto* row = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(data.nSkillID);
-        const bool isPets = data.nSkillDataType == SkillDataType::PetSkill;
-        if (row && row->Skill_Form == kPassive)
-            m_PassiveSkillManager->AddPassiveSkill(data.nSkillID, data.nSkillLevel,
-                                                   isPets ? PassiveSkillType::Pet : PassiveSkillType::Common);
-    }
-}
+void SkillController::InitPassiveSkills() { m_PassiveSkillManager->InitPassiveSkill(m_SkillDatas); }
 
 void SkillController::AddPassiveSkill(const std::vector<SkillData>& skills, PassiveSkillType type) {
     m_PassiveSkillManager->RemoveAllSkillBySkillType(type);
