@@ -23,13 +23,13 @@ static Shared<PassiveSkill> MakePassiveSkill(Ptr<Character> owner, int32_t skill
 // They act while others come and go, so this counts.
 void PassiveSkillManager::TriggerPassiveSkill(PassiveSkillTriggerType trigger, Ptr<SkillDamageInfo> cast,
                                               Ptr<Character> target, const Value& param) {
+    if (m_Skills.empty()) return;
     constexpr int kDeepest = 8;  // those that set each other off would never end
     static int depth = 0;
     struct Depth {
         Depth() { ++depth; }
         ~Depth() { --depth; }
     } const here;
-    if (m_Skills.empty()) return;
     if (depth > kDeepest) return LogError("passive skills set each other off again and again");
     const Shared<PassiveSkillManager> keep = this;
     const Occasion occasion{m_Owner, static_cast<SkillDamageInfo*>(cast), target, param};

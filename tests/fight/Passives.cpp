@@ -71,8 +71,8 @@ TEST_F(Passives, EmberFistsSetAlightNowAndThen) {
     int fires = 0;
     for (int i = 0; i < 100; ++i) {
         Strike(hero, imp, 1001);
-        fires += Has(imp, 3011);
-        imp.GetBuffs().RemoveBuff(3011);
+        fires += Has(imp, 3012);
+        imp.GetBuffs().RemoveBuff(3012);
         fight.Run(0.2);
     }
     EXPECT_NEAR(fires, 5, 2) << "three blows of ten, and a wait of three seconds";
@@ -147,6 +147,12 @@ TEST_F(Passives, PotsBurnWhoeverTouchesThem) {
 TEST_F(Passives, ACartRamsWhoeverIsBeforeIt) {
     Learn(1401);
     const double before = Life(imp);
+    Of(hero).TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_Collider, nullptr, &imp, 1);
+    EXPECT_EQ(Life(imp), before) << "he is on foot";
+    fight.Run(0.3);
+    hero.IsInVehicle = true;
+    hero.GetAI().SendStateMessage(State::CS_DriveVehicle);
+    ASSERT_TRUE(hero.IsInState(State::CS_DriveVehicle));
     Of(hero).TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_Collider, nullptr, &imp, 2);
     EXPECT_EQ(Life(imp), before) << "he only goes away";
     Of(hero).TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_Collider, nullptr, &imp, 1);
@@ -203,9 +209,9 @@ TEST_F(Passives, AddToHisBlows) {
 
     Learn(1315);
     Strike(hero, imp, 1001);
-    EXPECT_FALSE(Has(imp, 3011));
+    EXPECT_FALSE(Has(imp, 3012));
     Strike(hero, imp, 1101);
-    EXPECT_TRUE(Has(imp, 3011)) << "with the sword";
+    EXPECT_TRUE(Has(imp, 3012)) << "with the sword";
 
     hero.GetProperty().SetBatAttr(AttrType_t::CritDam, 1);
     const double plain = Strike(hero, imp, 1001);
@@ -296,9 +302,12 @@ TEST_F(Passives, ComeAndGoBySkillAndSource) {
     for (const int32_t no : {0, 1001, 987654})
         EXPECT_FALSE(passives.AddPassiveSkill(no, 1, Type::Common)) << no;
 
-    const Ptr<PassiveSkill> lent = passives.AddPassiveSkill(1205, 1, Type::Pet);
-    passives.RemoveSkill(*lent);
-    EXPECT_TRUE(passives.GetSkill(1205)) << "his own stays";
+    Learn(1201);
+    const Ptr<PassiveSkill> own = passives.GetSkill(1201);
+    Give(hero, 1021);
+    EXPECT_TRUE(Has(hero, 1021));
+    hero.GetBuffs().RemoveBuff(1021);
+    EXPECT_EQ(passives.GetSkill(1201), own) << "only what the buff has lent goes with it";
 }
 
 // A buff lends one; it goes while it acts, and what it did not come to stays undone.

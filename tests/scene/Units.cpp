@@ -1,4 +1,5 @@
 #include "action/InteractionInfo.h"
+#include "buff/TriggerPassiveSkill.h"
 #include "common/GameEvent.h"
 #include "engine/Layers.h"
 #include "fight/Fight.h"
@@ -173,9 +174,11 @@ TEST_F(UnitTest, AVehicleHangsOnThePlayer) {
     EXPECT_EQ(cart.GetObject().GetParent(), &hero.GetObject());
     EXPECT_EQ(cart.GetObject().GetLocalPosition(), Vec3{});
     EXPECT_EQ(cart.GetObject().GetLayer(), layers::Player);
+    EXPECT_TRUE(hero.GetObject().GetBelow<TriggerPassiveSkill>());
     Level().ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Vehicle);
     EXPECT_TRUE(hero.IsAvailable());
     EXPECT_EQ(hero.GetModel()->GetLocalPosition(), Vec3{});
+    EXPECT_FALSE(hero.GetObject().GetBelow<TriggerPassiveSkill>());
 }
 
 TEST_F(UnitTest, BlowsFindWhatBreaks) {

@@ -10,7 +10,8 @@ Roles = {
         name = "NAME_LAN", life = 2900,
         skills = {{1001}, {1003}, {1004, after = 1}, {1002, after = 2}, {1006, after = 3}, {1009}, {1010, after = 5}},
         combos = {1008},
-        passives = {{1201, after = 1}, {1202, after = 2}, {1203, after = 3}, {1204, after = 4}, {1205, after = 5}},
+        -- The last one rams, and only a cart gives him the box for it.
+        passives = {{1201, after = 1}, {1202, after = 2}, {1203, after = 3}, {1204, after = 4}, {1205, after = 5}, {1401}},
         jump = 1005, driver = "1011",
         weapons = {{5102, after = 2}, {5101, after = 4}},
         pets = {{4101, after = 4}},
@@ -19,7 +20,7 @@ Roles = {
         name = "NPC_DOU", life = 2400,
         skills = {{5001}, {5003}, {5004}, {5005}, {5006}, {5007}, {1010, after = 5}},
         combos = {},
-        passives = {{1202, after = 2}, {1205, after = 5}},
+        passives = {{1202, after = 2}, {1205, after = 5}, {1401}},
         jump = 5002, driver = "1011",
         weapons = {{5102}},
         pets = {{4101, after = 4}},

@@ -1,5 +1,6 @@
 #include "buff/PassiveSkillManager.h"
 #include "buff/kinds/BuffKinds.h"
+#include "buff/passive/PassiveSkill.h"
 #include "character/Character.h"
 #include "combat/SkillController.h"
 #include "common/GlobalCacheValueManager.h"
@@ -33,20 +34,19 @@ class ChangeAttrBuff final : public BuffBase {
 class GetPassiveSkillBuff final : public BuffBase {
     void OnExecuteBuff() override {
         if (const Ptr<PassiveSkillManager> passives = GetPassives())
-            passives->AddPassiveSkill(Whole(0), std::max(1, Whole(1)), PassiveSkillType::Common);
+            m_Lent = passives->AddPassiveSkill(Whole(0), std::max(1, Whole(1)), PassiveSkillType::Common);
     }
     void OnExitBuff() override {
         const Ptr<PassiveSkillManager> passives = GetPassives();
-        if (!passives) return;
-        OrderedMap<int32_t, int32_t> lent;
-        lent[Whole(0)] = std::max(1, Whole(1));
-        passives->RemoveSkill(lent);
+        if (passives && m_Lent) passives->RemoveSkill(*m_Lent);
     }
     Ptr<PassiveSkillManager> GetPassives() {
         const Ptr<Character> owner = GetOwner();
         const Ptr<SkillController> skills = owner && owner->IsAvailable() ? owner->GetSkills() : nullptr;
         return skills ? skills->GetPassiveSkillManager() : nullptr;
     }
+
+    Ref<PassiveSkill> m_Lent;  // the bearer may have the same one himself
 };
 
 // How heavy blows in the air can make it. Stays so until its next life.

@@ -1,5 +1,6 @@
 #include "scene/units/Vehicle.h"
 
+#include "buff/TriggerPassiveSkill.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
@@ -41,6 +42,9 @@ void SceneUnit_Vehicle::OnHide(bool isShutdown, const Value& userData) {
     if (!player) return;
     player->GetModel()->SetLocalPosition({});
     player->SetDriverAnim(nullptr);
+    // On foot nobody has such a box.
+    if (const Ptr<TriggerPassiveSkill> box = player->GetObject().GetBelow<TriggerPassiveSkill>())
+        box->GetObject().Destroy();
 }
 
 }  // namespace game
