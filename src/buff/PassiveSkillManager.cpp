@@ -52,7 +52,7 @@ void PassiveSkillManager::InitPassiveSkill(const std::vector<SkillData>& skills)
     }
     const std::vector<Shared<PassiveSkill>> fresh = m_Skills;
     for (const Shared<PassiveSkill>& skill : fresh)
-        if (!skill->IsInit()) skill->Init();
+        if (!skill->IsInit() && std::ranges::count(m_Skills, skill)) skill->Init();
 }
 
 Ptr<PassiveSkill> PassiveSkillManager::AddPassiveSkill(int32_t id, int32_t level, PassiveSkillType type) {

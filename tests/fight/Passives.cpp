@@ -267,20 +267,23 @@ TEST_F(Passives, GrowStrongerWithEachTenthOfLifeThatIsGone) {
 
 // It needs one of its two conditions: a boss, or little life of his own.
 TEST_F(Passives, WantOneOfTheirEitherConditions) {
+    Character& boss = fight.Spawn(3001, CampType::Enemy, {4, 0, 0});
     Learn(1313);
-    const auto tell = [&] { hero.TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_KillEnymy, &imp); };
-    SetLife(hero, 0.2);
-    hero.GetProperty().SetCurMP(0);
-    tell();
-    EXPECT_EQ(hero.GetProperty().GetMPRatio(), 0) << "the imp lives";
-    imp.GetProperty().SetCurHP(0);
-    imp.JudgeIsDie();
-    SetLife(hero, 1);
-    tell();
-    EXPECT_EQ(hero.GetProperty().GetMPRatio(), 0) << "neither holds";
-    SetLife(hero, 0.2);
-    tell();
-    EXPECT_FLOAT_EQ(hero.GetProperty().GetMPRatio(), 1);
+    const auto energyAfter = [&](Character& victim, double life) {
+        SetLife(hero, life);
+        hero.GetProperty().SetCurMP(0);
+        hero.TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_KillEnymy, &victim);
+        return hero.GetProperty().GetMPRatio();
+    };
+    EXPECT_EQ(energyAfter(imp, 0.2), 0) << "the imp lives";
+    for (Character* victim : {&imp, &boss}) {
+        victim->GetProperty().SetCurHP(0);
+        victim->JudgeIsDie();
+    }
+    EXPECT_EQ(energyAfter(imp, 1), 0) << "neither holds";
+    EXPECT_FLOAT_EQ(energyAfter(imp, 0.2), 1);
+    fight.Run(0.6);
+    EXPECT_FLOAT_EQ(energyAfter(boss, 1), 1);
 }
 
 // ---- the set of them ----
