@@ -123,11 +123,16 @@ TEST_F(Passives, ADeadlyBlowLeavesHimStandingOnce) {
 
 // ---- of things and foes ----
 
-TEST_F(Passives, AKegBurstsWhereItStands) {
-    const double before = Life(imp);
-    Of(hero).AddPassiveSkill(2032, 1, PassiveSkillType::Common);
-    fight.Run(0.1);
-    EXPECT_LT(Life(imp), before);
+TEST_F(Passives, AKegBurstsWhenItsFuseHasBurntDown) {
+    const Ref<Character> runner = &fight.Spawn(2003, CampType::Enemy, {0.5f, 0, 0});
+    const double heros = Life(hero), imps = Life(imp);
+    Give(*runner, 8011);
+    fight.Run(0.8);
+    EXPECT_EQ(Life(imp), imps);
+    fight.Run(0.4);
+    EXPECT_LT(Life(imp), imps);
+    EXPECT_LT(Life(hero), heros);
+    EXPECT_TRUE(!runner || runner->IsInState(State::CS_DIE));
 }
 
 TEST_F(Passives, PotsBurnWhoeverTouchesThem) {
