@@ -1,0 +1,84 @@
+#include "levelscript/Labels.h"
+
+#include "base/Random.h"
+#include "character/Character.h"
+#include "common/GameEntry.h"
+#include "common/Geometry.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "scene/SceneDataManager.h"
+
+namespace game::Labels {
+
+static Characters GetMonsters(int32_t label) {
+    Characters monsters = GameEntry::Character->GetAllMonsters();
+    std::erase_if(monsters,
+                  [&](const Ref<Character>& one) { return one->GetCharacterData()->Label != label; });
+    return monsters;
+}
+
+static Characters GetPlayer() {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    return player ? Characters{player} : Characters();
+}
+
+Characters GetMonsterSet(int32_t label) {
+    if (label == -1) return GameEntry::Character->GetAllCharacters();
+    if (label == -2) return GameEntry::Character->GetAllMonsters();
+    return GetPlayerOrMonsters(label);
+}
+
+Characters GetPlayerOrMonsters(int32_t label) { return label == 0 ? GetPlayer() : GetMonsters(label); }
+
+Ptr<Character> GetReference(int32_t label) {
+    const Characters all = GetPlayerOrMonsters(label);
+    return all.empty() ? nullptr : all[0].Get();
+}
+
+const Point* FindPathPoint(int32_t id) {
+    const ConfigModel::SceneData* map = GameEntry::SceneData->GetCurrentSceneData();
+    if (!map) return nullptr;
+    const auto found = std::ranges::find_if(
+        map->PathFindPos, [&](const Point& point) { return StringUtil::ToInt(point.ID) == id; });
+    return found == map->PathFindPos.end() ? nullptr : &*found;
+}
+
+const Point* FindPoint(const List<Point>& points, std::string_view id) {
+    const auto found = std::ranges::find_if(points, [&](const Point& point) { return point.ID == id; });
+    return found == points.end() ? nullptr : &*found;
+}
+
+Vec3 PositionOf(const Point& point) { return {point.Postion_X, point.Postion_Y, point.Postion_Z}; }
+
+CampType GetCampByCode(int32_t code) {
+    switch (code) {
+        case 0: return CampType::Player;
+        case 1: return CampType::Enemy;
+        case 2: return CampType::Neutral;
+        default: return CampType::Unknown;
+    }
+}
+
+Point GetPlaceBeside(const Character& fighter, std::string_view offset) {
+    Point place = PlaceAt(fighter.GetPosition());
+    const Vec3 turn = fighter.GetObject().GetEuler();
+    place.Rotation_X = turn.x;
+    place.Rotation_Y = turn.y;
+    place.Rotation_Z = turn.z;
+    const std::vector<std::string> parts = OtherTool::SplitToStringList(offset);
+    if (parts.size() < 3) return place;
+    const std::vector<float> angles = OtherTool::SplitToFloat(parts[0], "&");
+    if (angles.size() < 2) return place;
+    const Vec3 way =
+        OtherTool::GetDirByAngle(GameRandom.Float(angles[0], angles[1]), fighter.GetObject().GetForward());
+    const Vec3 wanted =
+        OtherTool::GetPointOnCameraArea(fighter.GetPosition() + way * StringUtil::ToFloat(parts[1]));
+    if (const auto [isGround, point] = OtherTool::GetPointOnGround(wanted.x, wanted.z); isGround) {
+        place.Postion_X = point.x;
+        place.Postion_Z = point.z;
+    }
+    place.Postion_Y = StringUtil::ToFloat(parts[2]);
+    return place;
+}
+
+}  // namespace game::Labels

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "character/CharacterManager.h"
+
+// How scripts name fighters and points. Three more rules stand in CharacterManager: GetCharacterByLabel,
+// GetCharactersByLabel and GetCharacterDataByLabel. "First" is always the order in which they came.
+namespace game::Labels {
+
+using Characters = CharacterManager::Characters;
+using Point = ConfigModel::SceneTransform;
+
+Characters GetMonsterSet(
+    int32_t label);  // 0 the player, -1 everybody, -2 all monsters, else those of the label
+Characters GetPlayerOrMonsters(int32_t label);  // 0 the player, else the monsters of the label
+Ptr<Character> GetReference(int32_t label);     // the first of these
+
+// A point of the present map. Paths know theirs by number, spawn points by their text.
+const Point* FindPathPoint(int32_t id);
+const Point* FindPoint(const List<Point>& points, std::string_view id);
+Vec3 PositionOf(const Point& point);
+
+CampType GetCampByCode(int32_t code);  // 0 the player's, 1 enemies, 2 neutral
+
+// Where something appears beside a fighter: "from&to|distance|height", by an angle drawn between the two from
+// where he looks. Empty: where he stands.
+Point GetPlaceBeside(const Character& fighter, std::string_view offset);
+
+}  // namespace game::Labels

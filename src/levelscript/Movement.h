@@ -1,0 +1,69 @@
+#pragma once
+
+#include "character/Character.h"
+#include "scene/LevelScriptBase.h"
+
+// How scripts move fighters. While one of them leads a fighter, his own AI waits.
+namespace game {
+
+void FlashCharacters(const LevelScriptBase& script);  // whoever is meant (1) stands at a point (2) at once
+
+// Somebody (1) goes to a point (2) until he is so near (3), walking or running (4 is 2).
+class ScriptMove final : public LevelScriptBase {
+    void OnEnter() override;
+    void OnUpdate(float seconds) override;
+    void Start();
+    void Seek();
+    void OnPath(bool found, Vec3 end);
+
+    Ref<Character> m_Owner;
+    Vec3 m_Goal;
+    bool m_HasOwner = false, m_WasStopped = false, m_IsMoving = false;
+};
+
+// Somebody (1) jumps to a point (2), with a clip as he lands (3), so fast upward (4) and along (5; -1: as
+// fast as it takes). The next stages begin at once.
+class ScriptCharacterJump final : public LevelScriptBase {
+    void OnEnter() override;
+    void OnUpdate(float seconds) override;
+    void Start();
+    void Land();
+
+    Ref<Character> m_Owner;
+    Vec3 m_Goal, m_Way;
+    float m_Speed = 0;
+    bool m_HasOwner = false;
+};
+
+// Somebody (1) walks from point to point (3), waits at each (4), and fights on his way (2 is 1) or not; once,
+// for ever, or in any order (5).
+class ScriptLoopMove final : public LevelScriptBase {
+    enum Order : int32_t { Once = 0, Looping = 1, Shuffled = 2 };
+
+    void OnEnter() override;
+    void OnUpdate(float seconds) override;
+    void Start();
+    void Next();
+    void Shuffle();
+    void OnPath(bool found, Vec3 end);
+
+    Ref<Character> m_Owner;
+    std::vector<Vec3> m_Points;
+    std::optional<Vec3> m_Goal;
+    size_t m_Index = 0;
+    float m_Waited = 0;
+    bool m_HasOwner = false;
+};
+
+// Somebody (1) goes after another (2) until he is so near (4); 0 (3) ends it.
+class ScriptCharacterFollow final : public LevelScriptBase {
+    void OnEnter() override;
+    void OnUpdate(float seconds) override;
+    void Follow();
+    void OnPath(bool found, Vec3 end);
+    void OnArrival(Character* follower);
+
+    Ref<Character> m_Owner, m_Target;
+};
+
+}  // namespace game

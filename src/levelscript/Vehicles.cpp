@@ -1,0 +1,177 @@
+#include "levelscript/Vehicles.h"
+
+#include "action/appears/Move.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/ObjectTools.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
+#include "framework/EntityModule.h"
+#include "levelscript/Labels.h"
+#include "scene/SceneDataManager.h"
+#include "scene/units/Vehicle.h"
+
+namespace game {
+namespace {
+
+bool IsLabelled(const SceneUnit& unit, int32_t label) { return unit.GetData()->Label == label; }
+
+// Whatever guards it.
+void Kill(const Ptr<Character>& fighter) {
+    if (!fighter || fighter->IsInState(CHARACTER_STATE::CS_DIE)) return;
+    fighter->GetProperty().IsLockHP = false;
+    fighter->GetProperty().SetCurHP(0);
+    fighter->JudgeIsDie();
+}
+void KillVisible(const Ptr<Character>& fighter) {
+    if (fighter && fighter->IsVisible()) Kill(fighter);
+}
+
+// Who is still loading never comes, but counts as dead.
+bool RemoveLoading(const Shared<CharacterData>& data) {
+    if (!GameEntry::Entity->IsLoading(data->EntityId)) return false;
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_DIE, data.Get());
+    GameEntry::Character->HideCharacter(data->CharacterID);
+    return true;
+}
+
+void SetSizes(CharacterProperty& property, int32_t type, float radius, float width, float high,
+              float offset) {
+    property.ModelType = type;
+    property.Radius = radius;
+    property.ModelWidth = width;
+    property.High = high;
+    property.HighOffset = offset;
+}
+
+void GetIn(const LevelScriptBase& script, Character& player) {
+    BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, script.GetText(4));
+    GameEntry::SceneData->SpawnSceneUnit(script.GetInt(3), PlaceAt({}), 0, false, 0);
+    player.IsInVehicle = true;
+    player.SetCharacterDirection(player.UseFaceType == SceneCharacterFace::Left ? CharacterDirection::Left
+                                                                                : CharacterDirection::Right);
+    const auto text = [&](int number) { return Value(std::string(script.GetText(number))); };
+    player.GetAI().SendStateMessage(CHARACTER_STATE::CS_GoIntoVehicle,
+                                    {"2", text(2), text(2), text(6), text(4)});
+    const std::vector<std::string> sizes = OtherTool::SplitToStringList(script.GetText(5));
+    if (sizes.size() < 5) return;
+    const auto size = [&](size_t index) { return StringUtil::ToFloat(sizes[index]); };
+    SetSizes(player.GetProperty(), Truncate(size(0)), size(1), size(2), size(3), size(4));
+}
+
+void GetOut(Character& player) {
+    player.GetAI().SendStateMessage(CHARACTER_STATE::CS_GoOutVehicle);
+    for (SceneUnit_Vehicle* vehicle : GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Vehicle>())
+        GameEntry::Entity->Detach(vehicle->GetId());
+    GameEntry::SceneData->ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Vehicle);
+    const auto& row = player.GetRow();
+    SetSizes(player.GetProperty(), row.MODEL_TYPE, row.MODEL_RADIUS, row.MODEL_WIDTH, row.MODEL_HIGH,
+             row.MODEL_POSTION);
+    BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
+}
+
+}  // namespace
+
+// ---- things to ride ----
+
+void ScriptGoIntoVehicle::OnEnter() {
+    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const std::vector<SceneUnit_OnlyShow*> things =
+        GameEntry::SceneData->GetUnits().GetAll<SceneUnit_OnlyShow>();
+    const auto thing = std::ranges::find_if(
+        things, [&](const SceneUnit_OnlyShow* one) { return IsLabelled(*one, GetInt(2)); });
+    const Ptr<Object> door = m_Owner && thing != things.end()
+                                 ? OtherTool::GetChildWithName("Point_Top", (*thing)->GetObject())
+                                 : nullptr;
+    if (!door) return ChangeToNext();
+    m_Door = door->GetPosition();
+    if (GetInt(3) == 1) return IsThere() ? GetIn() : Seek();
+    m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_GoOutVehicle, {std::string(GetText(6))});
+    ChangeToNext();
+}
+
+bool ScriptGoIntoVehicle::IsThere() const { return Length(m_Door - m_Owner->GetPosition()) <= 0.5f; }
+
+void ScriptGoIntoVehicle::Seek() {
+    m_Owner->MoveToPoint(m_Door, On(&ScriptGoIntoVehicle::OnPath, this), true);
+}
+
+void ScriptGoIntoVehicle::OnPath(bool found, Vec3 end) {
+    if (!IsEnabled() || !found || !m_Owner ||
+        !m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE}))
+        return;
+    m_Owner->m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
+    m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE, {MoveType::MT_MoveToPos, end, 1.0f});
+}
+
+void ScriptGoIntoVehicle::OnUpdate(float) {
+    if (!m_Owner || !m_Owner->IsAvailable()) return StopSelf();
+    if (IsThere()) return GetIn();
+    if (!m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Seek();
+}
+
+void ScriptGoIntoVehicle::GetIn() {
+    m_Owner->IsInVehicle = true;
+    m_Owner->SetCharacterDirection(CharacterDirection::Right);
+    m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_GoIntoVehicle,
+                                      {"1", std::string(GetText(4)), std::string(GetText(5))});
+    ChangeToNext();
+}
+
+// ---- things to hang on ----
+
+void ScriptAttachCharacterToSceneUnit::OnEnter() {
+    static constexpr const char* kPoints[] = {"Point_Top", "Point_Center", "Point_Bottom"};
+    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const std::vector<SceneUnit*> units = GameEntry::SceneData->GetAllSceneUnit();
+    const auto unit =
+        std::ranges::find_if(units, [&](const SceneUnit* one) { return IsLabelled(*one, GetInt(2)); });
+    const auto which = static_cast<size_t>(GetInt(4));
+    if (!m_Owner || unit == units.end() || which >= std::size(kPoints)) return StopSelf();
+    m_Point = OtherTool::GetChildWithName(kPoints[which], (*unit)->GetObject());
+    if (!m_Point) return StopSelf();
+    if (GetInt(3) == 1) {
+        GameEntry::Entity->Attach(m_Owner->GetId(), (*unit)->GetId(), m_Point.Get());
+        return GoToNext();
+    }
+    GameEntry::Entity->Detach(m_Owner->GetId());
+    ChangeToNext();
+}
+
+// He glides onto it.
+void ScriptAttachCharacterToSceneUnit::OnUpdate(float seconds) {
+    if (!m_Owner || !m_Point || m_Owner->GetObject().GetParent() != m_Point.Get()) return StopSelf();
+    m_Time += seconds;
+    Object& object = m_Owner->GetObject();
+    object.SetLocalPosition(object.GetLocalPosition() * (1 - std::min(1.0f, 2 * m_Time)));
+    if (m_Time > 0.5f) StopSelf();
+}
+
+// ---- deaths ----
+
+void KillAllMonsters(const LevelScriptBase&) {
+    const Ptr<CharacterData> player = GameEntry::Character->GetMainPlayerData();
+    if (!player) return;
+    for (const Shared<CharacterData>& data :
+         GameEntry::Character->GetCharacterDatasByType(-2, player->CampType))
+        if (!RemoveLoading(data)) Kill(GameEntry::Character->GetCharacterByCharacterID(data->CharacterID));
+}
+
+void KillCharacters(const LevelScriptBase& script) {
+    const int32_t label = script.GetInt(1);
+    if (label < -2) return;
+    for (const Ref<Character>& one : Labels::GetMonsterSet(label)) KillVisible(one.Get());
+    if (label == 0) return;
+    for (const Shared<CharacterData>& data :
+         GameEntry::Character->GetCharacterDatasByType(-2, CampType::Player))
+        if (label < 0 || data->Label == label) RemoveLoading(data);
+}
+
+void ChangePlayerModel(const LevelScriptBase& script) {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player) return;
+    if (script.GetInt(1) == 1) GetIn(script, *player);
+    else GetOut(*player);
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "character/Character.h"
+#include "scene/LevelScriptBase.h"
+
+// What fighters ride and hang on, and who has to die.
+namespace game {
+
+// Somebody (1) walks to a thing that only stands there (2) and gets in (3 is 1) or out, with clips (4 to 6).
+class ScriptGoIntoVehicle final : public LevelScriptBase {
+    void OnEnter() override;
+    void OnUpdate(float seconds) override;
+    bool IsThere() const;
+    void Seek();
+    void OnPath(bool found, Vec3 end);
+    void GetIn();
+
+    Ref<Character> m_Owner;
+    Vec3 m_Door;
+};
+
+// Somebody (1) hangs on a thing (2) from now on (3 is 1) or no more, at its top, centre or bottom (4).
+class ScriptAttachCharacterToSceneUnit final : public LevelScriptBase {
+    void OnEnter() override;
+    void OnUpdate(float seconds) override;
+
+    Ref<Character> m_Owner;
+    Ref<Object> m_Point;
+    float m_Time = 0;
+};
+
+void KillAllMonsters(const LevelScriptBase& script);
+void KillCharacters(
+    const LevelScriptBase& script);  // 0 (1) the player, -1 all, -2 all monsters, else those of a label
+
+// The player drives (1 is 1) a vehicle (3) with clips (2), its skills (4), its size (5) and speed (6), or
+// gets out.
+void ChangePlayerModel(const LevelScriptBase& script);
+
+}  // namespace game
