@@ -1,0 +1,197 @@
+#include "levelscript/Conditions.h"
+
+#include "character/kinds/Kinds.h"
+#include "combat/Skill.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "common/StringUtil.h"
+#include "framework/EntityModule.h"
+#include "framework/EventModule.h"
+#include "framework/Events.h"
+#include "levelscript/Labels.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+namespace {
+
+Ptr<Character> FindCharacter(int32_t label) { return GameEntry::Character->GetCharacterByLabel(label); }
+
+// 0 is the player, others are monsters.
+bool IsMeant(Character& character, int32_t label) {
+    if (label == 0) return character.IsMainPlayer();
+    return dynamic_cast<CharacterMonster*>(&character) && character.GetCharacterData()->Label == label;
+}
+
+}  // namespace
+
+// ---- what happens ----
+
+void ScriptCharacterUseSkill::OnEnter() {
+    Hear(EVENT_FIGHT_UIINPUT_ATTACK_SKILL, &ScriptCharacterUseSkill::OnUseSkill);
+}
+
+void ScriptCharacterUseSkill::OnUseSkill(Skill* skill) {
+    const Ptr<Character> owner = skill ? skill->GetOwner() : nullptr;
+    if (owner && IsMeant(*owner, GetInt(1)) && skill->GetSkillID() == GetInt(2)) ChangeToNext();
+}
+
+void ScriptHPCondition::OnEnter() {
+    for (const UnitModType change : {UnitModType::UMT_HP, UnitModType::UMT_HPMax})
+        Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + change, &ScriptHPCondition::OnHandleCharacterHPChange);
+}
+
+void ScriptHPCondition::OnHandleCharacterHPChange(int32_t entity) {
+    auto* character = dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(entity)));
+    if (!character || !IsMeant(*character, GetInt(1))) return;
+    const float share = character->GetProperty().GetHPRatio();
+    if ((GetInt(3) == 1 && share > GetFloat(2)) || (GetInt(3) == 2 && share < GetFloat(2))) ChangeToNext();
+}
+
+void ScriptCharacterDieCount::OnEnter() {
+    Hear(EVENT_FIGHT_CHARACTER_DIE, &ScriptCharacterDieCount::OnHandleCharacterDie);
+}
+
+void ScriptCharacterDieCount::OnHandleCharacterDie(CharacterData* dead) {
+    if (!dead || (dead->IsOwner ? 0 : dead->Label) != GetInt(1)) return;
+    if (++m_Count >= GetInt(2)) ChangeToNext();
+}
+
+void ScriptJudgeUnitBrokenCount::OnEnter() {
+    Hear(EVENT_FIGHT_BROKENSCENEUNIT, &ScriptJudgeUnitBrokenCount::OnHandleBrokenUnit);
+}
+
+void ScriptJudgeUnitBrokenCount::OnHandleBrokenUnit(int32_t label) {
+    if (label == GetInt(1) && ++m_Count >= GetInt(2)) ChangeToNext();
+}
+
+void ScriptJudgeEntityCreateFinish::OnEnter() {
+    GameEntry::Event->Subscribe(kEntityShown, On(&ScriptJudgeEntityCreateFinish::OnEntityShown, this));
+}
+
+void ScriptJudgeEntityCreateFinish::OnLevel() {
+    GameEntry::Event->Unsubscribe(kEntityShown, On(&ScriptJudgeEntityCreateFinish::OnEntityShown, this));
+}
+
+void ScriptJudgeEntityCreateFinish::OnEntityShown(EntityLogic* entity) {
+    if (!IsEnabled()) return;
+    const auto* unit = dynamic_cast<SceneUnit*>(entity);
+    auto* character = dynamic_cast<Character*>(entity);
+    const bool isUnit = unit && unit->GetData() && unit->GetData()->Label == GetInt(1);
+    const bool isPlayer = character && GetInt(1) == 0 && character->IsMainPlayer();
+    const bool isMonster =
+        dynamic_cast<CharacterMonster*>(entity) && character->GetCharacterData()->Label == GetInt(1);
+    if (isUnit || isPlayer || isMonster) ChangeToNext();
+}
+
+// ---- what is ----
+
+void ScriptHaveEnemyInScene::OnEnter() {
+    if (GetText(1).empty()) m_Camps = {CampType::Enemy};
+    else
+        for (const int32_t camp : GetInts(1)) m_Camps.push_back(static_cast<CampType>(camp + 1));
+}
+
+void ScriptHaveEnemyInScene::OnUpdate(float) {
+    for (const Shared<CharacterData>& data : GameEntry::Character->GetAllCharacterDatas()) {
+        if (std::ranges::find(m_Camps, data->CampType) == m_Camps.end()) continue;
+        const Ptr<Character> character = GameEntry::Character->GetCharacterByCharacterID(data->CharacterID);
+        if (!character || character->IsVisible()) return;
+    }
+    ChangeToNext();
+}
+
+void ScriptCharacterIsInVehicle::OnEnter() {
+    m_Owner = FindCharacter(GetInt(1));
+    if (!m_Owner) ChangeToNext();
+}
+
+void ScriptCharacterIsInVehicle::OnUpdate(float) {
+    if (!m_Owner || !m_Owner->IsAvailable()) StopSelf();
+    else if (m_Owner->IsInVehicle == (GetInt(2) == 1)) ChangeToNext();
+}
+
+void ScriptJudgeDistance::OnEnter() { m_Owner = Labels::GetReference(GetInt(1)); }
+
+std::optional<Vec3> ScriptJudgeDistance::FindTarget() const {
+    const ConfigModel::SceneData* map = GameEntry::SceneData->GetCurrentSceneData();
+    if (!map) return std::nullopt;
+    switch (GetInt(4)) {
+        case 0:
+            if (const Labels::Point* point = Labels::FindPoint(map->PathFindPos, GetText(5)))
+                return Labels::PositionOf(*point);
+            break;
+        case 1:
+            if (const Ptr<Character> target = Labels::GetReference(GetInt(5))) return target->GetPosition();
+            break;
+        case 2: {
+            const auto unit =
+                std::ranges::find(map->SceneUnitList, GetInt(5), &ConfigModel::SceneUnitData::ID);
+            if (unit != map->SceneUnitList.end() && unit->BaseInfo)
+                return Labels::PositionOf(*unit->BaseInfo);
+            break;
+        }
+        default: break;
+    }
+    return std::nullopt;
+}
+
+void ScriptJudgeDistance::OnUpdate(float) {
+    if (!m_Owner || !m_Owner->IsAvailable()) return StopSelf();
+    const std::optional<Vec3> target = FindTarget();
+    if (!target) return;
+    const float distance = Length(*target - m_Owner->GetPosition());
+    if ((GetInt(2) == 0 && distance > GetFloat(3)) || (GetInt(2) == 1 && distance < GetFloat(3)))
+        ChangeToNext();
+}
+
+void ScriptJudgePlayerJob::Ask() {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player) return;
+    if (player->GetProperty().JobId == GetInt(1)) ChangeToNext();
+    else StopSelf();
+}
+
+void ScriptJudgePlayerCamp::Ask() {
+    const Ptr<Character> character = FindCharacter(GetInt(1));
+    if (!character) return;
+    if (character->GetCharacterData()->CampType == static_cast<CampType>(GetInt(2) + 1)) ChangeToNext();
+    else StopSelf();
+}
+
+void ScriptCharacterIsAlive::Ask() {
+    CharacterManager::Characters all;
+    for (const int32_t label : GetInts(1))
+        for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(label))
+            all.push_back(one);
+    const bool wantsLife = GetInt(2) == 1, wantsAll = GetInt(3) == 1;
+    const auto isWanted = [&](const Ref<Character>& one) {
+        return (one->IsVisible() && !one->IsInState(CHARACTER_STATE::CS_DIE)) == wantsLife;
+    };
+    if (all.empty() || (wantsAll ? std::ranges::all_of(all, isWanted) : std::ranges::any_of(all, isWanted)))
+        ChangeToNext();
+    else if (wantsAll && wantsLife) StopSelf();  // a death cannot be undone
+}
+
+void ScriptJudgeActivityTimeOut::OnEnter() {
+    if (GetInt(1) <= 0) ChangeToNext();
+}
+
+void ScriptJudgeActivityTimeOut::OnUpdate(float seconds) {
+    if (GameEntry::SceneData->PauseScript || GameEntry::SceneData->PauseGame) return;
+    m_Time += seconds;
+    if (m_Time >= static_cast<float>(GetInt(1))) ChangeToNext();
+}
+
+void ScriptJudgeHaveTarget::Ask() {
+    const Ptr<Character> character = FindCharacter(GetInt(1));
+    const int32_t wanted = GetInt(2);
+    if (character && (wanted == 0 || wanted == 1) && bool(character->GetMyCurrentTarget()) == (wanted == 1))
+        ChangeToNext();
+}
+
+void ScriptJudgeBuffLayer::Ask() {
+    const Ptr<CharacterData> data = GameEntry::Character->GetCharacterDataByLabel(GetInt(1));
+    if (data && data->BuffManager->IsHaveBuff(GetInt(2), GetInt(3))) ChangeToNext();
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "levelscript/Units.h"
+
+#include "character/Character.h"
+#include "common/GameEntry.h"
+#include "engine/motion/Animation.h"
+#include "framework/EntityModule.h"
+#include "levelscript/Labels.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+namespace {
+
+void RemoveFirst(int32_t label) {
+    for (const Shared<SceneUnitData>& data : GameEntry::SceneData->GetAllSceneUnitData())
+        if (data->Label == label) return GameEntry::SceneData->HideSceneUnit(data->EntityId);
+}
+
+Ptr<Animation> GetPlayer(const EntityLogic& unit) {
+    const Ptr<Object> model = unit.GetObject().Find("Model");
+    return model ? model->Get<Animation>() : nullptr;
+}
+
+}  // namespace
+
+void CreateSceneUnit(const LevelScriptBase& script) {
+    const ConfigModel::SceneData* map = GameEntry::SceneData->GetCurrentSceneData();
+    if (!map) return;
+    if (script.GetInt(4) == 0) return RemoveFirst(script.GetInt(1));
+    const auto place =
+        std::ranges::find(map->SceneUnitList, script.GetInt(3), &ConfigModel::SceneUnitData::ID);
+    if (place != map->SceneUnitList.end() && place->BaseInfo)
+        GameEntry::SceneData->SpawnSceneUnit(script.GetInt(2), *place->BaseInfo, script.GetInt(1), false, 0);
+}
+
+void CreateSceneUnitInCharacterPoint(const LevelScriptBase& script) {
+    if (!GameEntry::SceneData->GetCurrentSceneData()) return;
+    if (script.GetInt(4) == 0) return RemoveFirst(script.GetInt(1));
+    if (const Ptr<Character> reference = Labels::GetReference(script.GetInt(3)))
+        GameEntry::SceneData->SpawnSceneUnit(script.GetInt(2),
+                                             Labels::GetPlaceBeside(*reference, script.GetText(5)),
+                                             script.GetInt(1), false, 0);
+}
+
+void SetCrushActive(const LevelScriptBase& script) {
+    for (const Shared<SceneUnitData>& data : GameEntry::SceneData->GetAllSceneUnitData())
+        if (data->GetType() == SceneUnitType::SceneUnit_Crush && data->GetRow().ID == script.GetInt(2))
+            data->IsActive = script.GetInt(1) == 1;
+}
+
+void SetDriftOfSceneUnits(const LevelScriptBase& script) {
+    const float speed = std::abs(script.GetFloat(3));
+    GameEntry::SceneData->SetSceneUnitSpeed(script.GetInt(1), script.GetInt(2) == 1 ? -speed : speed,
+                                            script.GetInt(4));
+}
+
+void ScriptSceneUnitPlayAnimation::OnEnter() {
+    const std::vector<SceneUnit*> units = GameEntry::SceneData->GetAllSceneUnit();
+    const auto unit =
+        std::ranges::find_if(units, [&](const SceneUnit* one) { return one->GetData()->Label == GetInt(1); });
+    const Ptr<Animation> player = unit == units.end() ? nullptr : GetPlayer(**unit);
+    if (!player || !player->Play(GetText(2)) || GetInt(3) == 0) return ChangeToNext();
+    m_Unit = (*unit)->GetId();
+    GoToNext();
+}
+
+void ScriptSceneUnitPlayAnimation::OnUpdate(float) {
+    const Ptr<EntityLogic> unit = GameEntry::Entity->Find(m_Unit);
+    const Ptr<Animation> player = unit ? GetPlayer(*unit) : nullptr;
+    if (player && player->IsPlaying()) return;
+    if (unit) GameEntry::SceneData->HideSceneUnit(m_Unit);
+    StopSelf();
+}
+
+}  // namespace game
