@@ -2,7 +2,6 @@
 
 require "LuaUtil"
 require "ProcedureLogin"
-require "ProcedureArena"
 require "ProcedureLevel"
 require "ProcedureOnline"
 

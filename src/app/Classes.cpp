@@ -1,6 +1,5 @@
 #include "app/Classes.h"
 
-#include "app/FirstScene.h"
 #include "engine/World.h"
 #include "engine/model/Classes.h"
 #include "engine/physics/Classes.h"
@@ -15,8 +14,7 @@
 namespace game {
 
 std::span<const ClassInfo* const> AllClasses() {
-    static const ClassInfo* const own[] = {&World::s_Class, &Object::s_Class, &Keys::s_Class,
-                                           &Walker::s_Class};
+    static const ClassInfo* const own[] = {&World::s_Class, &Object::s_Class};
     static const std::vector<const ClassInfo*> classes =
         JoinClasses({own, ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), VideoClasses(),
                      FrameworkClasses(), ScriptClasses(), WidgetClasses(), GameClasses()});

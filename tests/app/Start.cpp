@@ -8,11 +8,14 @@
 #include "base/Log.h"
 #include "base/packages/Packages.h"
 #include "base/records/Codec.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalConst.h"
 #include "engine/picture/Picture.h"
 #include "framework/ProcedureModule.h"
+#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel.h"
 #include "script/Scripts.h"
 #include "shell/procedures/ProcedureCheckVersion.h"
@@ -31,13 +34,17 @@ struct Start : testing::Test {
     Game m_Game{Options{}};
     World& m_World = m_Game.GetWorld();
 
-    // Steps until such an object is there; false when it does not come.
-    bool WaitFor(const char* object) {
+    // Steps until it has come to pass, or such an object is there; false when that takes too long.
+    template <class F>
+    bool WaitUntil(const F& happened) {
         for (int frame = 0; frame < 1200; ++frame) {
-            if (m_World.Find(object)) return true;
+            if (happened()) return true;
             m_Game.Step(kFrame, kWindow);
         }
         return false;
+    }
+    bool WaitFor(const char* object) {
+        return WaitUntil([&] { return static_cast<bool>(m_World.Find(object)); });
     }
 
     void Tap(const char* screen, const char* button) {
@@ -62,23 +69,26 @@ TEST_F(Start, LeadsToTheTitleAndIntoALevelAndBack) {
 
     Tap("UITitlePanel", "LeftAnchor/Start");
     ASSERT_TRUE(WaitFor("UILoadingPanel"));
-    ASSERT_TRUE(WaitFor("UIBattlePanel"));
+    ASSERT_TRUE(WaitFor("UIMainBattlePanel"));
     EXPECT_FALSE(m_World.Find("UILoadingPanel"));
     EXPECT_FALSE(m_World.Find("UITitlePanel"));
-    const float start = m_World.Find("Hero")->GetPosition().x;
+    ASSERT_TRUE(WaitUntil(
+        [] { return GameEntry::Character->GetMainPlayer() && !GameEntry::SceneData->IsStopInput; }));
+    const auto place = [] { return GameEntry::Character->GetMainPlayer()->GetPosition().x; };
+    const float start = place();
     m_World.GetInput().Press(Key::D);
     for (int i = 0; i < 60; ++i) m_Game.Step(kFrame, kWindow);
     m_World.GetInput().Release(Key::D);
-    EXPECT_GT(m_World.Find("Hero")->GetPosition().x, start + 1);
+    EXPECT_GT(place(), start + 1);
 
-    Tap("UIBattlePanel", "TopRightAnchor/Pause");
+    Tap("UIMainBattlePanel", "TopRightAnchor/Pause");
     ASSERT_TRUE(WaitFor("UIPausePanel"));
     EXPECT_EQ(m_World.GetClock().m_Speed, 0);
     for (int i = 0; i < 20; ++i) m_Game.Step(kFrame, kWindow);  // it grows to its size
     Tap("UIPausePanel", "Panel/Leave");
     ASSERT_TRUE(WaitFor("UITitlePanel"));
     EXPECT_EQ(m_World.GetClock().m_Speed, 1);
-    EXPECT_FALSE(m_World.Find("UIBattlePanel"));
+    EXPECT_FALSE(m_World.Find("UIMainBattlePanel"));
     EXPECT_EQ(TakeLog(), "");
 }
 
@@ -162,8 +172,8 @@ TEST_F(Start, LooksForUpdatesWhileItRuns) {
     BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
     for (int i = 0; i < 10; ++i) m_Game.Step(kFrame, kWindow);
     ASSERT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureMain>());
-    BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, "ProcedureArena|1001|0");
-    EXPECT_TRUE(WaitFor("UIBattlePanel"));
+    BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, "ProcedureLevel|1001|0");
+    EXPECT_TRUE(WaitFor("UIMainBattlePanel"));
     EXPECT_EQ(TakeLog(), "");
 }
 
@@ -171,8 +181,8 @@ TEST_F(Start, LeavesNothingOfALevelBehind) {
     ASSERT_TRUE(WaitFor("UITitlePanel"));
     size_t first = 0, memory = 0;
     for (int round = 0; round < 40; ++round) {
-        BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, "ProcedureArena|1001|0");
-        ASSERT_TRUE(WaitFor("UIBattlePanel"));
+        BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, "ProcedureLevel|1001|0");
+        ASSERT_TRUE(WaitFor("UIMainBattlePanel"));
         for (int i = 0; i < 30; ++i) m_Game.Step(kFrame, kWindow);
         BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
         ASSERT_TRUE(WaitFor("UITitlePanel"));
