@@ -129,5 +129,25 @@ TEST(Blows, SurviveThatSkillsAreExchanged) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST(Blows, BreakCratesThatStandInTheWay) {
+    Fight fight;
+    Character& lan = fight.SpawnPlayer({0, 0, 0});
+    lan.ForceSetToDir(CharacterDirection::Right);
+    for (const float ahead : {0.6f, 1.2f}) {
+        const int32_t crate = GameEntry::SceneData->SpawnSceneUnit(1, PlaceAt({ahead, 0, 0.4f}), 5, false, 0);
+        fight.Run(0.2);
+        const auto isWhole = [&] {
+            const Ptr<EntityLogic> unit = GameEntry::Entity->Find(crate);
+            return unit && dynamic_cast<SceneUnit&>(*unit).GetData()->IsActive;
+        };
+        ASSERT_TRUE(isWhole());
+        for (int blow = 0; blow < 4 && isWhole(); ++blow) {
+            lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+            fight.Run(1);
+        }
+        EXPECT_FALSE(isWhole()) << ahead;
+    }
+}
+
 }  // namespace
 }  // namespace game
