@@ -9,16 +9,18 @@
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "scene/SceneDataManager.h"
+#include "scene/units/SceneUnit.h"
 
 namespace game {
 namespace {
 
-// The first level, played by its own fighter.
+// A level, played by its own fighter.
 struct Play {
-    explicit Play(uint64_t seed) {
+    explicit Play(int level, uint64_t seed) {
         GameRandom.Seed(seed);
         Options options;
-        options.m_Level = 1001;
+        options.m_Level = level;
         m_Game.emplace(options);
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, true);
     }
@@ -32,6 +34,12 @@ struct Play {
     }
     bool IsWon() { return m_Game->GetWorld().Find("UIBattleEndWinPanel"); }
 
+    // Within so many seconds.
+    bool Wins(int longest) {
+        for (int frame = 0; frame < 30 * longest && !IsWon(); ++frame) Step();
+        return IsWon();
+    }
+
     std::optional<Game> m_Game;
 };
 
@@ -39,14 +47,46 @@ TEST(Play, TheFirstLevelIsWonByItselfAndTheSameAgain) {
     TakeLog();
     std::vector<double> course;
     {
-        Play play(7);
+        Play play(1001, 7);
         while (course.size() < 30 * 400 && !play.IsWon()) course.push_back(play.Step());
         EXPECT_TRUE(play.IsWon());
         EXPECT_GT(course.size(), 30u * 40) << "it is no fight when it ends at once";
     }
-    Play again(7);
+    Play again(1001, 7);
     for (size_t frame = 0; frame < std::min<size_t>(course.size(), 30 * 60); ++frame)
         ASSERT_EQ(again.Step(), course[frame]) << frame;
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(Play, TheOtherLevelsAreWonToo) {
+    TakeLog();
+    for (const int level : {1002, 1003, 1004, 1005}) {
+        Play play(level, 7);
+        EXPECT_TRUE(play.Wins(600)) << level;
+        EXPECT_EQ(TakeLog(), "") << level;
+    }
+    // The lion's chain has to be struck by hand.
+    Play play(1006, 7);
+    const auto findChain = [] {
+        for (const SceneUnit* unit : GameEntry::SceneData->GetAllSceneUnit())
+            if (unit->GetData()->Label == 301) return unit;
+        return static_cast<const SceneUnit*>(nullptr);
+    };
+    for (int frame = 0; frame < 30 * 600 && !findChain(); ++frame) play.Step();
+    ASSERT_TRUE(findChain());
+    Input& input = play.m_Game->GetWorld().GetInput();
+    for (int frame = 0; frame < 30 * 30 && findChain(); ++frame) {
+        const Vec3 way =
+            findChain()->GetObject().GetPosition() - GameEntry::Character->GetMainPlayer()->GetPosition();
+        const auto hold = [&](Key key, bool isHeld) { isHeld ? input.Press(key) : input.Release(key); };
+        hold(Key::D, way.x > 0.9f);
+        hold(Key::A, way.x < -0.9f);
+        hold(Key::W, way.z > 0.4f);
+        hold(Key::S, way.z < -0.4f);
+        hold(Key::J, std::abs(way.x) <= 1.2f && frame % 10 < 3);
+        play.Step();
+    }
+    EXPECT_TRUE(play.Wins(60));
     EXPECT_EQ(TakeLog(), "");
 }
 

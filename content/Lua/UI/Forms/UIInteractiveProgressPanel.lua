@@ -29,6 +29,7 @@ end
 function Use:Update(seconds)
     local player = GameEntry.Character:GetMainPlayer()
     local isAtIt = player and player.m_CharacterAI:IsInState(INTERACTION)
+    if not isAtIt and GameEntry.SceneData.AutoFight then self:Begin() end  -- who plays by himself presses no button
     self.passed = isAtIt and self.passed + seconds or self.done
     self.ring.Fill = self.passed / self.action.ActionTime
 end
