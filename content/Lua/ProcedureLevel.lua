@@ -75,10 +75,18 @@ function ProcedureLevel:Lose()
     Forms.Show("UIBattleEndLosePanel")
 end
 
+-- "Go", pointing fingers and stories, which would show through the pause.
+local function ShowSigns(shown)
+    for _, path in ipairs({"UI Root/UICamera_0", "UI Root/Tips/UICamera"}) do
+        GameEntry.UI.Object:FindChild(path):Get("Camera").Enabled = shown
+    end
+end
+
 function ProcedureLevel:Pause()
     if self.menu or self.isOver then return end
     GameEntry.Base.GameSpeed = 0
     self:SetVeiled(true)
+    ShowSigns(false)
     self.menu = require("UI.Pause").Open()
     self.menu.OnStay = function() self:GoOn() end
     self.menu.OnLeave = function() BGEvent.SendEvent(Scene.EVENT_SCENE_BackToLogin) end
@@ -88,6 +96,7 @@ function ProcedureLevel:GoOn()
     if not self.menu then return end
     self.menu:Close()
     self.menu = nil
+    ShowSigns(true)
     self:SetVeiled(false)
     GameEntry.Base:ResetGameSpeed()
 end

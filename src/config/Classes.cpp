@@ -25,6 +25,7 @@ std::span<const ClassInfo* const> ConfigClasses() {
         &DataConfigMapConfigInfoList::s_Class,
         &DataConfigPassiveSkillInfoList::s_Class,
         &DataConfigSkillStageInfoInfoList::s_Class,
+        &DataConfigSystemConstantInfoList::s_Class,
         &DataConfigUIStoryInfoList::s_Class,
         &PassiveSkillInfoToLua::s_Class,
         &SkillStageInfo::s_Class,

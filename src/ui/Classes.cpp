@@ -25,6 +25,7 @@ std::span<const ClassInfo* const> UiClasses() {
         &DFSItemCtrl::s_Class,
         &DFSItemData::s_Class,
         &DynamicFlexibleSizeScrollView::s_Class,
+        &EnterButton::s_Class,
         &FormPart::s_Class,
         &ScrollToggle::s_Class,
         &SubViewInfo::s_Class,

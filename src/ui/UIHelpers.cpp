@@ -8,6 +8,7 @@
 #include "effect/sound/SoundExtension.h"
 #include "framework/ResourceModule.h"
 #include "widget/Label.h"
+#include "widget/Screen.h"
 
 namespace game {
 
@@ -34,6 +35,19 @@ const ClassOf<UIEffectAutoLoad, Component> UIEffectAutoLoad::s_Class{
     Field("m_delayTime", &UIEffectAutoLoad::m_delayTime),
 };
 const ClassOf<UIRelationship, Component> UIRelationship::s_Class{"UIRelationship"};
+const ClassOf<EnterButton, Component> EnterButton::s_Class{"EnterButton"};
+
+void EnterButton::OnUpdate() {
+    constexpr int kFinger = -1;  // none that a hand has
+    const Input& input = GetWorld().GetInput();
+    if (!input.WentDown(Key::Enter) && !input.WentDown(Key::KeypadEnter) && !input.WentDown(Key::Space))
+        return;
+    Screen& screen = GetWorld().Get<Screen>();
+    const Vec2 at = screen.PlaceOf(GetObject()) * Vec2{};
+    if (screen.HitTest(at) != &GetObject()) return;
+    screen.Press(kFinger, at);
+    screen.Release(kFinger, at);
+}
 
 void UILableLangeage::OnCreated() {
     if (const Ptr<Label> label = GetObject().Get<Label>()) label->SetText(UILanguage::GetText(m_LanguageKey));

@@ -53,6 +53,16 @@ private:
     Ref<Object> m_Effect;  // the template, which stays loaded as long as this
 };
 
+// Makes the button beside it the one that Enter and Space tap, unless something covers it. For the one that
+// most players want; each form has one at most.
+class EnterButton final : public Component {
+public:
+    static const ClassOf<EnterButton, Component> s_Class;
+
+private:
+    void OnUpdate() override;
+};
+
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".
 // Clips go by their ids in the table of character animations.
 class UIModelPlayAnimationHelper final : public Component {

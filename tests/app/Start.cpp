@@ -92,6 +92,25 @@ TEST_F(Start, LeadsToTheTitleAndIntoALevelAndBack) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST_F(Start, LeadsThereByKeysAlone) {
+    const auto tap = [&](Key key) {
+        m_World.GetInput().Press(key);
+        m_Game.Step(kFrame, kWindow);
+        m_World.GetInput().Release(key);
+        for (int i = 0; i < 20; ++i) m_Game.Step(kFrame, kWindow);
+    };
+    ASSERT_TRUE(WaitFor("UITitlePanel"));
+    tap(Key::Enter);
+    ASSERT_TRUE(WaitFor("UIMainBattlePanel"));
+    tap(Key::Space);
+    EXPECT_FALSE(m_World.Find("UIPausePanel"));
+    tap(Key::Escape);
+    ASSERT_TRUE(m_World.Find("UIPausePanel"));
+    tap(Key::Enter);
+    EXPECT_FALSE(m_World.Find("UIPausePanel"));
+    EXPECT_EQ(m_World.GetClock().m_Speed, 1);
+}
+
 TEST_F(Start, HoldsAllThatGameEntryBinds) {
     ASSERT_TRUE(WaitFor("UITitlePanel"));
     for (const Member& member : GameEntry::s_Class.m_Members)

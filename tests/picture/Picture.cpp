@@ -69,6 +69,15 @@ TEST(Picture, AsksForAWindowOnce) {
     EXPECT_FALSE(picture.TakeWindowWish());
 }
 
+TEST(Camera, ACopyFollowsTheWindowToo) {
+    World world(PictureClasses());
+    Object& eye = world.GetRoot().AddChild("Camera");
+    eye.Add<Camera>();
+    const Ptr<Camera> copy = eye.Copy(world.GetRoot()).Get<Camera>();
+    world.Get<Picture>().SetSize({400, 300});
+    EXPECT_FLOAT_EQ(copy->GetAspect(), 4 / 3.0f);
+}
+
 TEST(Camera, MainIsTheFirstActiveOneMarkedSo) {
     World world(PictureClasses());
     Picture& picture = world.Get<Picture>();

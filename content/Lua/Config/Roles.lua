@@ -53,6 +53,7 @@ function Roles.Fill(data, profession, level, won)
     data:SetSkillInfo(SKILL.DOWN, role.jump, level)
     data:SetSkillInfo(SKILL.DRIVER, role.driver)
 
+    data.AmmuRecoverInternal = tonumber(DataConfigSystemConstantInfoList.Singleton():GetInfoById("WEAPON_POWER").VALUE1)
     local weapons = WeaponInfos()
     for slot, weapon in ipairs(role.weapons) do
         if IsKnown(weapon, won) then weapons:SetMainWeaponInfo(slot, weapon[1], 1, 1, 0) end

@@ -5,6 +5,12 @@
 
 namespace game {
 
+const ClassOf<DataConfigSystemConstantInfoList, IConfig> DataConfigSystemConstantInfoList::s_Class{
+    "DataConfigSystemConstantInfoList",
+    TableSingleton<DataConfigSystemConstantInfoList>(),
+    Method("GetInfoById", &DataConfigSystemConstantInfoList::GetInfoById),
+};
+
 const ClassOf<DataConfigUIStoryInfoList, IConfig> DataConfigUIStoryInfoList::s_Class{
     "DataConfigUIStoryInfoList",
     TableSingleton<DataConfigUIStoryInfoList>(),

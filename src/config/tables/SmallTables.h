@@ -13,6 +13,7 @@ class DataConfigSystemConstantInfoList final
     : public KeyedConfig<DataConfigSystemConstantInfoList, &ConfigModel::SystemConstantInfoList::listInfo,
                          &ConfigModel::SystemConstantInfo::FIELD> {
 public:
+    static const ClassOf<DataConfigSystemConstantInfoList, IConfig> s_Class;
     static constexpr const char* kName = "SystemConstant";
     List<Row>* GetAllSystemConstantInfo() const { return GetRows(); }
 };

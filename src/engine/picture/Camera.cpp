@@ -13,7 +13,7 @@ const ClassOf<Camera, Component> Camera::s_Class{
     Property("Layers", &Camera::GetLayers, &Camera::SetLayers),
     Property("FieldOfView", &Camera::GetFieldOfView, &Camera::SetFieldOfView),
     Property("Height", &Camera::GetHeight, &Camera::SetHeight),
-    Property("Aspect", &Camera::GetAspect, &Camera::SetAspect),
+    Field("Aspect", &Camera::m_Aspect),
     Property("Near", &Camera::GetNear, &Camera::SetNear),
     Property("Target", &Camera::GetTarget, &Camera::SetTarget),
     Method("ShowLayer", &Camera::ShowLayer),

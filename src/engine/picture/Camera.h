@@ -26,8 +26,7 @@ public:
     void SetFieldOfView(float degrees) { m_FieldOfView = Clamp(degrees, 1, 179); }
     float GetHeight() const { return m_Height; }  // half of what is seen, without perspective; 0 = with it
     void SetHeight(float height) { m_Height = height > 0 ? height : 0; }
-    float GetAspect() const;                                              // width / height
-    void SetAspect(float aspect) { m_Aspect = aspect > 0 ? aspect : 0; }  // 0 = that of its target
+    float GetAspect() const;  // width / height
     float GetNear() const { return m_Near; }
     void SetNear(float distance) { m_Near = distance > 0.001f ? distance : 0.001f; }
     float GetFar() const { return m_Far; }
@@ -49,7 +48,8 @@ private:
     bool m_Main = false, m_ThrowsShadows = false;
     int m_Depth = 0;
     uint32_t m_Layers = kMainLayers;
-    float m_FieldOfView = 32, m_Height = 0, m_Aspect = 0;
+    float m_FieldOfView = 32, m_Height = 0;
+    float m_Aspect = 0;  // 0 = that of its target
     float m_Near = 0.3f, m_Far = 120;
     Shared<Texture> m_Target;
 };

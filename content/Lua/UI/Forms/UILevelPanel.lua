@@ -43,6 +43,7 @@ function Levels:Fill(tile, level, index, won)
     tile:FindChild("Name"):Get("Label").Text = UILanguage.GetText(level.name)
     tile:FindChild("Stars").Active = stars ~= nil
     for i = 1, 3 do tile:FindChild("Stars/" .. i):Get("Sprite").Name = i <= (stars or 0) and "ic.star" or "ic.star0" end
+    tile:Get("EnterButton").Enabled = index == math.min(won + 1, #Progress.LEVELS)
     require "UI.Tap"(tile, function()
         if isLocked then UITipManager.Singleton():ShowUITip(UILanguage.GetText("LEVEL_LOCKED")) else self.choose(level.id) end
     end)
