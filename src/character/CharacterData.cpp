@@ -8,6 +8,7 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/LuaTables.h"
+#include "config/UILanguage.h"
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SmallTables.h"
 #include "framework/SettingModule.h"
@@ -214,7 +215,7 @@ void CharacterNpcData::InitCharacterProperty() {
     CharacterData::InitCharacterProperty();
     const NpcInformationInfo& row = *NpcInfo;
     IsNeedAction = row.MOVE_POINT != "0";
-    m_CharacterProperty->CharacterName = row.NPC_NAME;
+    m_CharacterProperty->CharacterName = UILanguage::GetText(row.NPC_NAME);
     m_AnimationID = row.ANIMATION_ACTION;
     m_IdleAnimationID = row.ANIMATION_IDLE;
     m_MoveAnimationID = row.ANIMATION_MOVE;

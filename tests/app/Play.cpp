@@ -9,6 +9,7 @@
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/SceneUnit.h"
 
@@ -88,6 +89,14 @@ TEST(Play, TheOtherLevelsAreWonToo) {
     }
     EXPECT_TRUE(play.Wins(60));
     EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(Play, WhoOnlyRunsOnStaysInThePicture) {
+    Play play(1001, 7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    play.m_Game->GetWorld().GetInput().Press(Key::D);
+    for (int frame = 0; frame < 30 * 45; ++frame) play.Step();
+    EXPECT_TRUE(GameEntry::Camera->IsInView(GameEntry::Character->GetMainPlayer()->GetPosition()));
 }
 
 TEST(InputFile, RefusesALineWithItsNumber) {
