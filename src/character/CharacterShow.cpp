@@ -43,7 +43,8 @@ bool Character::IsMainPlayer() const {
 
 const SkillModifiers& Character::GetModifiers() const {
     static const SkillModifiers kNone;
-    const Ptr<PassiveSkillManager> passive = m_SkillController ? m_SkillController->GetPassiveSkillManager() : nullptr;
+    const Ptr<PassiveSkillManager> passive =
+        m_SkillController ? m_SkillController->GetPassiveSkillManager() : nullptr;
     return passive ? passive->m_Modifiers : kNone;
 }
 
@@ -142,11 +143,19 @@ void Character::InitData() {
     OnRealtimeShadow(showsShadow ? GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2) : 1);
 }
 
+// What he holds has points of the same names. His own lie nearer to the root, so they are found level by
+// level.
 void Character::InitCharacterHitPoint() {
     m_HitPoints.clear();
-    for (const EnumName& point : NamesOf(HitPoint()))
-        if (const Ptr<Object> place = GetObject().Find(point.m_Name))
-            m_HitPoints[static_cast<int32_t>(point.m_Value)] = place;
+    std::vector<Object*> places{&GetObject()};
+    for (size_t i = 0; i < places.size(); ++i) {
+        Object& place = *places[i];
+        for (const EnumName& point : NamesOf(HitPoint()))
+            if (place.GetName() == point.m_Name)
+                m_HitPoints.try_emplace(static_cast<int32_t>(point.m_Value), &place);
+        for (size_t child = 0; child < place.GetChildCount(); ++child)
+            places.push_back(&*place.GetChild(child));
+    }
 }
 
 Ptr<Object> Character::GetHitPoint(int32_t point) const {
@@ -173,8 +182,8 @@ void Character::InitModelEffect() {
     const std::vector<int32_t> points = OtherTool::SplitToInt(GetRow().MODEL_EFFECT_POINT, "|");
     if (effects.size() != points.size()) return;
     for (size_t i = 0; i < effects.size(); ++i)
-        GameEntry::Effect->ShowCommonFollowEffect(AssetUtility::Effect::GetEffectPrefabPath(effects[i]), *this, -1,
-                                                  GetHitPoint(points[i]), 0, true);
+        GameEntry::Effect->ShowCommonFollowEffect(AssetUtility::Effect::GetEffectPrefabPath(effects[i]),
+                                                  *this, -1, GetHitPoint(points[i]), 0, true);
 }
 
 // What it touches can set off a passive skill.
@@ -194,7 +203,8 @@ void Character::LoadLook() {
 }
 
 void Character::InitAnimationEventCallBack() {
-    if (m_CharacterAnimation) m_CharacterAnimation->GetObject().GetOrAdd<AnimationEventCallBack>().SetOwner(*this);
+    if (m_CharacterAnimation)
+        m_CharacterAnimation->GetObject().GetOrAdd<AnimationEventCallBack>().SetOwner(*this);
 }
 
 void Character::OnMeshChange() {
@@ -234,13 +244,14 @@ void Character::SetWarningTarget() {
     if (distance == 0 || !target) return;
     CharacterManager::Area near;
     near.m_Relation = RelationType::Friendly;
-    for (const Ref<Character>& friendly :
-         GameEntry::Character->GetCharacterInCircleArea(near, *this, GetPosition(), std::exchange(distance, 0)))
+    for (const Ref<Character>& friendly : GameEntry::Character->GetCharacterInCircleArea(
+             near, *this, GetPosition(), std::exchange(distance, 0)))
         if (friendly && !friendly->GetMyCurrentTarget()) friendly->SetMyCurrentTarget(target);
 }
 
 void Character::OnAIStageChange() {
-    if (const Ptr<Skill> skill = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr) skill->StopSkill();
+    if (const Ptr<Skill> skill = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr)
+        skill->StopSkill();
     m_TotalHitCount = 0;
 }
 

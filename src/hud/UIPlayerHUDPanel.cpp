@@ -61,7 +61,8 @@ void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userDa
     const CharacterData& data = *owner.GetCharacterData();
     const Ptr<CharacterData> player = FindPlayerData();
     const bool isFriend = data.CampType == (player ? player->CampType : CampType::Unknown);
-    const bool isFight = !IsInCity();
+    const bool isFight =
+        !IsInCity() && data.CampType != CampType::Neutral;  // who takes no side only has a name
     SetText(m_NameLabel, (isFriend || !isFight ? "" : "[FF0000]") + owner.GetProperty().CharacterName);
     m_HPBar->GetObject().SetActive(isFight);
     m_Residual->GetObject().SetActive(isFight);

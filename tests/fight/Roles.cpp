@@ -34,5 +34,18 @@ TEST(Roles, GrowWithTheLevelsThatAreWon) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST(Roles, TheirSignsStandAboveTheirHeads) {
+    for (const int profession : {1, 2}) {
+        Fight fight;
+        GameEntry::SceneData->InitData(1001);
+        GameEntry::SceneData->InitSceneData(1001);
+        fight.GetWorld().Get<Scripts>().Open().Call("Roles.Enter", {profession, 1, 0});
+        ASSERT_TRUE(fight.RunUntil([] { return GameEntry::Character->GetMainPlayer(); }, 1));
+        const Character& fighter = *GameEntry::Character->GetMainPlayer();
+        EXPECT_GT(fighter.GetHitPoint(HitPoint::Point_Top)->GetPosition().y, 1.3f)
+            << "and not above what " << profession << " holds";
+    }
+}
+
 }  // namespace
 }  // namespace game
