@@ -64,14 +64,14 @@ function ProcedureLevel:SetVeiled(veiled)
     self.panel:SetActive(not veiled)
 end
 
-function ProcedureLevel:Win()
+function ProcedureLevel:End()
     self.isOver = true
     self:SetVeiled(true)
+    Forms.Hide("UITargetIndicatorPanel")  -- there is nothing left to learn
 end
 
 function ProcedureLevel:Lose()
-    self.isOver = true
-    self:SetVeiled(true)
+    self:End()
     Forms.Show("UIBattleEndLosePanel")
 end
 

@@ -15,7 +15,7 @@ function Win:OnOpen()
     local isNew = not Progress.GetStars(level)
     local stars = Progress.Rate(level, result)
     Progress.Win(level, stars)
-    ProcedureLevel:Win()
+    ProcedureLevel:End()
     SoundExtension.PlayMusic(GameEntry.Sound, MUSIC)
 
     self:Write("Panel/Plate/Title", "VICTORY")
