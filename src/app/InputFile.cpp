@@ -38,9 +38,11 @@ InputFile::InputFile(const std::string& text, const std::string& name) {
     std::stable_sort(m_Steps.begin(), m_Steps.end(),
                      [](const Step& a, const Step& b) { return a.m_Time < b.m_Time; });
     std::map<int, Vec2> fingers;  // one that is lifted is where it was
-    for (Step& step : m_Steps)
+    for (Step& step : m_Steps) {
+        if (step.m_Key != Key::None) continue;
         if (step.m_Touch.m_Change == Touch::Change::Up) step.m_Touch.m_At = fingers[step.m_Touch.m_Finger];
         else fingers[step.m_Touch.m_Finger] = step.m_Touch.m_At;
+    }
 }
 
 void InputFile::Play(double seconds, Vec2 window, Input& input) {

@@ -99,6 +99,15 @@ TEST(Play, WhoOnlyRunsOnStaysInThePicture) {
     EXPECT_TRUE(GameEntry::Camera->IsInView(GameEntry::Character->GetMainPlayer()->GetPosition()));
 }
 
+TEST(InputFile, AFingerIsLiftedWhereItWasWhateverKeysArePressed) {
+    InputFile file("1 touch 0 40 20\n2 press D\n3 lift 0", "test");
+    Input input;
+    file.Play(3, {1280, 720}, input);
+    input.BeginFrame();
+    ASSERT_EQ(input.GetTouches().size(), 2u);
+    EXPECT_EQ(input.GetTouches()[1].m_At, (Vec2{40, 700}));
+}
+
 TEST(InputFile, RefusesALineWithItsNumber) {
     for (const char* bad : {"press", "1 push D", "1 press Dee", "1 touch 0 5"}) {
         try {
