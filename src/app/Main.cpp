@@ -52,6 +52,7 @@ void PlayInWindow(Options options) {
 
     Input& input = game.GetWorld().GetInput();
     constexpr float kLoading = 0.01f;  // seconds of a frame: longer, and the loading screen would stutter
+    const int samples = Painter::HasGraphicsCard() ? 2 : 1;
     auto last = Clock::now();
     while (window.Poll(input) && !game.HasEnded()) {
         auto now = Clock::now();
@@ -70,7 +71,7 @@ void PlayInWindow(Options options) {
             if (options.m_Developer && input.WentDown(Key::F1)) debugger->SetOpen(!debugger->IsOpen());
         }
         if (speaker) speaker->Update(game.GetWorld());
-        painter.Draw(game.GetWorld(), static_cast<int>(size.x), static_cast<int>(size.y));
+        painter.Draw(game.GetWorld(), static_cast<int>(size.x), static_cast<int>(size.y), samples);
         painter.Draw(developerWindows);
         painter.Show();
         Picture& picture = game.GetWorld().Get<Picture>();

@@ -12,6 +12,8 @@
 #include "config/LuaTables.h"
 #include "config/tables/CharacterTables.h"
 #include "engine/Layers.h"
+#include "framework/EventModule.h"
+#include "framework/Events.h"
 #include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
 #include "hud/UIHUDManager.h"
@@ -50,11 +52,13 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("GetCharactersByLabel", &CharacterManager::GetCharactersByLabel),
     Method("GetMainPlayerCreateDataSkillId", &CharacterManager::GetMainPlayerCreateDataSkillId),
     Method("ChangeSkin", Overload<const std::string&>(&CharacterManager::ChangeSkin)),
-    Method("ChangeSkin", Overload<const std::string&, const ChangeSkinData&, bool>(&CharacterManager::ChangeSkin)),
+    Method("ChangeSkin",
+           Overload<const std::string&, const ChangeSkinData&, bool>(&CharacterManager::ChangeSkin)),
     Method("CleanSkin", &CharacterManager::CleanSkin),
     Method("ClearLoadSkin", &CharacterManager::ClearLoadSkin),
-    Method("ChangeHandSkin", Overload<const std::string&, const std::string&, const std::string&, const std::string&>(
-                                 &CharacterManager::ChangeHandSkin)),
+    Method("ChangeHandSkin",
+           Overload<const std::string&, const std::string&, const std::string&, const std::string&>(
+               &CharacterManager::ChangeHandSkin)),
     Method("CleanHandSkin", Overload<int32_t, const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
     Method("CleanHandSkin", Overload<const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
     Method("RefreshInfo", &CharacterManager::RefreshInfo),
@@ -253,6 +257,15 @@ static void Remove(const CharacterData& data) {
     EntityExtension::TryHideEntity(data.EntityId);
 }
 
+void CharacterManager::OnStart() {
+    GameEntry::Event->Subscribe(kEntityShowFailed, On(&CharacterManager::OnShowFailed, this));
+}
+
+void CharacterManager::OnShowFailed(const EntityShowFailed& failure) {
+    for (const Shared<CharacterData>& data : GetAllCharacterDatas())
+        if (data->EntityId == failure.m_Id) HideCharacter(data->CharacterID);
+}
+
 void CharacterManager::HideCharacter(int64_t character) {
     const auto found = m_Characters.find(character);
     if (found == m_Characters.end()) return;
@@ -291,16 +304,19 @@ void CharacterManager::ClearAllExceptSelf() {
 }
 
 void CharacterManager::ChangeSkin(const std::string& skin) {
-    if (const Ptr<CharacterData> player = GetMainPlayerData()) ChangeSkin(skin, {player->EntityId}, player->IsOwner);
+    if (const Ptr<CharacterData> player = GetMainPlayerData())
+        ChangeSkin(skin, {player->EntityId}, player->IsOwner);
 }
 
-void CharacterManager::ChangeHandSkin(const std::string& mesh, const std::string& hidden, const std::string& model,
+void CharacterManager::ChangeHandSkin(const std::string& mesh, const std::string& hidden,
+                                      const std::string& model, const std::string& effect) {
+    if (const Ptr<CharacterData> player = GetMainPlayerData())
+        ChangeHandSkin(mesh, hidden, model, *player, effect);
+}
+
+void CharacterManager::ChangeHandSkin(const std::string& mesh, const std::string& hidden,
+                                      const std::string& model, CharacterData& character,
                                       const std::string& effect) {
-    if (const Ptr<CharacterData> player = GetMainPlayerData()) ChangeHandSkin(mesh, hidden, model, *player, effect);
-}
-
-void CharacterManager::ChangeHandSkin(const std::string& mesh, const std::string& hidden, const std::string& model,
-                                      CharacterData& character, const std::string& effect) {
     const Ptr<CharacterData> player = GetMainPlayerData();
     ChangeHandSkin(mesh, hidden, model, {character.EntityId}, player && player->IsOwner, effect);
 }

@@ -13,6 +13,7 @@ class Character;
 class CharacterMonster;
 class CharacterPet;
 class CreateCharacterData;
+struct EntityShowFailed;
 class EntityLogic;
 class Skill;
 
@@ -91,7 +92,8 @@ public:
                                                        const Characters& passed = {}) const;
     Ptr<Character> GetRandomRivalCampCharacterInAlert(const Character& owner, float distance) const;
 
-    // Whether a skill reaches from where the owner stands; and whom it turns to: a fighter, or a thing that breaks.
+    // Whether a skill reaches from where the owner stands; and whom it turns to: a fighter, or a thing that
+    // breaks.
     bool GetTargetIsInSkillArea(const Character& owner, Ptr<Skill> skill, Ptr<Character> target) const;
     Ptr<EntityLogic> GetForwardEntity(const Character& owner, const Skill& skill) const;
     Ptr<EntityLogic> GetBackEntity(const Character& owner, const Skill& skill) const;
@@ -135,6 +137,9 @@ public:
     std::vector<int32_t> GetMainPlayerCreateDataSkillId() const;
 
 private:
+    void OnStart() override;
+    void OnShowFailed(const EntityShowFailed& failure);  // who cannot be shown is not waited for
+
     struct Kind;
     void Spawn(const Kind& kind, CreateCharacterData& request, Shared<CharacterData> data, int32_t row,
                int32_t faceLabel);

@@ -93,7 +93,7 @@ void Character::OnShow(const Value& userData) {
     LoadLook();
     ModelScaleBuffVale = m_CharacterModel->GetScale();
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_SHOW_IN, m_CharacterData->CharacterID);
-    BGEvent.RegistListen(EVENT_WALL_DATA_CHANGED, On(&Character::OnWallDataChange, this));
+    Hear(BGEvent, EVENT_WALL_DATA_CHANGED, &Character::OnWallDataChange, EventManager::Stage::Listen);
 }
 
 // ---- setting up ----
@@ -263,7 +263,6 @@ void Character::PhysicsUpdate() {
 void Character::OnHide(bool isShutdown, const Value& userData) {
     Entity::OnHide(isShutdown, userData);
     if (!m_CharacterData) return;  // it was never whole
-    BGEvent.UnRegistListen(EVENT_WALL_DATA_CHANGED, On(&Character::OnWallDataChange, this));
     if (m_AIFSM) m_AIFSM->Clear();
     m_AIFSM = nullptr;
     GameEntry::SceneData->ClearCharacterLock(*this);

@@ -2,6 +2,7 @@
 
 #include "common/Constant.h"
 #include "common/GameEntry.h"
+#include "common/NullTexts.h"
 #include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
 
@@ -111,7 +112,7 @@ std::string Weapon::GetWeaponEffectAsset(std::string_view effect) {
 
 }  // namespace AssetUtility
 
-#define FUNCTION(group, name) Function(#name, &AssetUtility::group::name)
+#define FUNCTION(group, name) Function(#name, NullIsEmpty<&AssetUtility::group::name>)
 
 const ClassInfo kAssetUtility[] = {
     {"AssetUtility",

@@ -53,6 +53,7 @@ private:
         if (next == m_At) {
             std::string_view rest = std::string_view(m_Text).substr(m_At);
             if (rest.empty()) return;
+            if (rest.front() == '\n') return EndLine();
             TakeLetter(rest);
             next = m_Text.size() - rest.size();
             if (Measure(next) > m_LineWidth) BreakLine();
@@ -63,6 +64,11 @@ private:
     float Measure(size_t end) const {
         const std::string line = m_Text.substr(m_Start, end - m_Start);
         return m_Label.MeasureLine(m_HasMarks ? line : EscapeMarks(line));
+    }
+
+    void EndLine() {  // where the text itself has one
+        BreakLine();
+        m_Start = ++m_At;
     }
 
     void BreakLine() {

@@ -18,9 +18,9 @@
     X(EVENT_UI_HUD_STATE_CHANGE, 7, bool) \
     X(EVENT_UI_SHOW_UITIP, 8, std::string_view) \
     X(EVENT_UI_HIDE_UITIP, 9, Value) \
-    X(EVENT_UI_SHOW_UITIP_WAITING, 10, std::string_view) \
+    X(EVENT_UI_SHOW_UITIP_WAITING, 10, Value) \
     X(EVENT_UI_HIDE_UITIP_WAITING, 11, Value) \
-    X(EVENT_UI_SHOW_UITIP_DIALOG, 12, struct UITipShowInfo) \
+    X(EVENT_UI_SHOW_UITIP_DIALOG, 12, Value) /* UITipShowInfo, or the text of its toggle */ \
     X(EVENT_UI_HIDE_UITIP_DIALOG, 13, Value) \
     X(EVENT_UI_SHOW_UITIPTEXT, 14, Value) \
     X(EVENT_UI_HIDE_UITIPTEXT, 15, Value) \

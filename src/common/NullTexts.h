@@ -10,11 +10,17 @@
 namespace game {
 namespace detail {
 
+template <class A>
+using Nullable = std::conditional_t<std::is_same_v<A, std::string_view>, std::optional<std::string_view>, A>;
+
+template <class A>
+A FromNull(Nullable<A> arg) {
+    if constexpr (std::is_same_v<A, std::string_view>) return arg.value_or("");
+    else return arg;
+}
 template <auto F, class R, class... A>
-constexpr auto TakeNull(R (*)(std::string_view, A...)) {
-    return +[](std::optional<std::string_view> text, A... more) -> R {
-        return F(text.value_or(""), more...);
-    };
+constexpr auto TakeNull(R (*)(A...)) {
+    return +[](Nullable<A>... args) -> R { return F(FromNull<A>(args)...); };
 }
 template <auto F, class T, class... A>
 constexpr auto GiveNone(std::vector<T> (*)(std::string_view, A...)) {

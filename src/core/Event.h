@@ -139,4 +139,15 @@ private:
 // The game's own bus.
 extern EventManager BGEvent;
 
+// What somebody hears on a bus while he wants to.
+struct Ear {
+    EventManager* m_Bus;
+    uint32_t m_Event;
+    AnyHandler m_Handler;
+    EventManager::Stage m_Stage = EventManager::Stage::Dispatch;
+
+    void Open() const { m_Bus->Add(m_Event, m_Stage, m_Handler); }
+    void Close() const { m_Bus->Remove(m_Event, m_Stage, m_Handler); }
+};
+
 }  // namespace game

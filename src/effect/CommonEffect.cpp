@@ -43,8 +43,8 @@ void CommonEffect::OnShow(const Value& data) {
     if (!m_Data || (m_Data->Owner && !IsOwnerShown())) return HideSelf();
     GetObject().SetPosition(m_Data->Position);
     GetObject().SetEuler(m_Data->Rotation);
-    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&CommonEffect::OnCharacterDie, this));
-    BGEvent.RegistEvent(EVENT_OCCUPY_EFFECT_COLOR_CHANGE, On(&CommonEffect::OnOccupyChange, this));
+    Hear(EVENT_FIGHT_CHARACTER_DIE, &CommonEffect::OnCharacterDie);
+    Hear(EVENT_OCCUPY_EFFECT_COLOR_CHANGE, &CommonEffect::OnOccupyChange);
     if (!m_Data->SetAlpha || m_Duration < 0) return;  // what has no end never fades
     for (Renderer* renderer : GetObject().GetAllBelow<Renderer>(false))
         for (const Shared<Material>& material : renderer->GetMaterials())
@@ -86,8 +86,8 @@ void OwnedEffect::OnShow(const Value& data) {
     m_Data = data.Find<CommonFollowEffectData>();
     if (!m_Data || !IsOwnerShown()) return HideSelf();
     m_HasEnd = m_Duration >= 0;
-    BGEvent.RegistEvent(EVENT_UI_CLEAR_CHARACTER_POINTEFFECT, On(&OwnedEffect::OnClearPointEffect, this));
-    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&OwnedEffect::OnCharacterDie, this));
+    Hear(EVENT_UI_CLEAR_CHARACTER_POINTEFFECT, &OwnedEffect::OnClearPointEffect);
+    Hear(EVENT_FIGHT_CHARACTER_DIE, &OwnedEffect::OnCharacterDie);
 }
 
 void OwnedEffect::OnCharacterDie(CharacterData* data) {

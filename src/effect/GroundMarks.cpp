@@ -69,9 +69,9 @@ void IndicatorEffect::OnShow(const Value& data) {
         m_RangeEffect = GameEntry::Effect->ShowIndicatorEffect(
             AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Skill_Indicate_Area"),
             *m_Data->Owner, Shape::Range, m_Data->skill.Get());
-    BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_MOVE, On(&IndicatorEffect::OnAim, this));
-    BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_STAY, On(&IndicatorEffect::OnAim, this));
-    BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, On(&IndicatorEffect::OnChangeColor, this));
+    Hear(EVENT_FIGHT_SKILL_INDICATOR_MOVE, &IndicatorEffect::OnAim);
+    Hear(EVENT_FIGHT_SKILL_INDICATOR_STAY, &IndicatorEffect::OnAim);
+    Hear(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, &IndicatorEffect::OnChangeColor);
 }
 
 void IndicatorEffect::OnHide(bool isShutdown, const Value& userData) {

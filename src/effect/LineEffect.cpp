@@ -62,8 +62,8 @@ void WallEffect::OnShow(const Value& data) {
     const Ptr<LockPlayerCheck> gate = m_Wall->Get<LockPlayerCheck>();
     if (!gate) return;
     SetOpen(m_Data->WallId, gate->CanWalk());
-    BGEvent.RegistEvent(EVENT_FIGHT_NODE_LOCKPLAYER, On(&WallEffect::OnLock, this));
-    BGEvent.RegistEvent(EVENT_FIGHT_NODE_NOTLOCKPLAYER, On(&WallEffect::OnUnlock, this));
+    Hear(EVENT_FIGHT_NODE_LOCKPLAYER, &WallEffect::OnLock);
+    Hear(EVENT_FIGHT_NODE_NOTLOCKPLAYER, &WallEffect::OnUnlock);
 }
 
 void WallEffect::OnUpdate(float, float) {

@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-constexpr double kWriteDelay = 2;  // seconds; some sliders change their value in every frame
+constexpr double kWriteDelay = 2;   // seconds; some sliders change their value in every frame
+constexpr double kRetryDelay = 10;  // the disk may be full
 
 // One line a value: kind, key and value between tabs. Tabs, line ends and backslashes inside are escaped.
 std::string Escape(std::string_view text) {
@@ -57,10 +58,21 @@ const ClassOf<Preferences> Preferences::s_Class{
 Preferences::Preferences(World& world) : System(world, {Phase::End}) { m_Class = &s_Class; }
 Preferences::~Preferences() { Write(); }
 
+// What a killed game has left.
+static void RemoveHalfWritten(const std::filesystem::path& file) {
+    std::error_code ignored;
+    const std::string start = file.filename().string() + ".";
+    for (const auto& entry : std::filesystem::directory_iterator(file.parent_path(), ignored))
+        if (const std::string name = entry.path().filename();
+            name.starts_with(start) && name.ends_with(".new"))
+            std::filesystem::remove(entry, ignored);
+}
+
 void Preferences::Open(const std::filesystem::path& file) {
     Write();
     m_File = file;
     m_Values.clear();
+    RemoveHalfWritten(file);
     if (!std::filesystem::exists(file)) return;
     std::string text;
     try {
@@ -113,8 +125,8 @@ void Preferences::Run(Phase) {
 
 void Preferences::Write() {
     if (!m_Changed) return;
-    m_Changed = false;
-    if (m_File.empty()) return;
+    m_Changed = !m_File.empty();
+    if (!m_Changed) return;
     std::string text;
     for (const auto& [key, value] : m_Values) {
         if (const auto* whole = std::get_if<int32_t>(&value))
@@ -126,8 +138,10 @@ void Preferences::Write() {
     }
     try {
         WriteFile(m_File, text);
+        m_Changed = false;
     } catch (const std::exception& error) {
         LogError(error.what());
+        m_WriteTime = GetWorld().GetClock().m_RealTime + kRetryDelay;
     }
 }
 

@@ -16,9 +16,10 @@ public:
     int GetId() const { return m_Id; }
 
     // From the start of OnShow to the first step of the hide.
-    bool IsAvailable() const { return m_State == State::Shown && IsAlive(); }
+    bool IsAvailable() const { return m_State == Life::Shown && IsAlive(); }
 
-    // An invisible entity is inactive, but goes on getting its updates.
+    // An invisible entity is inactive: its routines end, and the components beside it stop. But it goes on
+    // getting its updates, and hears what it has asked for in OnShow until it is hidden.
     bool IsVisible() const { return IsAvailable() && m_Visible; }
     void SetVisible(bool visible);
 
@@ -40,11 +41,14 @@ protected:
 private:
     friend class EntityModule;
 
-    enum class State : uint8_t { New, Shown, Hiding, Hidden };
+    enum class Life : uint8_t { New, Shown, Hiding, Hidden };
+    void OnUpdate() final {}     // it would stand still while nobody sees it
+    void OnDisabled() override;  // whoever destroys what it hangs on hides it
+    bool HearsWhenStopped() const final { return m_State == Life::Shown; }
 
     int m_Id = 0;
     size_t m_Group = 0;
-    State m_State = State::New;
+    Life m_State = Life::New;
     bool m_Visible = true;
     Ref<EntityLogic> m_Parent;  // that it is attached to
     std::vector<Ref<EntityLogic>> m_Attached;

@@ -40,6 +40,10 @@ const ClassOf<EntityModule, Module> EntityModule::s_Class{
     Method("HideAllShown", &EntityModule::HideAllShown),
 };
 
+void EntityLogic::OnDisabled() {
+    if (IsEnding() && IsAvailable()) FindModule<EntityModule>(GetWorld())->End(*this, {});
+}
+
 void EntityLogic::SetVisible(bool visible) {
     if (!IsAvailable() || m_Visible == visible) return;
     m_Visible = visible;
@@ -80,8 +84,9 @@ bool EntityModule::IsWanted(const Ticket& ticket) const {
 void EntityModule::OnTemplateFailed(const std::string& key, LoadStatus, const std::string& message,
                                     const Ticket& ticket) {
     if (!IsWanted(ticket)) return;
+    const Request request = m_Loading.at(ticket.m_Id);
     m_Loading.erase(ticket.m_Id);
-    LogError("entity " + std::to_string(ticket.m_Id) + ": " + key + ": " + message);
+    Fail(ticket.m_Id, key + ": " + message, request.m_UserData);
 }
 
 void EntityModule::OnTemplateLoaded(const std::string&, Object& original, float, const Ticket& ticket) {
@@ -111,9 +116,19 @@ void EntityModule::Begin(const Ticket& ticket, Object& original) {
     entity.m_State = State::Shown;
     m_Entities[ticket.m_Id] = &entity;
     m_Groups[request.m_Group].m_Entities.push_back(&entity);
-    Call(entity, "OnShow", [&] { entity.OnShow(request.m_UserData); });
+    try {
+        entity.OnShow(request.m_UserData);
+    } catch (const std::exception& error) {
+        End(entity, {});
+        return Fail(ticket.m_Id, error.what(), request.m_UserData);
+    }
     if (entity.IsAvailable())
         Call(entity, "shown", [&] { GetModule<EventModule>()->FireNow(kEntityShown, &entity); });
+}
+
+void EntityModule::Fail(int id, const std::string& message, const Value& userData) {
+    LogError("entity " + std::to_string(id) + ": " + message);
+    GetModule<EventModule>()->FireNow(kEntityShowFailed, {id, message, userData});
 }
 
 Ptr<EntityLogic> EntityModule::Find(int id) const {

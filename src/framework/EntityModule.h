@@ -40,7 +40,8 @@ public:
 
 private:
     friend class Framework;
-    using State = EntityLogic::State;
+    friend class EntityLogic;
+    using State = EntityLogic::Life;
 
     struct Request {
         uint64_t m_Serial;  // an id may be asked for again after a cancelled load
@@ -68,6 +69,7 @@ private:
                           const Ticket& ticket);
     bool IsWanted(const Ticket& ticket) const;
     void Begin(const Ticket& ticket, Object& original);
+    void Fail(int id, const std::string& message, const Value& userData);
     void End(EntityLogic& entity, const Value& userData);
     void Unlink(EntityLogic& child, const Value& userData);
     void MoveHome(EntityLogic& entity);

@@ -66,6 +66,12 @@ struct ResourceUpdate {
     std::string m_Message{};        // why it failed
 };
 
+struct EntityShowFailed {
+    int m_Id;
+    std::string m_Message;
+    Value m_Data;  // the caller's
+};
+
 // What the developer windows ask of the running level.
 enum class CommandType : uint8_t {
     UnKnow,
@@ -100,5 +106,6 @@ inline constexpr Event<WebAnswer> kWebRequestFailed{39};
 
 inline constexpr Event<EntityLogic*> kEntityShown{10};  // right after its OnShow
 inline constexpr Event<TarnDebuggerSettingChangeEventArgs> kDeveloperCommand{11};
+inline constexpr Event<EntityShowFailed> kEntityShowFailed{12};  // it is gone
 
 }  // namespace game

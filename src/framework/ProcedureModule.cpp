@@ -17,6 +17,11 @@ const ClassOf<ProcedureModule, Module> ProcedureModule::s_Class{
     Method("SetData", &ProcedureModule::SetData),
 };
 
+void Procedure::Leave(ProcedureModule& machine, bool isShutdown) {
+    for (const Ear& ear : std::exchange(m_Ears, {})) ear.Close();
+    OnLeave(machine, isShutdown);
+}
+
 void ProcedureModule::OnStart() {
     for (const std::string& name : m_Classes) {
         const auto classes = GetWorld().GetClasses();
@@ -57,7 +62,7 @@ void ProcedureModule::ChangeTo(const ClassInfo& procedure) {
     if (m_Leaving) return;
     if (m_Current) {
         m_Leaving = true;
-        LogErrors(m_Current->GetClass()->m_Name, [&] { m_Current->OnLeave(*this, false); });
+        LogErrors(m_Current->GetClass()->m_Name, [&] { m_Current->Leave(*this, false); });
         m_Leaving = false;
     }
     m_Current = m_Next;
@@ -71,7 +76,7 @@ void ProcedureModule::Update() {
 
 void ProcedureModule::Shutdown() {
     m_Leaving = true;  // for ever: nothing is entered any more
-    if (m_Current) m_Current->OnLeave(*this, true);
+    if (m_Current) m_Current->Leave(*this, true);
     m_Current = nullptr;
 }
 

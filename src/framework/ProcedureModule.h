@@ -24,6 +24,14 @@ public:
 protected:
     Procedure() = default;
 
+    // Hears an event of the game's bus as long as it is current. Call it from OnEnter on.
+    template <class T, class C, class R, class... A>
+    void Hear(Event<T> event, R (C::*method)(A...)) {
+        detail::CheckHandler<T, A...>();
+        m_Ears.push_back({&BGEvent, event.m_Id, On(method, static_cast<C*>(this))});
+        m_Ears.back().Open();
+    }
+
 private:
     friend class ProcedureModule;
 
@@ -31,6 +39,10 @@ private:
     virtual void OnEnter(ProcedureModule&) {}
     virtual void OnUpdate(ProcedureModule&, float /*seconds*/, float /*unscaledSeconds*/) {}
     virtual void OnLeave(ProcedureModule&, bool /*isShutdown*/) {}
+
+    void Leave(ProcedureModule& machine, bool isShutdown);
+
+    std::vector<Ear> m_Ears;
 };
 
 // Of all procedures exactly one is current. A change may come from anywhere, also from inside a procedure's

@@ -16,8 +16,9 @@ namespace game {
 namespace {
 
 constexpr size_t kBlockSize = 65'536;
-constexpr int kBlocksPerFrame = 4;  // a flood must not hold up the picture
-constexpr int kAtOnce = 10;         // packets in a frame; more of them are cheaper together
+constexpr int kBlocksPerFrame = 4;         // a flood must not hold up the picture,
+constexpr size_t kPacketsPerFrame = 1000;  // of however small packets
+constexpr int kAtOnce = 10;                // packets in a frame; more of them are cheaper together
 constexpr int kAllBlocks = std::numeric_limits<int>::max();
 
 }  // namespace
@@ -132,11 +133,11 @@ void TcpNetClient::Update(float frameTime) {
             if (!self) return;
         }
     }
-    Receive(kBlocksPerFrame);
+    if (m_ReplyList.size() < kPacketsPerFrame) Receive(kBlocksPerFrame);
     m_AtOnce = 0;
     Send("SendCallBack SocketException:");
     // What a callback adds comes in the next frame, or one that tries again at once would never return.
-    for (m_Due = m_ReplyList.size(); m_Due > 0; --m_Due) {
+    for (m_Due = std::min(m_ReplyList.size(), kPacketsPerFrame); m_Due > 0; --m_Due) {
         const BSReply reply = std::move(m_ReplyList.front());
         m_ReplyList.pop_front();
         Deliver(reply);

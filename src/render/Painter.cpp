@@ -55,6 +55,12 @@ void Painter::Draw(World& world, int width, int height, int samples) {
     });
 }
 
+bool Painter::HasGraphicsCard() {
+    const auto* text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view name = text ? text : "";
+    return name.find("llvmpipe") == name.npos && name.find("softpipe") == name.npos;
+}
+
 void Painter::Draw(DeveloperWindows& windows) {
     m_Picture.Bind();
     m_Widgets.Draw(windows.Draw(), m_Size, m_Picture.GetWidth(), m_Picture.GetHeight());

@@ -22,6 +22,7 @@ public:
     // `samples`: how many pixels are drawn for each one that is shown, across and down; 2 is smooth.
     void Draw(World& world, int width, int height, int samples = 1);
     void Draw(DeveloperWindows& windows);  // on top of it
+    static bool HasGraphicsCard();         // else each pixel costs the game's own processor
 
     void Show() const;                   // into the window that the context belongs to
     const std::vector<uint8_t>& Read();  // red, green, blue, 255; rows from the top

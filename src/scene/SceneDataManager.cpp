@@ -132,8 +132,10 @@ void SceneDataManager::OnCreated() {
 }
 
 void SceneDataManager::OnStart() {
-    if (const Ptr<EventModule> events = GetModule<EventModule>())
-        events->Subscribe(kDeveloperCommand, On(&SceneDataManager::OnHandleSettingChange, this));
+    const Ptr<EventModule> events = GetModule<EventModule>();
+    if (!events) return;
+    events->Subscribe(kDeveloperCommand, On(&SceneDataManager::OnHandleSettingChange, this));
+    events->Subscribe(kEntityShowFailed, On(&SceneDataManager::OnShowFailed, this));
 }
 
 void SceneDataManager::OnHandleStopAI(const StopAIInfo& info) {

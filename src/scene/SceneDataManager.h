@@ -138,6 +138,7 @@ private:
     void OnStart() override;
     void OnUpdate() override;
     void MeasureFrameRate();
+    void OnShowFailed(const EntityShowFailed& failure) { m_Units.Hide(failure.m_Id); }
     // For scripts: each of their operations names a kind.
     template <SceneUnitType type>
     int32_t SpawnAs(const Place& place, const SceneUnitRow& row, int32_t label, int32_t serverId);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <deque>
 #include <stdexcept>
 #include <string>
@@ -40,6 +41,8 @@ struct Lua::State {
     int m_Vectors[3] = {};  // registry: metatables of Vec2, Vec3, Color
     int m_Calls = 0;        // from C++ that have not returned
     int m_Depth = 0;        // of the table that is being read
+    std::chrono::milliseconds m_LongestCall{10'000};
+    std::chrono::steady_clock::time_point m_Deadline{};  // of the outermost call
     bool m_CloseAsked = false;
     bool m_Closing = false;
     bool m_Left = false;  // by its owner, while a script ran; ends with the call

@@ -185,6 +185,14 @@ void PushEnum(lua_State* L, const Type& type, int64_t value) {
     lua_remove(L, -2);
 }
 
+// Scripts' whole numbers travel as double, and come back as they were: "level " .. 1001.
+static void PushNumber(lua_State* L, double number) {
+    lua_Integer whole = 0;
+    if (lua_numbertointeger(number, &whole) && static_cast<double>(whole) == number)
+        lua_pushinteger(L, whole);
+    else lua_pushnumber(L, number);
+}
+
 void Push(lua_State* L, const Value& value) {
     if (!value) return lua_pushnil(L);
     const Type& type = *value.GetType();
@@ -196,8 +204,8 @@ void Push(lua_State* L, const Value& value) {
             return lua_pushinteger(L, value.ToInt());
         case Kind::Signed:
         case Kind::Unsigned: return lua_pushinteger(L, value.ToInt());
-        case Kind::Float:
-        case Kind::Double: return lua_pushnumber(L, value.ToDouble());
+        case Kind::Float: return lua_pushnumber(L, value.ToDouble());
+        case Kind::Double: return PushNumber(L, value.ToDouble());
         case Kind::Text: return void(lua_pushlstring(L, value.ToText().data(), value.ToText().size()));
         case Kind::Vector: return PushVector(L, value);
         case Kind::Object:

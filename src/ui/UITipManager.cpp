@@ -116,7 +116,7 @@ void UITipManager::OnCreated() {
     Hear(EVENT_UI_HIDE_UITIP_WAITING, &UITipManager::OnWaitingOver);
     // First the dialog, whose toggle is not ticked yet, then the toggle's keeper.
     Hear(EVENT_UI_SHOW_UITIP_DIALOG.m_Id, On(Overload<const Value&>(&UITipManager::OpenDialogTips), this));
-    Hear(EVENT_UI_SHOW_UITIP_DIALOG.m_Id, On(&UITipManager::SetPlayerPrefabs, this));
+    Hear(EVENT_UI_SHOW_UITIP_DIALOG, &UITipManager::SetPlayerPrefabs);
     Hear(EVENT_UI_HIDE_UITIP_DIALOG, &UITipManager::OnHideDialog);
     Hear(EVENT_UI_SHOWT_GM_PANEL, &UITipManager::OnShowGMPanel);
 }

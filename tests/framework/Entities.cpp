@@ -93,6 +93,67 @@ TEST_F(Entities, HidingCancelsALoad) {
     EXPECT_EQ(TakeLog(), "entity 2: Assets/Asset/Prefabs/None.template: there is no such asset\n");
 }
 
+constexpr Event<int> kBell{7001};
+
+class Listener : public Imp {
+public:
+    static const ClassOf<Listener, EntityLogic> s_Class;
+
+private:
+    void OnShow(const Value& data) override {
+        if (data) throw std::runtime_error("it is tired");
+        Hear(kBell, &Listener::OnBell);
+    }
+    void OnBell(int strokes) { Tell("bell:" + std::to_string(strokes)); }
+};
+const ClassOf<Listener, EntityLogic> Listener::s_Class{"Listener"};
+
+TEST_F(Entities, HearFromTheirShowToTheirHideSeenOrNot) {
+    BGEvent.SendEvent(kBell, 1);
+    m_Entities->Show(1, Listener::s_Class, kImp, "Role", 90, true);
+    Step();
+    TakeStory();
+    BGEvent.SendEvent(kBell, 2);
+    Get(1).SetVisible(false);
+    BGEvent.SendEvent(kBell, 3);
+    Get(1).SetVisible(true);
+    BGEvent.SendEvent(kBell, 4);
+    Get(1).SetVisible(false);
+    m_Entities->Hide(1);
+    BGEvent.SendEvent(kBell, 5);
+    EXPECT_EQ(TakeStory(), "bell:2 bell:3 bell:4 hide:");
+}
+
+struct Failures : Live {
+    static const ClassOf<Failures> s_Class;
+    Failures() : Live(&s_Class) {}
+    void OnFailed(const EntityShowFailed& failure) { m_Ids.push_back(failure.m_Id); }
+    std::vector<int> m_Ids;
+};
+const ClassOf<Failures> Failures::s_Class{"Failures"};
+
+TEST_F(Entities, AFailedShowIsToldAndLeavesNothing) {
+    Failures failures;
+    m_Events->Subscribe(kEntityShowFailed, On(&Failures::OnFailed, &failures));
+    m_Entities->Show(1, Listener::s_Class, kImp, "Role", 90, true, 5);
+    m_Entities->Show(2, Imp::s_Class, "Assets/Asset/Prefabs/None.template", "Role", 90, true);
+    Step(2);
+    EXPECT_EQ(failures.m_Ids, (std::vector{1, 2}));
+    EXPECT_FALSE(m_Entities->Find(1) || m_Entities->IsLoading(1));
+    EXPECT_NE(TakeLog().find("entity 1: it is tired"), std::string::npos);
+}
+
+TEST_F(Entities, AreHiddenWhenWhatTheyHangOnIsDestroyed) {
+    Show(1, "hero");
+    Step();
+    TakeStory();
+    Object& cart = m_World->GetRoot().AddChild("Cart");
+    Get(1).GetObject().SetParent(cart);
+    cart.Destroy();
+    EXPECT_EQ(TakeStory(), "hide:hero");
+    EXPECT_FALSE(m_Entities->Find(1));
+}
+
 TEST_F(Entities, HideWithWhatTheyAreAttachedTo) {
     Show(1, "hero");
     Show(2, "sword");

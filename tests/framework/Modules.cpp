@@ -284,6 +284,24 @@ TEST_F(Modules, PoolsKeepWhatIsInUse) {
 
 // Preferences and settings
 
+TEST_F(Modules, PreferencesAreWrittenOnceTheDiskHasRoomAgain) {
+    const std::filesystem::path folder = testing::TempDir() + "full", file = folder / "Preferences.txt";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(file);  // in the file's place: nothing can be written there
+    Preferences& preferences = m_World->Get<Preferences>();
+    preferences.Open(file);
+    preferences.SetInt("Gold", 5);
+    preferences.Save();
+    Step();
+    EXPECT_NE(TakeLog(), "");
+    std::filesystem::remove_all(file);
+    for (int i = 0; i < 110; ++i) m_World->Step(0.1f);
+    EXPECT_EQ(ReadFile(file), "int\tGold\t5\n");
+    WriteFile(folder / "Preferences.txt.77.new", "half");
+    preferences.Open(file);
+    EXPECT_FALSE(std::filesystem::exists(folder / "Preferences.txt.77.new"));
+}
+
 TEST_F(Modules, PreferencesOutliveTheRun) {
     const std::filesystem::path file = testing::TempDir() + "preferences-test.txt";
     std::filesystem::remove(file);

@@ -104,6 +104,13 @@ TEST_F(ScriptsTest, CallsInARingEndBeforeTheStackDoes) {
     EXPECT_NE(ErrorOf("function Endless() return 1 + Endless() end Endless()"), "none");
 }
 
+TEST_F(ScriptsTest, WhatNeverEndsIsEnded) {
+    m_Scripts.GetLua()->SetLongestCall(std::chrono::milliseconds(50));
+    const char* const endless = "while true do pcall(function() while true do end end) end";
+    EXPECT_NE(ErrorOf(endless).find("does not end"), std::string::npos);
+    EXPECT_EQ(Run("local n = 0 for i = 1, 1000 do n = n + i end return n").ToInt(), 500500);
+}
+
 TEST_F(ScriptsTest, NamesMayLieInTables) {
     m_Scripts.GetLua()->AddNames("Events.Shop", NamesOf(Camp{}));
     m_Scripts.GetLua()->Set("Events.Best", 7);

@@ -38,6 +38,7 @@ TEST_F(ChatText, BreaksLinesAndPlacesEmoticonsOverTheirSpacers) {
              {"{ab}", "{ab}", "{ab}"},
              {"__________", "________/__", "________/__"},
              {"________{01}", "________/__ {01}@0,1", "________/__ 01@0,1"},
+             {"_\n__{07}", "_/____ {07}@2,1", "_/____ 07@2,1"},
              {"", "", ""},
          }) {
         EXPECT_EQ(Lay(false, text), plain);

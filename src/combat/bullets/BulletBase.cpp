@@ -65,7 +65,7 @@ void BulletBase::OnShow(const Value& userData) {
             if (child.size() >= 2)
                 m_Children.push_back({StringUtil::ToFloat(child[0]), StringUtil::ToInt(child[1])});
     FindBoxes();
-    BGEvent.RegistEvent(EVENT_CREATENEWPROJECTILE, On(&BulletBase::OnNewProjectile, this));
+    Hear(EVENT_CREATENEWPROJECTILE, &BulletBase::OnNewProjectile);
 }
 
 void BulletBase::OnUpdate(float seconds, float unscaledSeconds) {
@@ -88,7 +88,6 @@ void BulletBase::HideSelf() { GameEntry::Bullet->HideBullet(GetId()); }
 
 void BulletBase::OnHide(bool isShutdown, const Value& userData) {
     Entity::OnHide(isShutdown, userData);
-    BGEvent.UnRegistEvent(EVENT_CREATENEWPROJECTILE, On(&BulletBase::OnNewProjectile, this));
     if (GameEntry::Bullet) GameEntry::Bullet->Forget(GetId());
     m_Children.clear();
     if (m_Sound != 0) GameEntry::Sound->StopSound(m_Sound);

@@ -59,12 +59,11 @@ void FollowBullet::OnShow(const Value& userData) {
         const auto [least, most] = ReadNumbers<2>(GetRow().LAUNCH_MOVE_PARAM);
         m_Speed = GameRandom.Float(least, most);
     }
-    BGEvent.RegistListen(EVENT_REFRESH_BULLET_TARGET, On(&FollowBullet::OnRefreshTarget, this));
+    Hear(BGEvent, EVENT_REFRESH_BULLET_TARGET, &FollowBullet::OnRefreshTarget, EventManager::Stage::Listen);
 }
 
 void FollowBullet::OnHide(bool isShutdown, const Value& userData) {
     BulletBase::OnHide(isShutdown, userData);
-    BGEvent.UnRegistListen(EVENT_REFRESH_BULLET_TARGET, On(&FollowBullet::OnRefreshTarget, this));
 }
 
 void FollowBullet::OnRefreshTarget(const BGGSFSMBaseData& hit) {
@@ -219,12 +218,12 @@ void BounceBullet::OnShow(const Value& userData) {
         const Targets near = FindNear(Owner->GetPosition());
         if (!near.empty()) m_BulletData->Target = near.front();
     }
-    BGEvent.RegistListen(EVENT_CHANGE_BOUNCE_BULLET_TARGET, On(&BounceBullet::OnChangeTarget, this));
+    Hear(BGEvent, EVENT_CHANGE_BOUNCE_BULLET_TARGET, &BounceBullet::OnChangeTarget,
+         EventManager::Stage::Listen);
 }
 
 void BounceBullet::OnHide(bool isShutdown, const Value& userData) {
     HorizontalBullet::OnHide(isShutdown, userData);
-    BGEvent.UnRegistListen(EVENT_CHANGE_BOUNCE_BULLET_TARGET, On(&BounceBullet::OnChangeTarget, this));
 }
 
 void BounceBullet::OnChangeTarget(const BGGSFSMBaseData& change) {

@@ -41,7 +41,7 @@ void Weapon::OnInit(const Value& userData) {
 
 void Weapon::OnShow(const Value& userData) {
     Entity::OnShow(userData);
-    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, On(&Weapon::OnUseSkillCastWeapon, this));
+    Hear(EVENT_FIGHT_CHARACTER_CASTWEAPON, &Weapon::OnUseSkillCastWeapon);
     m_WeaponData = userData.Find<game::WeaponData>();
     if (!m_WeaponData) return;
     m_Owner =
@@ -59,7 +59,6 @@ void Weapon::OnAttachTo(EntityLogic& parent, Object& parentTransform, const Valu
 
 void Weapon::OnHide(bool isShutdown, const Value& userData) {
     Entity::OnHide(isShutdown, userData);
-    BGEvent.UnRegistEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, On(&Weapon::OnUseSkillCastWeapon, this));
     if (m_Owner && m_Owner->GetWeapon() == this) m_Owner->SetWeapon(nullptr);
 }
 

@@ -114,7 +114,7 @@ void Paths::Run(Phase) {
         const Request request = m_Searches.front();
         m_Searches.pop_front();
         Object* owner = request.m_Owner;
-        if (!owner || !owner->IsActive()) continue;
+        if (!owner) continue;
         if (!request.m_Done) continue;
         const Path path = Find(request.m_From, request.m_To);
         LogErrors(owner->GetName() + ": the end of a path search", [&] { request.m_Done(path); });

@@ -13,7 +13,7 @@ const ClassOf<Collider, Component> Collider::s_Class{
 
 const ClassOf<BoxCollider, Collider> BoxCollider::s_Class{
     "BoxCollider",
-    Property("Size", &BoxCollider::GetSize, &BoxCollider::SetSize),
+    Property("Size", &BoxCollider::GetOwnSize, &BoxCollider::SetSize),
     Property("Centre", &BoxCollider::GetCentre, &BoxCollider::SetCentre),
 };
 
@@ -49,7 +49,7 @@ void BoxCollider::SetCentre(Vec3 centre) {
 }
 
 Bounds BoxCollider::Place(const Matrix& matrix) {
-    const Vec3 half = (m_Size == Vec3{} ? Vec3{1, 1, 1} : m_Size) * 0.5f;
+    const Vec3 half = GetSize() * 0.5f;
     m_Block = {matrix * m_Centre, {matrix.x * half.x, matrix.y * half.y, matrix.z * half.z}};
     if (!IsTrigger()) m_Triangles = m_Block.GetTriangles();
     return m_Block.GetBounds();

@@ -68,7 +68,8 @@ public:
 
     // Before the object's scale. Without a size of its own it is as large as the widget on its object; in the
     // world, 1 unit each way.
-    Vec3 GetSize() const { return m_Size; }
+    Vec3 GetSize() const { return m_Size == Vec3{} ? Vec3{1, 1, 1} : m_Size; }
+    Vec3 GetOwnSize() const { return m_Size; }  // 0 until it is set: widgets give such a one theirs
     void SetSize(Vec3 size);
     Vec3 GetCentre() const { return m_Centre; }
     void SetCentre(Vec3 centre);

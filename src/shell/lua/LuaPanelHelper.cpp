@@ -17,7 +17,8 @@ Ptr<Object> LuaPanelHelper::InstantiateLuaPanel() {
 }
 
 void LuaPanelHelper::DestoryInstancePanel() {
-    while (const Ptr<Object> panel = GetObject().GetChild(0)) panel->Destroy();
+    const std::vector<Object*> panels = GetObject().GetChildren();  // what they leave behind stays
+    for (Object* panel : panels) panel->Destroy();
 }
 
 }  // namespace game

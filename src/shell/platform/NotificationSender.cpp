@@ -83,6 +83,8 @@ int32_t NotificationSender::SendNotification(const std::string& title, const std
 int64_t NotificationSender::GetNotificationTime(int32_t day, int32_t hour, int32_t minute, int32_t second) {
     if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
         throw std::invalid_argument("there is no such time of day");
+    constexpr int32_t kFarthest = 36'500;  // days
+    if (day < -kFarthest || day > kFarthest) throw std::invalid_argument("that day is too far off");
     const std::time_t now = std::time(nullptr);
     std::tm local;
     localtime_r(&now, &local);

@@ -45,10 +45,7 @@ void ProcedureLaunch::OnUpdate(ProcedureModule& machine, float, float) {
 }
 
 void ProcedureSplash::OnEnter(ProcedureModule&) {
-    BGEvent.RegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureSplash::OnCheckVersion, this));
-}
-void ProcedureSplash::OnLeave(ProcedureModule&, bool) {
-    BGEvent.UnRegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureSplash::OnCheckVersion, this));
+    Hear(EVENT_UI_CHECKVERSION, &ProcedureSplash::OnCheckVersion);
 }
 void ProcedureSplash::OnCheckVersion() { m_ProcedureOwner->ChangeTo<ProcedureInItSDK>(); }
 

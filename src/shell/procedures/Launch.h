@@ -24,7 +24,6 @@ public:
 private:
     void OnInit(ProcedureModule& machine) override { m_ProcedureOwner = &machine; }
     void OnEnter(ProcedureModule&) override;
-    void OnLeave(ProcedureModule&, bool) override;
     void OnCheckVersion();
 
     Ref<ProcedureModule> m_ProcedureOwner;

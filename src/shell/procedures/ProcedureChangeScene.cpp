@@ -42,23 +42,20 @@ void ProcedureChangeScene::OnEnter(ProcedureModule& machine) {
     GameEntry::Event->Subscribe(kSceneLoaded, On(&ProcedureChangeScene::OnSceneLoaded, this));
     GameEntry::Event->Subscribe(kSceneLoadFailed, On(&ProcedureChangeScene::OnSceneLoadFailed, this));
     GameEntry::Event->Subscribe(kSceneUnloaded, On(&ProcedureChangeScene::OnSceneUnloaded, this));
-    BGEvent.RegistEvent(EVENT_SCENE_STARTLOADED, On(&ProcedureChangeScene::OnStartLoadScene, this));
-    BGEvent.RegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureChangeScene::OnBackToLogin, this));
+    Hear(EVENT_SCENE_STARTLOADED, &ProcedureChangeScene::OnStartLoadScene);
+    Hear(EVENT_SCENE_BackToLogin, &ProcedureChangeScene::OnBackToLogin);
     ReadSceneInfo();
     Attempt([&] { GameEntry::UI->ProcessUIBeforeChangeScene(m_NextLevelId); });
     if (!machine.IsCurrent<ProcedureChangeScene>()) return;  // the scripts have gone elsewhere
     LogErrors("the change's start",
               [&] { BGEvent.SendEvent(EVENT_FIGHT_SCENE_CHANGE_START, m_NextLevelId); });
-    BGEvent.RegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureChangeScene::OnLoadNextLevel, this));
+    Hear(EVENT_SCENE_LOADNEXTLEVEL, &ProcedureChangeScene::OnLoadNextLevel);
 }
 
 void ProcedureChangeScene::OnLeave(ProcedureModule&, bool) {
     GameEntry::Event->Unsubscribe(kSceneLoaded, On(&ProcedureChangeScene::OnSceneLoaded, this));
     GameEntry::Event->Unsubscribe(kSceneLoadFailed, On(&ProcedureChangeScene::OnSceneLoadFailed, this));
     GameEntry::Event->Unsubscribe(kSceneUnloaded, On(&ProcedureChangeScene::OnSceneUnloaded, this));
-    BGEvent.UnRegistEvent(EVENT_SCENE_STARTLOADED, On(&ProcedureChangeScene::OnStartLoadScene, this));
-    BGEvent.UnRegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureChangeScene::OnBackToLogin, this));
-    BGEvent.UnRegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureChangeScene::OnLoadNextLevel, this));
 }
 
 void ProcedureChangeScene::ReadSceneInfo() {

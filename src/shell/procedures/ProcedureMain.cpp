@@ -45,7 +45,7 @@ void ProcedureMain::OnEnter(ProcedureModule& machine) {
 // fails in them does not keep the player here.
 void ProcedureMain::EnterModule() {
     if (!m_LuaModule || m_IsEnter || GameEntry::SceneData->PauseProcedure) return;
-    BGEvent.RegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureMain::OnCheckVersion, this));
+    Hear(EVENT_UI_CHECKVERSION, &ProcedureMain::OnCheckVersion);
     m_IsEnter = true;
     const int32_t visit = m_Visits;
     if (m_LevelId != -1)
@@ -53,8 +53,8 @@ void ProcedureMain::EnterModule() {
     if (m_LevelId > 0 && visit == m_Visits)
         LogErrors("the level's script", [&] { GameEntry::SceneData->StartScript(m_LevelId); });
     if (visit != m_Visits) return;
-    BGEvent.RegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureMain::OnLoadNextLevel, this));
-    BGEvent.RegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureMain::OnBackToLogin, this));
+    Hear(EVENT_SCENE_LOADNEXTLEVEL, &ProcedureMain::OnLoadNextLevel);
+    Hear(EVENT_SCENE_BackToLogin, &ProcedureMain::OnBackToLogin);
 }
 
 void ProcedureMain::OnLeave(ProcedureModule&, bool) {
@@ -62,9 +62,6 @@ void ProcedureMain::OnLeave(ProcedureModule&, bool) {
         LogErrors(m_NextProcedurName, [&] { module->CallOwn("OnLeave"); });
     m_IsEnter = false;
     ++m_Visits;
-    BGEvent.UnRegistEvent(EVENT_SCENE_LOADNEXTLEVEL, On(&ProcedureMain::OnLoadNextLevel, this));
-    BGEvent.UnRegistEvent(EVENT_SCENE_BackToLogin, On(&ProcedureMain::OnBackToLogin, this));
-    BGEvent.UnRegistEvent(EVENT_UI_CHECKVERSION, On(&ProcedureMain::OnCheckVersion, this));
 }
 
 void ProcedureMain::OnLoadNextLevel(const Value& request) {

@@ -116,7 +116,7 @@ TEST_F(PathsTest, ResultsComeInOrderAndNeverInsideTheCall) {
     m_Seeker.Seek({-5, 0, 0}, {-6, 0, 0});
     m_Seeker.GetObject().SetActive(false);
     m_World.Step(kFrame);
-    EXPECT_EQ(m_Seeker.m_Results, 250) << "the owner is hidden";
+    EXPECT_EQ(m_Seeker.m_Results, 251) << "who is hidden learns it, too";
 }
 
 TEST_F(PathsTest, CutsAreRespectedUntilTheirObjectGoes) {
