@@ -92,6 +92,19 @@ TEST(AI, ABossChangesHisMannersWithHisLife) {
 }
 
 // What one fighter waits for is no matter of others who wait for the same.
+TEST(AI, AThiefRunsOffAndIsGone) {
+    constexpr int32_t kRunsOff = 9;
+    Brawl brawl({2001});
+    const Ref<Character> imp = brawl.m_Foes[0];
+    const float start = imp->GetPosition().x;
+    imp->GetAIFSM()->ChangeState(kRunsOff);
+    brawl.m_Fight.Run(1);
+    ASSERT_TRUE(imp);
+    EXPECT_GT(imp->GetPosition().x, start + 2);
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return !imp; }, 4));
+    EXPECT_EQ(TakeLog(), "");
+}
+
 TEST(AI, ConditionsBelongToOneFighter) {
     Brawl brawl({2101, 2101});
     brawl.m_Fight.Run(0.5);
