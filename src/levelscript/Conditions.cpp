@@ -12,17 +12,6 @@
 #include "scene/SceneDataManager.h"
 
 namespace game {
-namespace {
-
-Ptr<Character> FindCharacter(int32_t label) { return GameEntry::Character->GetCharacterByLabel(label); }
-
-// 0 is the player, others are monsters.
-bool IsMeant(Character& character, int32_t label) {
-    if (label == 0) return character.IsMainPlayer();
-    return dynamic_cast<CharacterMonster*>(&character) && character.GetCharacterData()->Label == label;
-}
-
-}  // namespace
 
 // ---- what happens ----
 
@@ -32,7 +21,7 @@ void ScriptCharacterUseSkill::OnEnter() {
 
 void ScriptCharacterUseSkill::OnUseSkill(Skill* skill) {
     const Ptr<Character> owner = skill ? skill->GetOwner() : nullptr;
-    if (owner && IsMeant(*owner, GetInt(1)) && skill->GetSkillID() == GetInt(2)) ChangeToNext();
+    if (owner && Labels::IsMeant(*owner, GetInt(1)) && skill->GetSkillID() == GetInt(2)) ChangeToNext();
 }
 
 void ScriptHPCondition::OnEnter() {
@@ -42,7 +31,7 @@ void ScriptHPCondition::OnEnter() {
 
 void ScriptHPCondition::OnHandleCharacterHPChange(int32_t entity) {
     auto* character = dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(entity)));
-    if (!character || !IsMeant(*character, GetInt(1))) return;
+    if (!character || !Labels::IsMeant(*character, GetInt(1))) return;
     const float share = character->GetProperty().GetHPRatio();
     if ((GetInt(3) == 1 && share > GetFloat(2)) || (GetInt(3) == 2 && share < GetFloat(2))) ChangeToNext();
 }
@@ -101,7 +90,7 @@ void ScriptHaveEnemyInScene::OnUpdate(float) {
 }
 
 void ScriptCharacterIsInVehicle::OnEnter() {
-    m_Owner = FindCharacter(GetInt(1));
+    m_Owner = Labels::FindCharacter(GetInt(1));
     if (!m_Owner) ChangeToNext();
 }
 
@@ -152,7 +141,7 @@ void ScriptJudgePlayerJob::Ask() {
 }
 
 void ScriptJudgePlayerCamp::Ask() {
-    const Ptr<Character> character = FindCharacter(GetInt(1));
+    const Ptr<Character> character = Labels::FindCharacter(GetInt(1));
     if (!character) return;
     if (character->GetCharacterData()->CampType == static_cast<CampType>(GetInt(2) + 1)) ChangeToNext();
     else StopSelf();
@@ -183,7 +172,7 @@ void ScriptJudgeActivityTimeOut::OnUpdate(float seconds) {
 }
 
 void ScriptJudgeHaveTarget::Ask() {
-    const Ptr<Character> character = FindCharacter(GetInt(1));
+    const Ptr<Character> character = Labels::FindCharacter(GetInt(1));
     const int32_t wanted = GetInt(2);
     if (character && (wanted == 0 || wanted == 1) && bool(character->GetMyCurrentTarget()) == (wanted == 1))
         ChangeToNext();

@@ -1,7 +1,7 @@
 #include "levelscript/Labels.h"
 
 #include "base/Random.h"
-#include "character/Character.h"
+#include "character/kinds/Kinds.h"
 #include "common/GameEntry.h"
 #include "common/Geometry.h"
 #include "common/OtherTool.h"
@@ -20,6 +20,13 @@ static Characters GetMonsters(int32_t label) {
 static Characters GetPlayer() {
     const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
     return player ? Characters{player} : Characters();
+}
+
+Ptr<Character> FindCharacter(int32_t label) { return GameEntry::Character->GetCharacterByLabel(label); }
+
+bool IsMeant(const Character& character, int32_t label) {
+    if (label == 0) return character.IsMainPlayer();
+    return dynamic_cast<const CharacterMonster*>(&character) && character.GetCharacterData()->Label == label;
 }
 
 Characters GetMonsterSet(int32_t label) {

@@ -15,8 +15,6 @@ namespace {
 constexpr int32_t kRuns = 2;  // a walking mode of the rows
 constexpr float kArrived = 0.2f;
 
-Ptr<Character> FindCharacter(int32_t label) { return GameEntry::Character->GetCharacterByLabel(label); }
-
 bool IsGone(const Ref<Character>& character) { return !character || !character->IsAvailable(); }
 
 void LookToward(Character& fighter, float x) {
@@ -48,7 +46,7 @@ void ScriptMove::OnEnter() {
 }
 
 void ScriptMove::Start() {
-    m_Owner = FindCharacter(GetInt(1));
+    m_Owner = Labels::FindCharacter(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
     m_WasStopped = std::exchange(m_Owner->GetAI().IsStopAI, true);
@@ -92,7 +90,7 @@ void ScriptCharacterJump::OnEnter() {
 }
 
 void ScriptCharacterJump::Start() {
-    m_Owner = FindCharacter(GetInt(1));
+    m_Owner = Labels::FindCharacter(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
     CharacterControllerManager& body = m_Owner->GetCCManager();
@@ -151,7 +149,7 @@ void ScriptLoopMove::OnEnter() {
 }
 
 void ScriptLoopMove::Start() {
-    m_Owner = FindCharacter(GetInt(1));
+    m_Owner = Labels::FindCharacter(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
     if (GetInt(5) == Shuffled) Shuffle();
@@ -207,14 +205,14 @@ void ScriptLoopMove::OnUpdate(float seconds) {
 // ---- after somebody ----
 
 void ScriptCharacterFollow::OnEnter() {
-    m_Owner = FindCharacter(GetInt(1));
+    m_Owner = Labels::FindCharacter(GetInt(1));
     if (!m_Owner) return ChangeToNext();
     if (GetInt(3) == 0) {
         m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
         if (!IsGone(m_Owner)) m_Owner->GetAI().IsStopAI = false;
         return ChangeToNext();
     }
-    m_Target = FindCharacter(GetInt(2));
+    m_Target = Labels::FindCharacter(GetInt(2));
     if (!m_Target) return ChangeToNext();
     Follow();
 }

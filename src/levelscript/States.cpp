@@ -13,8 +13,6 @@
 namespace game {
 namespace {
 
-Ptr<Character> FindCharacter(int32_t label) { return GameEntry::Character->GetCharacterByLabel(label); }
-
 // The player's data are there before he is.
 std::vector<Shared<CharacterData>> GetDatas(int32_t label) {
     std::vector<Shared<CharacterData>> datas;
@@ -64,21 +62,21 @@ void ChangeAIStage(const LevelScriptBase& script) {
 }
 
 void ScriptChangeTarget::OnUpdate(float) {
-    const Ptr<Character> owner = FindCharacter(GetInt(1)), target = FindCharacter(GetInt(2));
+    const Ptr<Character> owner = Labels::FindCharacter(GetInt(1)), target = Labels::FindCharacter(GetInt(2));
     if (!owner || !target) return;
     owner->SetMyCurrentTarget(target);
     ChangeToNext();
 }
 
 void ScriptSetTargetAutoChangeTarget::OnUpdate(float) {
-    const Ptr<Character> owner = FindCharacter(GetInt(1));
+    const Ptr<Character> owner = Labels::FindCharacter(GetInt(1));
     if (!owner) return;
     if (owner->GetAIFSM()) owner->GetAIFSM()->AutoChangeTarget = GetInt(2) == 1;
     ChangeToNext();
 }
 
 void ScriptChangeCharacterAlertType::OnEnter() {
-    m_Owner = FindCharacter(GetInt(1));
+    m_Owner = Labels::FindCharacter(GetInt(1));
     if (!m_Owner) return;  // not yet
     CharacterProperty& property = m_Owner->GetProperty();
     property.AlertType = GetInt(2);
@@ -105,7 +103,7 @@ void ScriptChangeCharacterAlertType::OnLevel() {
 void ScriptAddBuff::OnEnter() {
     const std::vector<int32_t> buffs = GetInts(2);
     if (buffs.empty()) return ChangeToNext();
-    const Ptr<Character> owner = FindCharacter(GetInt(1));
+    const Ptr<Character> owner = Labels::FindCharacter(GetInt(1));
     if (!owner) return;  // it waits for nobody, and does not end
     const Shared<CharacterData> data = static_cast<CharacterData*>(owner->GetCharacterData());
     for (const int32_t buff : buffs) data->BuffManager->AddBuff(buff, data.Get(), data.Get());

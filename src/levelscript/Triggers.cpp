@@ -1,22 +1,19 @@
 #include "levelscript/Triggers.h"
 
+#include "character/Character.h"
 #include "character/CharacterManager.h"
-#include "character/kinds/Kinds.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "effect/EffectManager.h"
+#include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
 
 namespace game {
 namespace {
 
-// 0 is the player, others are monsters.
 bool IsMeant(const Ref<Object>& object, int32_t label) {
     const Ptr<Character> character = object ? object->Get<Character>() : nullptr;
-    if (!character) return false;
-    if (label == 0) return character->IsOwner();
-    return dynamic_cast<CharacterMonster*>(static_cast<Character*>(character)) &&
-           character->GetCharacterData()->Label == label;
+    return character && Labels::IsMeant(*character, label);
 }
 
 std::vector<Ref<Object>> GetInside(int32_t volume) {
