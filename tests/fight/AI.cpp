@@ -4,6 +4,7 @@
 
 #include "action/State.h"
 #include "ai/stages/Stages.h"
+#include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "fight/Fight.h"
 #include "scene/CameraComponent.h"
@@ -125,6 +126,45 @@ TEST(AI, TheSameSeedGivesTheSameFight) {
     const std::vector<double> first = fight(7);
     EXPECT_EQ(first, fight(7));
     EXPECT_NE(first, fight(8));
+}
+
+// What is left of him when one of the two has fallen. Who is careful rolls away from each blow that he sees
+// coming.
+double FightABrute(bool isCareful, uint64_t seed) {
+    Brawl brawl({2101}, seed);
+    Character& brute = *brawl.m_Foes[0];
+    CharacterPlayer& lan = brawl.m_Lan;
+    CharacterData& his = *brute.GetCharacterData();
+    his.SetLockHP(true, 0.12f);  // as in his level: he does not fall before the finisher, or ten more seconds
+    double locked = 0;
+    const auto isOver = [&] {
+        if (brute.GetProperty().GetHPRatio() > 0.14f) locked = brawl.m_Fight.Now() + 10;
+        else if (brawl.m_Fight.Now() > locked) his.SetLockHP(false, 0);
+        if (lan.IsInState(CS::CS_DIE) || brute.IsInState(CS::CS_DIE)) return true;
+        const float gap = lan.GetPosition().x - brute.GetPosition().x;
+        if (isCareful && brute.IsInState(CS::CS_SKILL)) {
+            const float away = gap < 0 ? -1.0f : 1.0f;
+            if (std::abs(gap) < 3) lan.Dodge({away, 0, 0});
+            if (std::abs(gap) < 4 && lan.IsInState(CS::CS_IDLE)) lan.Move({away, 0, 0}, 4.5f);
+        } else if (std::abs(gap) > 2.2f) {
+            if (lan.IsInState(CS::CS_IDLE)) lan.Move({gap < 0 ? 1.0f : -1.0f, 0, 0}, 4.5f);
+        } else {
+            lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+        }
+        return false;
+    };
+    brawl.m_Fight.RunUntil(isOver, 180);
+    return brawl.GetLife() / lan.GetProperty().GetMaxHP();
+}
+
+TEST(AI, ABruteIsBeatenByWhoWatchesHim) {
+    double hammering = 1, careful = 0;
+    for (const uint64_t seed : {1, 2, 3}) {
+        hammering = std::min(hammering, FightABrute(false, seed));
+        careful += FightABrute(true, seed) / 3;
+    }
+    EXPECT_EQ(hammering, 0) << "he falls at least once";
+    EXPECT_GT(careful, 0.5);
 }
 
 TEST(AI, WhoLetsGoStillWins) {
