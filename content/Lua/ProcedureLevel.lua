@@ -32,6 +32,7 @@ function ProcedureLevel:OnEnter()
 end
 
 function ProcedureLevel:Update(seconds)
+    self.panel:FollowHud()
     if self.isOver then return end
     self.result.seconds = self.result.seconds + seconds
     self.panel:ShowClock(self.result.seconds)

@@ -30,6 +30,12 @@ end
 
 function Panel:SetActive(active) self.screen.Active = active end
 
+-- While a great skill is shown alone, it is not drawn, but who holds a button holds it still.
+function Panel:FollowHud()
+    local hud = UIHUDManager.Singleton().Object:FindChild("UICamera/Anchor/HUD")
+    self.screen:Get("WidgetCamera").Enabled = hud.Active
+end
+
 function Panel:Close()
     self.screen:Destroy()
     self.module.Current = nil
