@@ -69,6 +69,7 @@ function ProcedureLevel:End()
     self.isOver = true
     self:SetVeiled(true)
     Forms.Hide("UITargetIndicatorPanel")  -- there is nothing left to learn
+    UITipManager.Singleton():CloseTipGo()
 end
 
 function ProcedureLevel:Lose()

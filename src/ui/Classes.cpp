@@ -46,6 +46,7 @@ std::span<const ClassInfo* const> UiClasses() {
         &UIPanelComponent::s_Class,
         &UIPlayUISoundHelper::s_Class,
         &UIPrefabLoader::s_Class,
+        &UIAction::s_Class,
         &UIProperty::s_Class,
         &UIRelationship::s_Class,
         &UISubView::s_Class,

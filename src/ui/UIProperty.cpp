@@ -6,6 +6,15 @@
 
 namespace game {
 
+const ClassOf<UIAction> UIAction::s_Class{
+    "UIAction",
+    Field("TargetObject", &UIAction::TargetObject),
+    Field("eAction", &UIAction::eAction),
+    Field("ActionSpeed", &UIAction::ActionSpeed),
+    Field("OriginPos", &UIAction::OriginPos),
+    Field("TargetPos", &UIAction::TargetPos),
+};
+
 const ClassOf<UIProperty, Component> UIProperty::s_Class{
     "UIProperty",
     Field("IsHideAllActiveUIWithShow", &UIProperty::IsHideAllActiveUIWithShow),

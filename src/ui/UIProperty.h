@@ -55,6 +55,15 @@ private:
     void OnCreated() override { UIPanelName = GetObject().GetName(); }
 };
 
+// What scripts note of a form that moves as it opens. Nothing in the game reads it.
+struct UIAction {
+    static const ClassOf<UIAction> s_Class;
+    Ref<Object> TargetObject;
+    EShowUIAction eAction = EShowUIAction::eUA_None;
+    float ActionSpeed = 1;
+    Vec3 OriginPos, TargetPos;
+};
+
 // Stands for a form in the scripts' stack, and hides or freezes it as a whole.
 class UIBaseHelper final : public Component {
 public:
