@@ -53,6 +53,7 @@ public:
     int32_t GetBuffResultType() const { return m_Row->Is_DeBuff; }
     int32_t GetLayer() const { return m_Layer; }
     Ptr<game::CharacterData> GetTarget() const { return m_Target.Get(); }
+    Ptr<game::CharacterData> GetReleaser() const { return m_Releaser.Get(); }
     Ptr<Character> GetOwner();  // the bearer; none while it is not on view
     float GetRemoveBuffTime() const { return m_Seconds - m_Duration; }
     float GetRemoveBuffRadio() const {

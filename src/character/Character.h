@@ -172,7 +172,9 @@ public:
     bool IsPauseFram() const;
     float PauseFrameAniPercent = 1;  // how fast it moves during a stop
     void PlaySkillEffect(Skill& skill, int32_t stage);
-    void ShowStageEffect(const SkillStageRow& stage, const std::string& effect, float duration, int32_t point);
+    void ShowStageEffect(const SkillStageRow& stage, const std::string& effect, float duration,
+                         int32_t point);
+    void ShowStageLine(const SkillStageRow& stage, Character& target);  // the beam that joins them
     void ClearSkillStageInfo() { m_LastSkillStageInfo = nullptr; }
     int32_t GetHitTargetDamageCount(int32_t entity) const;
     void AddHitTargetDamageCount(int32_t entity) { ++m_HitTargetDamageCount[entity]; }
@@ -293,7 +295,8 @@ protected:
     void OnPhysicsStep() override { PhysicsUpdate(); }
     virtual void PhysicsUpdate();
 
-    // The server's word is taken without asking the rules of state messages. The kinds differ in a few points.
+    // The server's word is taken without asking the rules of state messages. The kinds differ in a few
+    // points.
     enum class NetKind { Player, Monster, Pet };
     void ApplyNetState(const BGGSFSMBaseData& state, NetKind kind);
     bool ApplyNetSkill(const BGGSFSMBaseData& cast, struct WeaponLoop& loop, NetKind kind);
@@ -382,7 +385,7 @@ private:
     std::map<int32_t, Ref<Object>> m_HitPoints;
     std::vector<Ref<Renderer>> m_BodyMeshRenderers;
     std::vector<std::vector<Shared<Material>>> m_BodyMaterials;  // its own, for each renderer
-    std::string m_OtherMaterial, m_WantedMaterial;  // that covers them, now and soon
+    std::string m_OtherMaterial, m_WantedMaterial;               // that covers them, now and soon
     Shared<Material> m_CoveringMaterial;
     int32_t m_RoundSoundID = 0, m_RoundSoundSerialID = 0;
     RoutineRef m_Flash, m_Pulse, m_Twinkle, m_Light, m_Pause;

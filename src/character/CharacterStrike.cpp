@@ -150,11 +150,15 @@ void Character::StrikeWithLines(Skill& skill, const SkillStageRow& stage, const 
     };
     for (const Ref<Character>& old : std::exchange(skill.HitTargets, targets))
         if (old && !isHeld(old)) ClearLineEffect(old->GetId(), true);
+    for (const Ref<Character>& target : targets)
+        if (target) ShowStageLine(stage, *target);
+}
+
+void Character::ShowStageLine(const SkillStageRow& stage, Character& target) {
     if (stage.LINEEFFECT_ID.empty()) return;
     const auto [from, to] = ReadPoints(stage.LINEEFFECT_POINT, 0);
-    const std::string asset = AssetUtility::Effect::GetEffectPrefabPath(stage.LINEEFFECT_ID);
-    for (const Ref<Character>& target : targets)
-        if (target) GameEntry::Effect->ShowLineEffect(asset, *this, *target, from, to);
+    GameEntry::Effect->ShowLineEffect(AssetUtility::Effect::GetEffectPrefabPath(stage.LINEEFFECT_ID), *this,
+                                      target, from, to);
 }
 
 void Character::ChainLightning(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,

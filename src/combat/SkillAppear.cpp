@@ -1,5 +1,6 @@
 #include "combat/SkillAppear.h"
 
+#include "buff/BuffBase.h"
 #include "buff/SkillModifiers.h"
 #include "character/Character.h"
 #include "character/kinds/Kinds.h"
@@ -59,9 +60,24 @@ void SkillAppear::Active() {
     crossAnimation = true;
     SetAnimationSpeed(m_Row->SKILL_SPEED);
     if (!owner.IsNetCharacter()) StartSkillDamageAction();
+    HearBuffs(owner.IsNetCharacter() && m_Row->LINE_BUFF != 0);
     PlayWeaponAnimation();
     if (m_Row->AUTO_TURNFACE == kFacesTarget) GetController().AutoTurnToTarget(owner.GetMyCurrentTarget());
     if (owner.IsOwner() && m_Row->SKILL_CANCLE == 1) BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, true);
+}
+
+// Whom a distant fighter's beam holds is known by the buff that it gives him.
+void SkillAppear::HearBuffs(bool hears) {
+    const auto handler = On(&SkillAppear::OnHandleAddBuff, this);
+    BGEvent.UnRegistEvent(EVENT_FIGHT_BUFF_ADD_SHOW, handler);  // a stage that repeats begins without an end
+    if (hears) BGEvent.RegistEvent(EVENT_FIGHT_BUFF_ADD_SHOW, handler);
+}
+
+void SkillAppear::OnHandleAddBuff(BuffBase* buff) {
+    if (!buff || !buff->IsEnabled() || buff->GetBuffInfo().Buff_ID != m_Row->LINE_BUFF ||
+        buff->GetReleaser() != GetOwner().GetCharacterData())
+        return;
+    if (const Ptr<Character> held = buff->GetOwner()) GetOwner().ShowStageLine(*m_Row, *held);
 }
 
 void SkillAppear::ApplyToOwner() {
@@ -132,6 +148,7 @@ void SkillAppear::DeActive() {
     Appear::DeActive();
     SetAnimationSpeed(1);
     StopSkillDamageAction();
+    HearBuffs(false);
     RestoreOwner();
     if (m_Row && m_Row->Effect_Broken == 1) owner.StopAllSkillEffect(false);
     owner.RemoveSkillWarnEffect();

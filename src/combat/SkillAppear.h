@@ -5,6 +5,8 @@
 
 namespace game {
 
+class BuffBase;
+
 class SkillDamageAction;
 
 // Shows one stage of a skill. Meanwhile the character has the stage's armour, size and steering; all of that
@@ -48,6 +50,8 @@ private:
     void ApplyToOwner();
     void RestoreOwner();
     void PlayWeaponAnimation() const;
+    void HearBuffs(bool hears);
+    void OnHandleAddBuff(BuffBase* buff);
     bool IsReleased() const;
 
     Shared<SkillDamageInfo> m_Cast;

@@ -149,5 +149,21 @@ TEST(Blows, BreakCratesThatStandInTheWay) {
     }
 }
 
+// The server does not say whom a distant fighter's beam holds, but who gets its buff.
+TEST(Blows, OfDistantFightersJoinThemToWhomTheyHold) {
+    Fight fight;
+    Character& lan = fight.SpawnPlayer({0, 0, 0});
+    Character& other = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    other.GetCharacterData()->IsNetCharacter = true;
+    other.GetSkills()->ReleaseSkill(other.GetSkills()->GetSkill(5004));
+    const int64_t id = other.GetCharacterData()->CharacterID;
+    lan.GetBuffs().AddBuffNet(5031, 7, 1, 1, 1, 0, id);
+    EXPECT_FALSE(other.HaveLineEffect(lan.GetId())) << "it is another one";
+    lan.GetBuffs().AddBuffNet(5071, 8, 1, 1, 1, 0, id);
+    EXPECT_TRUE(other.HaveLineEffect(lan.GetId()));
+    other.GetSkills()->ForceToStopSkill();
+    EXPECT_FALSE(other.HaveLineEffect(lan.GetId()));
+}
+
 }  // namespace
 }  // namespace game
