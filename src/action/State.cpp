@@ -9,7 +9,10 @@
 #include "action/states/Vehicles.h"
 #include "character/Character.h"
 #include "character/CharacterData.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "effect/EffectManager.h"
 
 namespace game {
 
@@ -81,6 +84,9 @@ Ptr<State> CharacterAI::GetState(CS state) const {
 void CharacterAI::SendStateMessage(CS state, const StateParams& params) {
     if (m_State == CS::CS_DIE) {
         if (state != CS::CS_BORN) return;
+        constexpr float kRevival = 5;  // seconds
+        GameEntry::Effect->ShowCommonFollowEffect(
+            AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Buff_Revive"), m_Owner, kRevival);
         ChangeTo<BornState>();
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_BORN, m_Owner.GetCharacterData());
         return;

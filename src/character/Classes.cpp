@@ -3,6 +3,7 @@
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/Companions.h"
 
 namespace game {
 
@@ -12,6 +13,7 @@ std::span<const ClassInfo* const> CharacterClasses() {
         &ChangeHandSkinData::s_Class,
         &ChangeSkinData::s_Class,
         &Character::s_Class,
+        &CharacterAsset::s_Class,
         &CharacterControllerManager::s_Class,
         &CharacterData::s_Class,
         &CharacterManager::s_Class,
@@ -26,11 +28,13 @@ std::span<const ClassInfo* const> CharacterClasses() {
         &CharacterPlayerData::s_Class,
         &CharacterPlayerNet::s_Class,
         &CharacterProperty::s_Class,
+        &CharacterRenderMaterials::s_Class,
         &CharacterSummoner::s_Class,
         &CharacterSummonerData::s_Class,
         &CreateCharacterData::s_Class,
         &Entity::s_Class,
         &PetSkillData::s_Class,
+        &ShadowItem::s_Class,
         &SyncMoveInfo::s_Class,
         &kEntityExtension,
     };

@@ -1,3 +1,4 @@
+#include "character/look/Companions.h"
 #include "common/GameEvent.h"
 #include "fight/Fight.h"
 
@@ -45,6 +46,19 @@ TEST(Characters, GoWhenTheyDie) {
     imp.GetAI().SendStateMessage(CS::CS_IDLE);
     EXPECT_TRUE(imp.IsInState(CS::CS_DIE));
     EXPECT_TRUE(fight.RunUntil([&] { return !kept; }));
+}
+
+TEST(Characters, AnAfterImageFadesAndGoes) {
+    Fight fight;
+    Object& image = fight.GetWorld().GetRoot().AddChild("image");
+    ShadowItem& item = image.Add<ShadowItem>();
+    item.duration = 1;
+    item.deleteTime = static_cast<float>(fight.Now()) + 0.5f;
+    const Ref<Object> kept = &image;
+    fight.Run(0.4);
+    EXPECT_TRUE(kept);
+    fight.Run(0.2);
+    EXPECT_FALSE(kept);
 }
 
 }  // namespace
