@@ -2,6 +2,7 @@
 
 #include "../fight/Fight.h"
 #include "base/records/Codec.h"
+#include "buff/BuffBase.h"
 #include "net/GameRealTimeComponent.h"
 #include "net/MessageTable.h"
 #include "net/sync/CharacterSyncMove.h"
@@ -197,6 +198,34 @@ TEST_F(Sync, MessagesBecomeOneRecord) {
     BGEvent.SendValue(PTC_S2C_FSMVALUE_RET, general);  // comes through all the same
     ASSERT_TRUE(data->m_NetPackage);
     EXPECT_EQ(data->m_NetPackage->nTime, 0.5f);
+}
+
+TEST_F(Sync, BuffsComeAndGoAtTheServersWord) {
+    Character& player = m_Fight.SpawnPlayer({});
+    Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    BGGSBuffAddResp add;
+    add.nNpcIndex = static_cast<uint64_t>(imp.GetCharacterData()->CharacterID);
+    add.nSrcNpcIndex = static_cast<uint64_t>(player.GetCharacterData()->CharacterID);
+    BGEvent.SendValue(PTC_S2C_SYNCBUFFADD, add);  // of no buff
+    BGGSBuffRemoveResp remove;
+    remove.nNpcIndex = add.nNpcIndex;
+    const auto& buffs = imp.GetBuffs().GetAllBuffs();
+    for (const int32_t index : {7, 8}) {
+        auto& buff = add.stBuffInfo.emplace();
+        buff.nBuffId = 1012;
+        buff.nBuffIndex = index;
+        buff.nBuffTime = 60;
+        buff.nBuffLevel = buff.nFloor = 1;
+        BGEvent.SendValue(PTC_S2C_SYNCBUFFADD, add);
+    }
+    ASSERT_EQ(buffs.size(), 2u);
+    EXPECT_EQ(buffs[0]->GetReleaser(), player.GetCharacterData());
+    for (const int32_t index : {9, 7}) {
+        remove.nBuffIndex = index;
+        BGEvent.SendValue(PTC_S2C_SYNCBUFFREMOVE, remove);
+    }
+    ASSERT_EQ(buffs.size(), 1u);
+    EXPECT_EQ(buffs[0]->GetBuffIndex(), 8);
 }
 
 // Walks after samples that come late, early and not at all.

@@ -125,6 +125,7 @@ void StateSyncManager::HearCombat() {
     hear(PTC_S2C_SKILLDAMAGE_VALUERET, &StateSyncManager::OnDamageValues);
     hear(PTC_S2C_MIN_SKILLDAMAGE_VALUERET, &StateSyncManager::OnNumber);
     hear(PTC_S2C_SYNCBUFFADD, &StateSyncManager::OnAddBuff);
+    hear(PTC_S2C_SYNCBUFFREMOVE, &StateSyncManager::OnRemoveBuff);
     hear(PTC_S2C_NOTIFY_HITSHIELD_BREAK, &StateSyncManager::OnShieldBreak);
     hear(PTC_S2C_NOTIFY_HITSHIELD_RESET, &StateSyncManager::OnShieldReset);
     hear(PTC_S2C_NOTIFY_HITSHIELD_RECVOER, &StateSyncManager::OnShieldRecover);
@@ -232,8 +233,15 @@ void StateSyncManager::OnAddBuff(const Value& message) {
     const Ptr<CharacterData> data = told && told->stBuffInfo ? FindData(told->nNpcIndex) : nullptr;
     if (!data || !data->BuffManager) return;
     const BGGSNpcBuffInfo& buff = *told->stBuffInfo;
-    data->BuffManager->AddBuffNet(
-        {buff.nBuffId, buff.nBuffIndex, buff.nBuffTime, buff.nBuffLevel, buff.nFloor, buff.fExValue});
+    data->BuffManager->AddBuffNet(buff.nBuffId, buff.nBuffIndex, static_cast<float>(buff.nBuffTime),
+                                  buff.nBuffLevel, buff.nFloor, buff.fExValue,
+                                  static_cast<int64_t>(told->nSrcNpcIndex));
+}
+
+void StateSyncManager::OnRemoveBuff(const Value& message) {
+    const auto* told = message.Find<const BGGSBuffRemoveResp>();
+    const Ptr<CharacterData> data = told ? FindData(told->nNpcIndex) : nullptr;
+    if (data && data->BuffManager) data->BuffManager->RemoveBuffByIndex(told->nBuffIndex);
 }
 
 void StateSyncManager::OnShieldBreak(const Value& message) {

@@ -51,6 +51,7 @@ private:
     void OnDamageValues(const Value& message);
     void OnNumber(const Value& message);
     void OnAddBuff(const Value& message);
+    void OnRemoveBuff(const Value& message);
     void OnShieldBreak(const Value& message);
     void OnShieldReset(const Value& message);
     void OnShieldRecover(const Value& message);
