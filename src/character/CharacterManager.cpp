@@ -59,6 +59,11 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("ChangeHandSkin",
            Overload<const std::string&, const std::string&, const std::string&, const std::string&>(
                &CharacterManager::ChangeHandSkin)),
+    Method("ChangeHandSkin", Overload<const std::string&, const std::string&, const std::string&, CharacterData&,
+                                      const std::string&>(&CharacterManager::ChangeHandSkin)),
+    Method("ChangeHandSkin",
+           Overload<const std::string&, const std::string&, const std::string&, const ChangeHandSkinData&, bool,
+                    const std::string&>(&CharacterManager::ChangeHandSkin)),
     Method("CleanHandSkin", Overload<int32_t, const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
     Method("CleanHandSkin", Overload<const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
     Method("RefreshInfo", &CharacterManager::RefreshInfo),

@@ -123,8 +123,8 @@ public:
 
     // Figures in forms.
     int32_t ShowUIModel(const std::string& asset, Object& parent, float scale, const Value& userData,
-                        const UIModels::Shown& shown) {
-        return m_UIModels.Show(asset, parent, scale, userData, shown);
+                        const ScriptRef& shown) {
+        return m_UIModels.Show(asset, parent, scale, userData, On(shown));
     }
     bool HideUIModel(int32_t id) { return m_UIModels.Hide(id); }
     void ClearUIModel() { m_UIModels.Clear(); }

@@ -66,5 +66,22 @@ TEST(Forms, OpenAndClose) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// A script shows a figure in a form, and dresses it when it has come.
+TEST(Forms, ShowFigures) {
+    Game game{Options{}};
+    World& world = game.GetWorld();
+    for (int frame = 0; frame < 600 && !world.Find("UITitlePanel"); ++frame) game.Step(1 / 60.0f, {1280, 720});
+    TakeLog();
+    Lua& lua = *world.Get<Scripts>().GetLua();
+    lua.Run(
+        "id = GameEntry.Character:ShowUIModel('Assets/Asset/Prefabs/CharacterPrefab/Hero.template',"
+        " GameEntry.UI.Object, 2, 'Lan', function(figure, who) shown = who .. figure.Scale.x end)",
+        "test");
+    for (int frame = 0; frame < 60; ++frame) game.Step(1 / 60.0f, {1280, 720});
+    EXPECT_EQ(lua.Run("return shown", "test").ToText(), "Lan2.0");
+    EXPECT_TRUE(lua.Run("return GameEntry.Character:HideUIModel(id)", "test").ToBool());
+    EXPECT_EQ(TakeLog(), "");
+}
+
 }  // namespace
 }  // namespace game
