@@ -125,7 +125,7 @@ class ImmuneHardStraightBuff final : public BuffBase {
         guard(GetProperty().ImmunityAirBorne_Buff, AirBorne);
         guard(GetProperty().ImmunityRepel_Buff, Repel);
         const Ptr<Character> owner = GetOwner();
-        if (owner && IsFlashing()) owner->StartSetImmuneStraightMaterial(GetRemoveBuffTime());
+        if (owner && IsFlashing()) owner->StartSetImmuneStraightMaterial(1);
     }
     void OnExitBuff() override {
         CharacterProperty& property = GetProperty();
