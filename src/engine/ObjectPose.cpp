@@ -27,8 +27,10 @@ void Object::UpdateMatrix() const {
 }
 
 Quat Object::GetRotation() const {
-    if (!m_Parent) return m_Rotation;
-    return m_Parent->GetRotation() * Mirrored(m_Rotation, m_Parent->GetWorldScale());
+    Quat rotation = m_Rotation;
+    for (const Object* above = m_Parent; above; above = above->m_Parent)
+        rotation = above->m_Rotation * Mirrored(rotation, above->m_Scale);
+    return rotation;
 }
 
 void Object::SetRotation(Quat rotation) {
