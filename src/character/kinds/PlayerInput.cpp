@@ -278,15 +278,14 @@ bool CharacterPlayer::MayRelease(Skill& skill) {
 // The weapon that is about to fire comes into the hand, the other one goes to its place. False: it is empty.
 bool CharacterPlayer::PlaceWeapons(Skill& skill) {
     for (const int32_t slot : {1, 2}) {
-        const auto found = m_CharacterData->MainWeaponInfo.find(slot);
-        if (found == m_CharacterData->MainWeaponInfo.end() || !found->second) continue;
-        ServerWeaponData& weapon = *found->second;
-        if (weapon.GetSkillId() != skill.GetSkillID()) {
-            weapon.SetCurrentWeaponPoint(weapon.m_Point);
+        const Ptr<ServerWeaponData> weapon = m_CharacterData->GetHaveWeaponDataFitByPos(slot);
+        if (!weapon) continue;
+        if (weapon->GetSkillId() != skill.GetSkillID()) {
+            weapon->SetCurrentWeaponPoint(weapon->m_Point);
             continue;
         }
         if (GetProperty().GetCurAmmu() < skill.GetSkillBulletCost()) return false;
-        if (SkillController::IsWeaponSkill(skill)) weapon.SetCurrentWeaponPoint(weapon.m_FirePoint);
+        if (SkillController::IsWeaponSkill(skill)) weapon->SetCurrentWeaponPoint(weapon->m_FirePoint);
     }
     return true;
 }

@@ -129,16 +129,13 @@ bool Character::ApplyNetSkill(const BGGSFSMBaseData& cast, WeaponLoop& loop, Net
     if (kind == NetKind::Pet || !IsAvailable() || skill->m_SkillConfigInfo->Skill_Type != kMainWeapon) return true;
 
     CharacterData& data = *m_CharacterData;
-    const auto weaponIn = [&data](int32_t slot) -> Ptr<ServerWeaponData> {
-        const auto found = data.MainWeaponInfo.find(slot);
-        return found == data.MainWeaponInfo.end() ? nullptr : found->second.Get();
-    };
     for (const int32_t slot : {2, 1})
-        if (const Ptr<ServerWeaponData> weapon = weaponIn(slot);
-            weapon && (weapon->GetSkillId() == skill->GetSkillID() || (slot == 1 && kind == NetKind::Monster)))
+        if (const Ptr<ServerWeaponData> weapon = data.GetHaveWeaponDataFitByPos(slot);
+            weapon &&
+            (weapon->GetSkillId() == skill->GetSkillID() || (slot == 1 && kind == NetKind::Monster)))
             data.SetCurrUseMainWeapon(slot);
     RemoveWeapon(false);
-    if (const Ptr<ServerWeaponData> weapon = weaponIn(data.GetCurrUseMainWeapon()))
+    if (const Ptr<ServerWeaponData> weapon = data.GetHaveWeaponDataFitByPos(data.GetCurrUseMainWeapon()))
         weapon->SetCurrentWeaponPoint(weapon->m_FirePoint);
     const SkillStageRow* stage = skill->GetSkillStageData(skill->GetSkillStage());
     if (stage && stage->CYCLE_COUNT == 1 && stage->PROJECTILEINFO != 0 && loop.m_Start == 0) {
