@@ -288,6 +288,7 @@ public:
 
 protected:
     explicit Character(const ClassInfo* itsClass);
+    void MendArmor(double value);  // what SetShieldReset does for those that can have armour
     void OnShow(const Value& userData) override;
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;

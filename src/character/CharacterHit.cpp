@@ -269,6 +269,17 @@ void Character::BeHitSetArmor(float damage) {
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORBROKEN, this);
 }
 
+void Character::MendArmor(double value) {
+    GetProperty().ArmorRestTime = 0;
+    GetProperty().IsArmorBreaking = false;
+    GetProperty().SetCurShield(value);
+    if (!GetRow().ARMOR_RECOVER.empty())
+        GameEntry::Effect->ShowCommonFollowEffect(
+            AssetUtility::Effect::GetEffectPrefabPath(GetRow().ARMOR_RECOVER), *this, kArmorEffectSeconds,
+            GetHitPoint(HitPoint::Point_Center));
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORECOVER, this);
+}
+
 // ---- weapons, death, dodging ----
 
 void Character::BeHitRemoveWeapon(HitState state) {

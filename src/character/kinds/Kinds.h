@@ -25,7 +25,7 @@ public:
     bool IsCanUpdateAIFSM() override;
     void SetMyCurrentTarget(Ptr<Character> target) override;
     void OnWeaponChange(Ptr<game::Weapon> weapon) override;
-    void SetShieldReset(double value) override;
+    void SetShieldReset(double value) override { MendArmor(value); }
     void OnRealtimeShadow(double level) override { ShowRealtimeShadow(level > 1); }
     void AppearChanged() override;
     void AddMPHitTarget(Character& target, int32_t damage) override;
@@ -137,7 +137,7 @@ public:
     void BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRow& stage, CharacterHitState hitState,
                                   float buffDuration, int32_t damage) override;
     Ptr<Object> GetWeaponLight() const override { return m_WeaponLight.Get(); }
-    void SetShieldReset(double value) override;
+    void SetShieldReset(double value) override { MendArmor(value); }
     void OnRealtimeShadow(double level) override { ShowRealtimeShadow(level > 2); }
     void ChangeState(CHARACTER_STATE state, const Value& param) override;
     void ChangeStateNet(const BGGSFSMBaseData& state) override;

@@ -132,16 +132,6 @@ void CharacterMonster::UpdateArmor(float seconds) {
     property.SetShieldInRecover(whole * part);
 }
 
-void CharacterMonster::SetShieldReset(double value) {
-    GetProperty().ArmorRestTime = 0;
-    GetProperty().IsArmorBreaking = false;
-    GetProperty().SetCurShield(value);
-    if (!GetRow().ARMOR_RECOVER.empty())
-        GameEntry::Effect->ShowCommonFollowEffect(EffectPath(GetRow().ARMOR_RECOVER), *this, 3,
-                                                  GetHitPoint(HitPoint::Point_Center));
-    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORECOVER, this);
-}
-
 // ---- blows and states ----
 
 void CharacterMonster::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRow& stage,

@@ -150,16 +150,6 @@ void CharacterPlayer::OnWeaponChange(Ptr<game::Weapon> weapon) {
     if (skill && !GetSkills()->m_AIAutoReleaseSkills.empty()) GetSkills()->m_AIAutoReleaseSkills[0] = static_cast<Skill*>(skill);
 }
 
-void CharacterPlayer::SetShieldReset(double value) {
-    GetProperty().ArmorRestTime = 0;
-    GetProperty().IsArmorBreaking = false;
-    GetProperty().SetCurShield(value);
-    if (!GetRow().ARMOR_RECOVER.empty())
-        GameEntry::Effect->ShowCommonFollowEffect(AssetUtility::Effect::GetEffectPrefabPath(GetRow().ARMOR_RECOVER),
-                                                  *this, 3, GetHitPoint(HitPoint::Point_Center));
-    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORECOVER, this);
-}
-
 // ---- what the server is told ----
 
 bool CharacterPlayer::CanSync() const {
