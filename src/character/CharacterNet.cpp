@@ -58,10 +58,6 @@ std::string TextOfDamage(Result type, int32_t value, int32_t buff) {
     }
 }
 
-bool IsRunningJump(const BGGSFSMBaseData& state) {
-    return static_cast<MoveMode>(state.nMoveMode) == MoveMode::JumpRun;
-}
-
 // "radius|hits|ratio": each bounce leaves so much of the damage.
 float GetRatioAfterBounces(const BulletData& shot) {
     const std::vector<float> bounce = OtherTool::SplitToFloat(shot.ProjectileInfo->BOUNCE, "|");
@@ -109,9 +105,9 @@ void Character::ChangeValueNet(const BGGSFSMBaseData& state, CS kind) {
             case CS::CS_GRASP:
                 m_NetPos.y = state.fPosY;
                 return DoLinerMove(m_NetPos, m_NetPos, state.nTime);
-            case CS::CS_JUMPUP: GetAI().Get<JumpUpState>().IsRun = IsRunningJump(state); break;
-            case CS::CS_FALLDOWN: GetAI().Get<FallDownState>().IsRun = IsRunningJump(state); break;
-            case CS::CS_LAND: GetAI().Get<LandState>().IsRun = IsRunningJump(state); break;
+            case CS::CS_JUMPUP: GetAI().Get<JumpUpState>().IsRun = state.IsRunningJump(); break;
+            case CS::CS_FALLDOWN: GetAI().Get<FallDownState>().IsRun = state.IsRunningJump(); break;
+            case CS::CS_LAND: GetAI().Get<LandState>().IsRun = state.IsRunningJump(); break;
             default: break;
         }
     }
@@ -306,10 +302,7 @@ void Character::OnSkillHitCharacters(const std::vector<Ref<Character>>& targets,
     report.nIndexID = m_CharacterData->CharacterID;
     report.fSkillRate = stage ? stage->PCTBASE : 0;
     report.fDamageRate = 1;
-    const Vec3 place = bullet ? bullet->GetObject().GetPosition() : GetPosition();
-    report.fPosX = place.x;
-    report.fPosY = place.y;
-    report.fPosZ = place.z;
+    report.SetPosition(bullet ? bullet->GetObject().GetPosition() : GetPosition());
     if (bullet) {
         report.nBulletIndex = bullet->GetId();
         report.nProgressCount = cast.ChargeCount;
@@ -342,12 +335,8 @@ void Character::OnSpawnBullet(int32_t bullet, int32_t projectile, int32_t skill,
     report.nIndexID = m_CharacterData->CharacterID;
     report.nSkillID = skill;
     report.nSkillStageID = stage;
-    report.fFaceDirX = direction.x;
-    report.fFaceDirY = direction.y;
-    report.fFaceDirZ = direction.z;
-    report.fPosX = position.x;
-    report.fPosY = position.y;
-    report.fPosZ = position.z;
+    report.SetFaceDir(direction);
+    report.SetPosition(position);
     report.nDamageIndex = damageIndex;
     report.nProjectileID = projectile;
     report.nBulletIndex = bullet;

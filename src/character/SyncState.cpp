@@ -50,6 +50,8 @@ const ClassOf<BGGSFSMBaseData> BGGSFSMBaseData::s_Class{
     Field("nProgressStageId", &BGGSFSMBaseData::nProgressStageId),
 };
 
+bool BGGSFSMBaseData::IsRunningJump() const { return static_cast<MoveMode>(nMoveMode) == MoveMode::JumpRun; }
+
 const ClassOf<SyncMoveInfo> SyncMoveInfo::s_Class{
     "SyncMoveInfo",
     Field("vec3Pos", &SyncMoveInfo::vec3Pos),

@@ -41,6 +41,7 @@ struct BGGSFSMBaseData {
     bool bStart = false;
     int32_t nProgressCount = 0, nProgressStageId = 0;
 
+    bool IsRunningJump() const;
     Vec3 GetPosition() const { return {fPosX, fPosY, fPosZ}; }
     Vec3 GetFaceDir() const { return {fFaceDirX, fFaceDirY, fFaceDirZ}; }
     Vec3 GetVelocity() const { return {fVelocityX, fVelocityY, fVelocityZ}; }

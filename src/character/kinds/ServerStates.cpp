@@ -15,10 +15,6 @@ namespace game {
 
 using CS = CHARACTER_STATE;
 
-static bool IsRunningJump(const BGGSFSMBaseData& state) {
-    return static_cast<MoveMode>(state.nMoveMode) == MoveMode::JumpRun;
-}
-
 void Character::ApplyNetState(const BGGSFSMBaseData& state, NetKind kind) {
     const bool isPlayer = kind == NetKind::Player, isMonster = kind == NetKind::Monster, isPet = kind == NetKind::Pet;
     const auto wanted = static_cast<CS>(state.nStateId);
@@ -88,12 +84,13 @@ void Character::ApplyNetState(const BGGSFSMBaseData& state, NetKind kind) {
             ResetToNetCharacterHeight(state);
             takeVelocity();
             GetCCManager().CharacterGravitySpeed = state.fVelocityY;
-            ai.Get<JumpUpState>().SetParam({GetCharacterDirection(), IsRunningJump(state)});
+            ai.Get<JumpUpState>().SetParam({GetCharacterDirection(), state.IsRunningJump()});
             ai.ChangeTo<JumpUpState>();
             return ChangeValueNet(state, CS::CS_Null);
         case CS::CS_FALLDOWN:
             takeVelocity();
-            if (isMonster ? !IsInState(CS::CS_JUMPUP) : IsInState(CS::CS_SKILL)) FallFrom(ai, IsRunningJump(state));
+            if (isMonster ? !IsInState(CS::CS_JUMPUP) : IsInState(CS::CS_SKILL))
+                FallFrom(ai, state.IsRunningJump());
             return ChangeValueNet(state, CS::CS_Null);
         case CS::CS_LAND: takeVelocity(); return ChangeValueNet(state, CS::CS_Null);
         case CS::CS_STANDUP: return ai.ChangeTo<StandUpState>();
