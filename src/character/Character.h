@@ -128,6 +128,7 @@ public:
     void SetMeshState(bool isShow);
     void SetModelState(bool isShow);
     void HideSelf(bool isHide);
+    void SetHudActive(bool isActive);                                      // its bar
     void HideCharacter(float delay);                                       // it blinks first
     void DestroyCharacter(float delay);                                    // the same, and then it is gone
     void StartSetCharacterMaterial(HitMaterialsType type, float seconds);  // the flash of a hit

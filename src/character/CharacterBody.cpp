@@ -35,11 +35,6 @@ void Blend(Material& material, const std::string& name, Color to, bool isLerp) {
     material.SetColor(name, {Lerp(from.r, to.r, part), Lerp(from.g, to.g, part), Lerp(from.b, to.b, part), from.a});
 }
 
-void SetHudActive(const Character& character, bool isActive) {
-    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
-        hud->SetHUDActive(character.GetCharacterData()->CharacterID, isActive);
-}
-
 bool HasPetOfPlayers(const Character& character) {
     return character.GetCharacterData()->m_IsRobot || dynamic_cast<const CharacterPlayer*>(&character) ||
            dynamic_cast<const CharacterPlayerNet*>(&character);
@@ -181,10 +176,15 @@ void Character::SetModelState(bool isShow) {
     if (HasPetOfPlayers(*this)) SetMyPetModelState(isShow);
 }
 
+void Character::SetHudActive(bool isActive) {
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
+        hud->SetHUDActive(m_CharacterData->CharacterID, isActive);
+}
+
 void Character::HideSelf(bool isHide) {
     GetProperty().IsInvincible_Hide = isHide;
     GetAI().IsStopAI = isHide;
-    SetHudActive(*this, !isHide);
+    SetHudActive(!isHide);
     SetVisible(!isHide);
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_HIDE, isHide);
     if (!isHide) return;
@@ -205,7 +205,7 @@ void Character::DestroyCharacter(float delay) {
 
 // Blinks for about a second, faster and faster.
 Routine Character::Twinkle(float delay, bool isDestroy) {
-    SetHudActive(*this, false);
+    SetHudActive(false);
     co_await Seconds(0.5f + std::max(delay, 0.0f));
     std::vector<Ref<Renderer>> parts;
     for (Renderer* renderer : GetObject().GetAllBelow<Renderer>()) parts.push_back(renderer);
@@ -227,7 +227,7 @@ void Character::ReLive(bool maxHP) {
     SetMeshState(false);  // until it is born
     if (maxHP) GetProperty().SetCurHP(GetProperty().GetMaxHP());
     if (IsMainPlayer()) GameEntry::Camera->SetLookTarget(&GetObject());
-    SetHudActive(*this, true);
+    SetHudActive(true);
     GetAI().SendStateMessage(CHARACTER_STATE::CS_BORN);
     const ConfigModel::LevelConfigInfo* level = GameEntry::SceneData->GetCurrentLevelData();
     if (!level || !IsAvailable()) return;

@@ -8,7 +8,6 @@
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
 #include "engine/motion/Animation.h"
-#include "hud/UIHUDManager.h"
 #include "scene/SceneDataManager.h"
 
 namespace game {
@@ -51,8 +50,7 @@ void DieState::Enter(CharacterAI& ai) {
     owner.StopAllSkillEffect(true);
     if (!owner.IsAvailable() || !ai.IsInState(kState)) return;  // a last passive skill brought it back
     m_LyingTime = 0;
-    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
-        hud->SetHUDActive(owner.GetCharacterData()->CharacterID, false);
+    owner.SetHudActive(false);
     ShowDeath(ai);
     GameEntry::Effect->ShowDieEffect(owner);
     SoundExtension::PlaySound(*GameEntry::Sound, owner.GetRow().DIE_SOUND, &owner);

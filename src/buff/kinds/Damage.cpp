@@ -10,7 +10,6 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/StringUtil.h"
 #include "config/tables/SmallTables.h"
-#include "hud/UIHUDManager.h"
 
 // What hurts. Most need the blow that has brought them: without one they do nothing.
 
@@ -186,8 +185,7 @@ class RangeDamageBuff final : public PeriodicBuff {
         const double struck =
             attack == 0 ? 0 : attack * attack / (attack + defence) * Argument(4) * (1 - reduction);
         const double damage = struck + property.GetMaxHP() * Argument(2) + Argument(1);
-        if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
-            hud->SetHUDActive(target.GetCharacterData()->CharacterID, true);
+        target.SetHudActive(true);
         property.SetCurHP(std::max(0.0, property.GetCurHP() - damage));
         if (property.GetCurHP() > 0)
             ShowNumber(target, DamageResultType::DT_BUFF_DAMAGE, GetPrefixed(damage));

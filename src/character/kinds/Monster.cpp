@@ -30,11 +30,6 @@ const ClassOf<CharacterMonster, Character> CharacterMonster::s_Class{
 
 static std::string EffectPath(std::string_view name) { return AssetUtility::Effect::GetEffectPrefabPath(name); }
 
-static void SetHudActive(const Character& character, bool isActive) {
-    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
-        hud->SetHUDActive(character.GetCharacterData()->CharacterID, isActive);
-}
-
 Ptr<CharacterMonsterData> CharacterMonster::GetMonsterData() const {
     return dynamic_cast<CharacterMonsterData*>(m_CharacterData.Get());
 }
@@ -75,7 +70,7 @@ void CharacterMonster::OnShow(const Value& userData) {
             hud->AddPlayerHud(*this);
         } else if (data && data->MonsterInfo && data->MonsterInfo->BloodHead == 1) {
             hud->AddMonsterHud(*this);
-            SetHudActive(*this, false);  // until it is hit
+            SetHudActive(false);  // until it is hit
         }
     }
     AddBagWeapon();
@@ -137,13 +132,13 @@ void CharacterMonster::UpdateArmor(float seconds) {
 void CharacterMonster::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRow& stage,
                                                 CharacterHitState hitState, float buffDuration, int32_t damage) {
     Character::BeHitBackHitFlyHitBroken(attacker, stage, hitState, buffDuration, damage);
-    if (IsAvailable()) SetHudActive(*this, true);
+    if (IsAvailable()) SetHudActive(true);
 }
 
 void CharacterMonster::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage) {
     Character::PushDamageValueNet(isAttacker, attacker, damage);
     if (!IsAvailable()) return;
-    SetHudActive(*this, true);
+    SetHudActive(true);
     if (IsNetCharacter()) GetProperty().SetCurHP(GetProperty().GetCurHP() + damage.nRealDamageValue);
 }
 
