@@ -355,6 +355,7 @@ private:
     Routine PauseFrames(float seconds, int32_t returnFrames);
 
     void ShowBlow(Character& attacker, const SkillStageRow& stage);
+    void ShowHitEffect(const SkillStageRow& stage, CharacterDirection direction);
     CharacterHitState ChooseReaction(const SkillStageRow& stage, Vec3 direction, CharacterHitState otherwise);
     void EnterHorizontalMove(const SkillStageRow& stage, Vec3 direction);
     void UpdateHorizontalMove();
@@ -403,7 +404,6 @@ private:
 
     std::vector<CharacterHitState> m_HitStates;
     CharacterHitState m_CurHitState = CharacterHitState::None;
-    const SkillStageRow* m_SlideStage = nullptr;
     float m_HorizontalSpeed = 0, m_HorizontalDecelerationSpeed = 0;
     Vec3 m_HorizontalDir;
     int32_t m_AirBeHitCount = 0, m_AirBeHitDamage = 0;

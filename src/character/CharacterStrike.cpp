@@ -40,7 +40,6 @@ enum Way { kArea = 1, kBullet = 3, kAreaWithLines = 4, kLightning = 5 };
 enum Stop { kVictim = 1, kAttacker = 2, kBoth = 3 };
 
 constexpr int32_t kLastForcedShake = 4;  // these come even when a blow misses
-constexpr float kHitEffectSeconds = 1.5f;
 constexpr size_t kMost = 99;
 
 // "2|15": what a stage costs, when (1 at the moment of damage, 2 when it hits), and how much.
@@ -363,21 +362,8 @@ void Character::HitBackHitFlyHitBroken(const std::vector<Ref<Character>>& target
                                        const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
                                        float hitRadio, Ptr<BulletBase> bullet, int32_t bulletCost,
                                        int32_t bulletState, int32_t lightningIndex) {
-    EffectManager& effects = *GameEntry::Effect;
-    if (stage.HIT_EFFECT_TARGET == 1 && !targets.empty() && effects.m_beHitEffectCount < stage.HIT_MAX_NUM) {
-        const SkillStageEffect change = GetModifiers().GetSkillStageEffectChange(stage);
-        const Shared<BeHitEffectData> data = new BeHitEffectData;
-        data->SkillStageInfo = &stage;
-        data->Duration = kHitEffectSeconds;
-        data->Owner = this;
-        data->HitPoint = stage.HIT_EFFECT_POINT;
-        effects.ShowBeHitEffect(
-            AssetUtility::Effect::GetBeHitEffectPrefabPath(
-                change.m_BeHitEffectPath.empty() ? std::string(stage.HIT_EFFECT) : change.m_BeHitEffectPath,
-                false),
-            data);
-    }
     if (!targets.empty()) {
+        if (stage.HIT_EFFECT_TARGET == 1) ShowHitEffect(stage, CharacterDirection::None);
         if (stage.SLOW_TIME == kAttacker)
             PauseFram(stage.SLOW_TIME_DURATION, Truncate(stage.SLOW_TIME_RETURN));
         if (cast) OnSkillHitCharacters(targets, *cast, GetPosition(), bullet, bulletCost, bulletState);
