@@ -29,7 +29,6 @@ using Side = CharacterDirection;
 
 constexpr float kFlashSeconds = 0.15f;
 constexpr float kArmorEffectSeconds = 3;
-constexpr uint32_t kWalls = layers::MaskOf(layers::Wall, layers::NodeLockAll, layers::NodeLockPlayer);
 constexpr float kBounceFrom = 3, kBounceSpeed = 1.2f;  // a slide this fast comes back off a wall
 
 }  // namespace
@@ -171,7 +170,7 @@ Character::Slide Character::SlideAlong(Vec3& direction, float& speed, float seco
     const float radius = GetCCManager().GetRadius(), reach = radius + 0.1f;
     Slide result = Slide::Free;
     float step = seconds * speed;
-    if (physics.Cast(GetPosition(), direction, reach, kWalls)) {
+    if (physics.Cast(GetPosition(), direction, reach, layers::kWalls)) {
         if (!bounces || speed <= kBounceFrom) {
             speed = 0;
             return Slide::Stopped;
@@ -185,7 +184,7 @@ Character::Slide Character::SlideAlong(Vec3& direction, float& speed, float seco
         ForceSetToDir(GetCharacterDirection());
         step = seconds * speed;
         result = Slide::Bounced;
-    } else if (const RayHit wall = physics.Cast(GetPosition(), direction, radius + step, kWalls)) {
+    } else if (const RayHit wall = physics.Cast(GetPosition(), direction, radius + step, layers::kWalls)) {
         step = std::max(wall.m_Distance - radius, 0.0f);
     }
     GetCCManager().Move(direction * step);

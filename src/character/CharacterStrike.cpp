@@ -364,8 +364,7 @@ void Character::HitBackHitFlyHitBroken(const std::vector<Ref<Character>>& target
                                        int32_t bulletState, int32_t lightningIndex) {
     if (!targets.empty()) {
         if (stage.HIT_EFFECT_TARGET == 1) ShowHitEffect(stage, CharacterDirection::None);
-        if (stage.SLOW_TIME == kAttacker)
-            PauseFram(stage.SLOW_TIME_DURATION, Truncate(stage.SLOW_TIME_RETURN));
+        if (stage.SLOW_TIME == kAttacker) PauseFram(stage.SLOW_TIME_DURATION, stage.SLOW_TIME_RETURN);
         if (cast) OnSkillHitCharacters(targets, *cast, GetPosition(), bullet, bulletCost, bulletState);
     }
     const AttackInfo attack{this, bullet, targets, &skill, &stage, hitRadio, lightningIndex, cast};

@@ -181,8 +181,7 @@ float GetKnockFlyHoriSpeed(float gravitySpeed, float gravity, Vec3 end, Vec3 cur
 
 bool GetHitWallPoint(Vec3 start, Vec3 direction, float& height) {
     const RayHit hit = GameEntry::Camera->GetWorld().Get<Physics>().Cast(
-        start, direction, kFarWall,
-        layers::MaskOf(layers::Wall, layers::NodeLockAll, layers::NodeLockPlayer, layers::Ground));
+        start, direction, kFarWall, layers::kWalls | layers::Mask(layers::Ground));
     const bool isGround = hit && hit.GetLayer() == layers::Ground;
     height = hit ? hit.m_Point.y + (isGround ? kLiftOnGround : kLiftOnWall) : 0;
     return hit && !isGround;

@@ -101,8 +101,7 @@ void DodgeState::Enter(CharacterAI& ai) {
 // Online it is one straight way, up to a wall, whose end the report of this state tells.
 void DodgeState::PlanRoll(Character& owner) const {
     const Vec3 here = owner.GetPosition(), way = m_MoveDir * (kSpeed * owner.GetProperty().DodgeTime);
-    const RayHit wall = owner.GetWorld().Get<Physics>().Cast(
-        here, m_MoveDir, Length(way), layers::MaskOf(layers::Wall, layers::NodeLockAll, layers::NodeLockPlayer));
+    const RayHit wall = owner.GetWorld().Get<Physics>().Cast(here, m_MoveDir, Length(way), layers::kWalls);
     Vec3 end = here + way;
     float seconds = owner.GetProperty().DodgeTime;
     if (wall) {

@@ -20,8 +20,6 @@ namespace {
 
 using CS = CHARACTER_STATE;
 
-constexpr uint32_t kWalls = layers::MaskOf(layers::Wall, layers::NodeLockAll, layers::NodeLockPlayer);
-
 // Opens with a burst of fire or a skill that is drawn, and goes on with a chain of skills.
 class ArenaAttackStage final : public FightStage {
 public:
@@ -232,7 +230,7 @@ class ArenaDodgeStage final : public AIFSMState {
 
     void Evade() {
         const bool hasOther = !m_Own->PROBABILITY_1.empty();
-        const Vec3 way = BattleHelper::GetCharacterMoveDir(GetOwner(), hasOther ? kWalls : 0,
+        const Vec3 way = BattleHelper::GetCharacterMoveDir(GetOwner(), hasOther ? layers::kWalls : 0,
                                                            static_cast<float>(m_Own->DISTANCE_DETECTION));
         if (BattleHelper::PlayerAIMoveAppear(m_Move, &GetOwner(), way)) return;
         if (hasOther) m_Move = m_OtherMoves.GetRandom();
@@ -296,7 +294,7 @@ class ArenaPathStage final : public AIFSMState {
     }
 
     Vec3 DrawWay() const {
-        return BattleHelper::GetCharacterMoveDir(GetOwner(), m_Own->PROBABILITY.empty() ? 0 : kWalls,
+        return BattleHelper::GetCharacterMoveDir(GetOwner(), m_Own->PROBABILITY.empty() ? 0 : layers::kWalls,
                                                  static_cast<float>(m_Own->DISTANCE_DETECTION));
     }
     CharacterDirection GetSide() const {
