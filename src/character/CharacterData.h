@@ -23,6 +23,7 @@ public:
     ~CharacterData() override;
 
     int32_t EntityId = 0;
+    Ref<Character> m_Character;  // while it is on view
     std::string CharacterName;
     int32_t Label = 0;  // by which level scripts find it
     std::vector<SkillData> Skills;

@@ -4,12 +4,6 @@
 
 namespace game {
 
-// The live character of some data; none while its model is still to come.
-static Ptr<Character> FindCharacter(const CharacterData& data) {
-    const Ptr<EntityLogic> entity = GameEntry::Entity->Find(data.EntityId);
-    return static_cast<Character*>(static_cast<EntityLogic*>(entity));  // nobody else has that id
-}
-
 Ptr<CharacterData> CharacterManager::GetCharacterDataByCharacterID(int64_t character) const {
     const auto found = m_Characters.find(character);
     return found == m_Characters.end() ? nullptr : found->second.Get();
@@ -17,7 +11,7 @@ Ptr<CharacterData> CharacterManager::GetCharacterDataByCharacterID(int64_t chara
 
 Ptr<Character> CharacterManager::GetCharacterByCharacterID(int64_t character) const {
     const Ptr<CharacterData> data = GetCharacterDataByCharacterID(character);
-    return data ? FindCharacter(*data) : nullptr;
+    return data ? data->m_Character.Get() : nullptr;
 }
 
 Ptr<CharacterPet> CharacterManager::GetMainPlayerPet() const {
@@ -62,8 +56,9 @@ std::vector<Shared<CharacterData>> CharacterManager::GetCharacterDatasByType(int
 
 CharacterManager::Characters CharacterManager::GetAllCharacters() const {
     Characters all;
+    all.reserve(m_Characters.size());
     for (const auto& [id, data] : m_Characters)
-        if (const Ptr<Character> character = FindCharacter(*data)) all.push_back(character);
+        if (data->m_Character) all.push_back(data->m_Character);
     return all;
 }
 

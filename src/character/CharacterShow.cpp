@@ -59,6 +59,7 @@ void Character::OnShow(const Value& userData) {
     m_CharacterData = userData.Find<game::CharacterData>();
     if (!m_CharacterData || !m_CharacterData->CharacterInfo)
         throw std::invalid_argument("a character is shown without its data");
+    m_CharacterData->m_Character = this;
     const ConfigModel::CharacterInfoInfo& row = GetRow();
     Object& object = GetObject();
     object.SetPosition(m_CharacterData->Position);
@@ -269,6 +270,7 @@ void Character::OnHide(bool isShutdown, const Value& userData) {
     GetBuffs().Shutdown();
     if (m_SkillController) m_SkillController->GetPassiveSkillManager()->InitPassiveSkill({});
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_SHOW_OUT, m_CharacterData->CharacterID);
+    m_CharacterData->m_Character = nullptr;
 }
 
 }  // namespace game
