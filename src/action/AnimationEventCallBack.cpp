@@ -61,7 +61,9 @@ void AnimationEventCallBack::SetOwner(Character& owner) {
     const auto found = wanted.find(owner.GetRow().CHARACTER_ID);
     if (found == wanted.end()) return;
     for (const int32_t id : found->second)
-        if (const ClipRow* row = DataConfigCharacterAnimationInfoList::Singleton().GetAnimationInfoById(id)) AddClip(*row);
+        if (const ClipRow* row = DataConfigCharacterAnimationInfoList::Singleton().GetAnimationInfoById(id);
+            row && m_Clips.insert(id).second)
+            AddClip(*row);
 }
 
 void AnimationEventCallBack::RegistASkillAnimationEvent(int32_t id) {

@@ -43,7 +43,7 @@ private:
 
     Ref<Character> m_Character;
     std::vector<Act> m_Acts;  // events name them by their number
-    std::set<int32_t> m_Skills;
+    std::set<int32_t> m_Skills, m_Clips;  // whose events are there: another skin does not bring them again
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "character/look/Companions.h"
 #include "common/GameEvent.h"
+#include "config/tables/CharacterTables.h"
+#include "engine/motion/Animation.h"
 #include "fight/Fight.h"
 
 namespace game {
@@ -46,6 +48,18 @@ TEST(Characters, GoWhenTheyDie) {
     imp.GetAI().SendStateMessage(CS::CS_IDLE);
     EXPECT_TRUE(imp.IsInState(CS::CS_DIE));
     EXPECT_TRUE(fight.RunUntil([&] { return !kept; }));
+}
+
+TEST(Characters, StepAsLoudInOtherClothes) {
+    constexpr int32_t kJump = 10401;
+    DataConfigCharacterInfoInfoList::Singleton().AddAnimationIdToDic(1001, kJump);
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    const ClipState& jump = *player.GetAnimation()->GetClip("jump");
+    const size_t events = jump.GetEvents().size();
+    EXPECT_GT(events, 0u);
+    player.ChangeMesh();
+    EXPECT_EQ(jump.GetEvents().size(), events);
 }
 
 TEST(Characters, AnAfterImageFadesAndGoes) {
