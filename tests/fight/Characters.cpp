@@ -1,3 +1,4 @@
+#include "action/AnimationEventCallBack.h"
 #include "character/look/Companions.h"
 #include "common/GameEvent.h"
 #include "config/tables/CharacterTables.h"
@@ -60,6 +61,19 @@ TEST(Characters, StepAsLoudInOtherClothes) {
     EXPECT_GT(events, 0u);
     player.ChangeMesh();
     EXPECT_EQ(jump.GetEvents().size(), events);
+}
+
+TEST(Characters, WalkWhileTheyFireInOtherClothes) {
+    constexpr int32_t kSteam = 5006;
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    player.GetAnimation()->GetObject().Get<AnimationEventCallBack>()->RegistASkillAnimationEvent(kSteam);
+    const ClipState& steam = *player.GetAnimation()->GetClip("charge");
+    Object& spine = *steam.GetMixingRoot();
+    Object& other = spine.Copy(*spine.GetParent());
+    spine.Destroy();
+    player.ChangeMesh();
+    EXPECT_EQ(steam.GetMixingRoot(), &other);
 }
 
 TEST(Characters, AnAfterImageFadesAndGoes) {
