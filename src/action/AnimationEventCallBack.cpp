@@ -33,6 +33,8 @@ bool ShowsClip(const Character& character, std::string_view clip) {
     return shown && shown->animationName == clip;
 }
 
+Ptr<Object> FindSpine(const Character& character) { return character.GetObject().Find("Spine1"); }
+
 // Other stages may use the same clip.
 bool ShowsStage(const Character& character, const Stage& stage) {
     if (!ShowsClip(character, stage.ANIMATION)) return false;
@@ -55,13 +57,16 @@ void AnimationEventCallBack::OnCreated() {
 
 void AnimationEventCallBack::SetOwner(Character& owner) {
     m_Character = &owner;
+    for (const Ref<ClipState>& clip : m_UpperClips) clip->SetMixingRoot(FindSpine(owner));
     if (!owner.GetSkills()) return;  // who never fights is quiet
     for (const auto& [id, skill] : owner.GetSkills()->GetAllSkills()) RegistASkillAnimationEvent(id);
     const auto& wanted = DataConfigCharacterInfoInfoList::Singleton().CharacterAnimationIdDic;
     const auto found = wanted.find(owner.GetRow().CHARACTER_ID);
     if (found == wanted.end()) return;
     for (const int32_t id : found->second)
-        if (const ClipRow* row = DataConfigCharacterAnimationInfoList::Singleton().GetAnimationInfoById(id)) AddClip(*row);
+        if (const ClipRow* row = DataConfigCharacterAnimationInfoList::Singleton().GetAnimationInfoById(id);
+            row && m_Clips.insert(id).second)
+            AddClip(*row);
 }
 
 void AnimationEventCallBack::RegistASkillAnimationEvent(int32_t id) {
@@ -141,10 +146,11 @@ void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
     AddMotions(stage, clip, &stage);
     if (skillType == kFinisher && stage.IS_CAMERA == 1) AddCloseUp(stage);
     if (stage.IS_JOYSTICK_MOVE == 1 && stage.IS_MOVE_ACTION == 1)  // the legs go on walking
-        if (const Ptr<Object> spine = m_Character->GetObject().Find("Spine1")) {
+        if (const Ptr<Object> spine = FindSpine(*m_Character)) {
             const Ptr<ClipState> state = GetObject().Get<Animation>()->GetClip(clip);
             state->SetLayer(1);
             state->SetMixingRoot(spine);
+            m_UpperClips.push_back(state);
         }
     if (stage.SOUND_ROUND != 0)
         At(clip, 0, [&stage](Character& owner) {

@@ -9,7 +9,7 @@
 namespace game {
 
 class Character;
-class Material;
+class ClipState;
 
 // What a fighter's clips make happen: effects, sounds, steps ahead, shakes of the camera, and the moment from
 // which the next blow may follow. It stands beside the player of the clips and adds to them what the tables
@@ -42,8 +42,9 @@ private:
     void AddMotions(const Row& row, std::string_view clip, const Stage* stage);
 
     Ref<Character> m_Character;
+    std::vector<Ref<ClipState>> m_UpperClips;  // that leave the legs alone; another skin has its own spine
     std::vector<Act> m_Acts;  // events name them by their number
-    std::set<int32_t> m_Skills;
+    std::set<int32_t> m_Skills, m_Clips;  // whose events are there: another skin does not bring them again
 };
 
 }  // namespace game

@@ -1,5 +1,8 @@
+#include "action/AnimationEventCallBack.h"
 #include "character/look/Companions.h"
 #include "common/GameEvent.h"
+#include "config/tables/CharacterTables.h"
+#include "engine/motion/Animation.h"
 #include "fight/Fight.h"
 
 namespace game {
@@ -46,6 +49,31 @@ TEST(Characters, GoWhenTheyDie) {
     imp.GetAI().SendStateMessage(CS::CS_IDLE);
     EXPECT_TRUE(imp.IsInState(CS::CS_DIE));
     EXPECT_TRUE(fight.RunUntil([&] { return !kept; }));
+}
+
+TEST(Characters, StepAsLoudInOtherClothes) {
+    constexpr int32_t kJump = 10401;
+    DataConfigCharacterInfoInfoList::Singleton().AddAnimationIdToDic(1001, kJump);
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    const ClipState& jump = *player.GetAnimation()->GetClip("jump");
+    const size_t events = jump.GetEvents().size();
+    EXPECT_GT(events, 0u);
+    player.ChangeMesh();
+    EXPECT_EQ(jump.GetEvents().size(), events);
+}
+
+TEST(Characters, WalkWhileTheyFireInOtherClothes) {
+    constexpr int32_t kSteam = 5006;
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    player.GetAnimation()->GetObject().Get<AnimationEventCallBack>()->RegistASkillAnimationEvent(kSteam);
+    const ClipState& steam = *player.GetAnimation()->GetClip("charge");
+    Object& spine = *steam.GetMixingRoot();
+    Object& other = spine.Copy(*spine.GetParent());
+    spine.Destroy();
+    player.ChangeMesh();
+    EXPECT_EQ(steam.GetMixingRoot(), &other);
 }
 
 TEST(Characters, AnAfterImageFadesAndGoes) {

@@ -18,6 +18,10 @@ public:
         return ++m_Made;
     }
 
+    // Kept between levels: the first effect of one must not wait until they are read.
+    Shared<Atlas> m_Atlas;
+    Shared<Material> m_Material;
+
 private:
     void Run(Phase) override {
         std::erase_if(m_All, [](const Ref<EffectRenderer>& effect) { return !effect; });
@@ -42,12 +46,14 @@ const ClassOf<EffectRenderer, Renderer> EffectRenderer::s_Class{
 };
 
 EffectRenderer::EffectRenderer() {
-    m_Number = GetWorld().Get<Effects>().Add(*this);
+    Effects& effects = GetWorld().Get<Effects>();
+    m_Number = effects.Add(*this);
     m_Mesh->m_IsLoose = true;
     Assets& assets = GetWorld().GetAssets();
-    if (!assets.GetContent().Has(kAtlas)) return;
-    m_Atlas = assets.Load<Atlas>(kAtlas);
-    SetMaterials({assets.Load<Material>(kMaterial)});
+    if (!effects.m_Atlas && !assets.GetContent().Has(kAtlas)) return;
+    m_Atlas = effects.m_Atlas = assets.Load<Atlas>(kAtlas);
+    effects.m_Material = assets.Load<Material>(kMaterial);
+    SetMaterials({effects.m_Material});
 }
 
 void EffectRenderer::SetSprite(const std::string& name) {
