@@ -9,8 +9,6 @@ GameMain = {}
 
 function GameMain.Start()
     for _, name in ipairs({"Properties", "Monsters", "Roles", "Clips"}) do require("Config." .. name) end
-    local own = (os.getenv("LANG") or ""):find("^zh") and 2 or 1  -- of the player's computer
-    UILanguage.m_LanguageType = GameEntry.Setting:GetInt(Constant.Setting.Language, own)
 end
 
 function GameMain.Close() end  -- when the game ends

@@ -1,17 +1,20 @@
 #include "app/Game.h"
 
 #include <chrono>
+#include <cstdlib>
 #include <stdexcept>
 #include <thread>
 
 #include "app/Classes.h"
 #include "app/Options.h"
 #include "base/Deployment.h"
+#include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/GlobalConst.h"
 #include "common/GlobalValueManager.h"
 #include "common/StringUtil.h"
+#include "config/UILanguage.h"
 #include "config/tables/SceneTables.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
@@ -48,6 +51,16 @@ static void SetBattleServer(const std::string& address) {
         colon == address.npos ? kPort : StringUtil::Parse<uint32_t>(address.substr(colon + 1));
 }
 
+// That of the last run, or else of the player's computer. The first texts come before all other tables.
+static void ChooseLanguage(const Preferences& preferences) {
+    const char* computer = std::getenv("LANG");
+    const bool isChinese = computer && std::string_view(computer).starts_with("zh");
+    const LanguageType own = isChinese ? LanguageType::SimplifiedChinese : LanguageType::English;
+    UILanguage::m_LanguageType =
+        static_cast<LanguageType>(preferences.GetInt(Constant::Setting::Language, static_cast<int>(own)));
+    UILanguage::Singleton().LoadConfig();
+}
+
 Game::Game(const Options& options) : Game(options, ReadDeployment(options)) {}
 
 Game::Game(const Options& options, const Deployment& deployment)
@@ -59,6 +72,7 @@ Game::Game(const Options& options, const Deployment& deployment)
     if (!options.m_Preferences.empty()) m_World.Get<Preferences>().Open(options.m_Preferences);
     GlobalValueManager::Open(m_World.Get<Preferences>(), deployment.Get(kGameServer),
                              deployment.Get(kGamePassword));
+    ChooseLanguage(m_World.Get<Preferences>());
     SetBattleServer(options.m_Join);
     if (!m_World.Spawn("Scenes/Splash.scene")) throw std::runtime_error("there is no first scene");
     if (options.m_Level > 0) EnterLevel(options.m_Level);

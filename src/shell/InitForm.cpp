@@ -4,6 +4,7 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
+#include "config/UILanguage.h"
 #include "engine/Preferences.h"
 #include "framework/BaseModule.h"
 #include "shell/PictureCarousel.h"
@@ -62,7 +63,7 @@ void InitForm::OnUpdate() {
 }
 
 void InitForm::SetProgress(const std::string& title, const std::string& centent, int32_t value) {
-    m_ProgressIntroLabel->SetText(title);
+    m_ProgressIntroLabel->SetText(UILanguage::GetText(title));
     m_ProgressCententLabel->SetText(centent);
     m_ProgressBar->SetValue(static_cast<float>(value) * 0.01f);
     m_Thumb->SetActive(m_ProgressBar->GetValue() < 1);
@@ -76,8 +77,8 @@ void InitForm::OpenDialog(const std::string& title, const std::string& text, con
                           const Callback<>& cancel) {
     m_DialogPanel->SetActive(true);
     m_UIDialogTweenScale->PlayForward();
-    m_TitlelLabel->SetText(title);
-    m_IntrolLabel->SetText(text);
+    m_TitlelLabel->SetText(UILanguage::GetText(title));
+    m_IntrolLabel->SetText(UILanguage::GetText(text));
     NameButtons("确定 OK", "取消 Cancel");
     m_Confirm = confirm;
     m_Cancel = cancel;

@@ -20,6 +20,7 @@
 #include "script/Scripts.h"
 #include "shell/procedures/ProcedureCheckVersion.h"
 #include "shell/procedures/ProcedureMain.h"
+#include "widget/Label.h"
 #include "widget/Screen.h"
 
 namespace game {
@@ -155,6 +156,21 @@ TEST_F(Shipped, StartsFromThePackagesAloneWithThePlayersSettings) {
     Game game(m_Options);
     EXPECT_EQ(std::exchange(GlobalConst::Gravity, 23), 17);
     EXPECT_EQ(game.GetWorld().Get<Picture>().GetQualityLevel(), 0);
+}
+
+TEST_F(Shipped, SpeaksThePlayersLanguageFromTheFirstTextOn) {
+    m_Options.m_Preferences = m_Folder / "Preferences.txt";
+    for (const auto& [language, word] : {std::pair("1", "Loading"), {"2", "正在加载中！"}}) {
+        WriteFile(m_Options.m_Preferences, std::string("int\tSetting.Language\t") + language + "\n");
+        Game game(m_Options);
+        std::string text;
+        for (int frame = 0; frame < 1200 && text.empty(); ++frame) {
+            game.Step(kFrame, kWindow);
+            if (const Ptr<Object> line = game.GetWorld().Find("IntroLabel"))
+                text = line->Get<Label>()->GetText();
+        }
+        EXPECT_EQ(text, word);
+    }
 }
 
 // However broken the scenes of a later version are, the next start asks the server for a better one.

@@ -102,18 +102,22 @@ void ProcedureUpdateResource::CheckUpdate() {
     m_HasAgreed ? StartUpdate() : AskToUpdate();
 }
 
+static std::string FillIn(const std::string& key, const std::string& size) {
+    return StringUtil::Replace(UILanguage::GetText(key), "{0}", size);
+}
+
 void ProcedureUpdateResource::AskToUpdate() {
     const std::string size = GetLengthString(m_UpdateTotalZipLength);
     if (const Ptr<InitForm> screen = InitForm::Instance())
         return screen->OpenDialog(
-            "发现更新了", "英雄, 我们的世界又有" + size + "的新内容,请立即下载更新。(取消更新将会退出游戏)",
+            "发现更新了",
+            FillIn("英雄, 我们的世界又有{0}的新内容,请立即下载更新。(取消更新将会退出游戏)", size),
             On(&ProcedureUpdateResource::StartUpdate, this), On(&ProcedureUpdateResource::GameQuit, this));
 
     // The game runs already: it has to start again. When nobody can tell the player, it goes on as it is.
     if (!UITipManager::Singleton()) return m_ProcedureOwner->ChangeTo<ProcedureLoadHotFix>();
     GameEntry::Base->SetIsNeedInitStart(true);
-    OpenLastDialog("UPDATE_NEW", StringUtil::Replace(UILanguage::GetText("UPDATE_TEXT_NEW"), "{0}", size),
-                   "UPDATE_BUTTON_YES");
+    OpenLastDialog("UPDATE_NEW", FillIn("UPDATE_TEXT_NEW", size), "UPDATE_BUTTON_YES");
 }
 
 // Also while another procedure is current.
@@ -241,7 +245,8 @@ void ProcedureUpdateResource::RefreshProgress() {
         char time[16];
         std::snprintf(time, sizeof time, "%02d:%02d", static_cast<int>(rest / 60 % 60),
                       static_cast<int>(rest % 60));
-        m_UpdateProgress = "剩余时间 " + std::string(time) + "(" + GetLengthString(speed) + "/s)";
+        m_UpdateProgress =
+            UILanguage::GetText("剩余时间") + " " + time + "(" + GetLengthString(speed) + "/s)";
     }
     const Ptr<InitForm> screen = InitForm::Instance();
     if (!screen || m_UpdateTotalZipLength <= 0) return;
