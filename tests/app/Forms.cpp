@@ -56,7 +56,16 @@ TEST(Forms, OpenAndClose) {
     step(3);
     EXPECT_FALSE(world.Find("UICloseFightPanel"));
 
-    // A story tells when it is over.
+    // What a victory brings it brings once.
+    GameEntry::UI->CallLuaShowUI("UIBattleEndWinPanel", {});
+    step(3);
+    EXPECT_TRUE(world.Find("UIBattleEndWinPanel"));
+    EXPECT_FALSE(world.Find("Gift"));
+    GameEntry::UI->CallLuaHideUI("UIBattleEndWinPanel");
+
+    // A story tells when it is over, and one that begins anew has all of its time.
+    GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("1|101"));
+    step(100);
     GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("1|101"));
     step(100);
     EXPECT_FALSE(lua.Run("return storyIsOver == true", "test").ToBool());

@@ -27,7 +27,7 @@ function Win:OnOpen()
     self:Part("Panel/Falls/Number", "Label").Text = tostring(result.falls)
     for path, key in pairs({Time = "TIME", Combo = "COMBO", Falls = "FALLS"}) do self:Write("Panel/" .. path .. "/Word", key) end
 
-    local gift = isNew and entry.gift
+    local gift = isNew and entry.gift or nil
     self:Part("Panel/Gift").Active = gift ~= nil
     if gift then
         self:Part("Panel/Gift/Icon", "Sprite").Name = gift.icon

@@ -17,9 +17,10 @@ function Story:Next()
     self:Write("TopAnchor/Strip/Name", line.NAME)
     self:Write("TopAnchor/Strip/Text", line.TALK)
     GameEntry.Texture:SetImage(self:Part("TopAnchor/Strip/Face", "TextureView"), AssetUtility.UI.GetHeadIcon(line.IMAGE))
-    local stage = self.stage
+    local turn = {}  -- a tap or another story takes it away
+    self.turn = turn
     self:After(line.TIME, function()
-        if self.stage == stage then self:Next() end
+        if self.turn == turn then self:Next() end
     end)
 end
 
