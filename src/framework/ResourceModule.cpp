@@ -75,10 +75,7 @@ void ResourceModule::Load(const std::string& key, const ClassInfo* kind, int /*p
 
 void ResourceModule::LoadForScript(const std::string& key, int priority, const ScriptRef& success,
                                    const ScriptRef& failure) {
-    LoadCallbacks callbacks;
-    if (success) callbacks.m_Success = On(success);
-    if (failure) callbacks.m_Failure = On(failure);
-    Load(key, priority, callbacks);
+    Load(key, priority, {On(success), On(failure)});
 }
 
 // What the callbacks ask for waits for the next frame.

@@ -127,16 +127,10 @@ void BossBar::AddLostPiece(int32_t from, int32_t to) {
 
 void BossBar::ShowArmor() {
     if (!m_Monster || !m_ArmorNormal || !m_ArmorRecive) return;
-    const CharacterProperty& armor = m_Monster->GetProperty();
-    const bool isBroken = armor.IsArmorBreaking;
-    const bool isShown = armor.HaveArmor && (!isBroken || armor.ArmorRestNeedTime != 0);
+    const bool isShown = game::ShowArmor(m_Monster->GetProperty(), *m_ArmorNormal, *m_ArmorRecive);
     game::SetShown(m_ArmorGround, isShown);
     m_ArmorNormal->GetObject().SetActive(isShown);
     m_ArmorRecive->GetObject().SetActive(isShown);
-    const double most = armor.GetBaseBatAttr(AttrType_t::MaxShield, true);
-    const double mended = armor.GetBaseBatAttr(AttrType_t::ShieldInRecover, true);
-    m_ArmorNormal->SetValue(isBroken ? 0 : armor.GetArmorRatio());
-    m_ArmorRecive->SetValue(isBroken && most > 0 ? static_cast<float>(mended / most) : 0);
 }
 
 void BossBar::ShowBuffs() {

@@ -13,8 +13,8 @@ static void ShowBuff(Object& slot, const BuffBase& buff) {
     slot.SetActive(true);
     SetText(PartOf<Label>(slot, "Label"), buff.GetLayer() >= 2 ? std::to_string(buff.GetLayer()) : "");
     SetFill(PartOf<Sprite>(slot, "Mask"), buff.GetRemoveBuffRadio());
+    if (slot.GetName() == buff.GetBuffInfo().Icon_ID) return;  // a slot is named after what it shows
     const std::string icon(buff.GetBuffInfo().Icon_ID);
-    if (slot.GetName() == icon) return;  // a slot is named after what it shows
     slot.SetName(icon);
     SceneObjectUtil::SetTexture(slot.Get<TextureView>(), AssetUtility::UI::GetHeadIcon(icon), false);
 }

@@ -48,10 +48,7 @@ void CharacterHud::FindParts() {
 }
 
 Ptr<Object> CharacterHud::GetHeadPoint() {
-    if (!m_HeadPoint && m_Owner) {
-        m_HeadPoint = m_Owner->GetHitPoint(HitPoint::Point_Top);
-        if (!m_HeadPoint) m_HeadPoint = &m_Owner->GetObject();
-    }
+    if (!m_HeadPoint && m_Owner) m_HeadPoint = FindHeadPoint(*m_Owner);
     return m_HeadPoint.Get();
 }
 

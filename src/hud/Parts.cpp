@@ -1,5 +1,7 @@
 #include "hud/Parts.h"
 
+#include "character/Character.h"
+#include "widget/Controls.h"
 #include "widget/Tween.h"
 
 namespace game {
@@ -10,6 +12,20 @@ void PlayTweens(Object& effect) {
         tween->Reset();
         tween->PlayForward();
     }
+}
+
+bool ShowArmor(const CharacterProperty& armor, ProgressBar& left, ProgressBar& mended) {
+    const bool isBroken = armor.IsArmorBreaking;
+    const double whole = armor.GetBaseBatAttr(AttrType_t::MaxShield, true);
+    const double back = armor.GetBaseBatAttr(AttrType_t::ShieldInRecover, true);
+    left.SetValue(isBroken ? 0 : armor.GetArmorRatio());
+    mended.SetValue(isBroken && whole > 0 ? static_cast<float>(back / whole) : 0);
+    return armor.HaveArmor && (!isBroken || armor.ArmorRestNeedTime != 0);
+}
+
+Ptr<Object> FindHeadPoint(const Character& owner) {
+    const Ptr<Object> top = owner.GetHitPoint(HitPoint::Point_Top);
+    return top ? top : Ptr(&owner.GetObject());
 }
 
 }  // namespace game

@@ -6,6 +6,10 @@
 // Layouts may leave parts out: what they lack reads none, and is passed over here.
 namespace game {
 
+class Character;
+class CharacterProperty;
+class ProgressBar;
+
 //     m_Name = PartOf<Label>(GetObject(), "Point/NameLabel");
 template <class T>
 Ref<T> PartOf(const Object& object, std::string_view path) {
@@ -28,5 +32,10 @@ inline void SetText(const Ref<Label>& part, const std::string& text) {
 }
 
 void PlayTweens(Object& effect);  // shows it, with all its motions from their beginning
+
+// Broken armour is shown while it mends, and not at all when it never does: then this is false.
+bool ShowArmor(const CharacterProperty& armor, ProgressBar& left, ProgressBar& mended);
+
+Ptr<Object> FindHeadPoint(const Character& owner);  // what is over him hangs there
 
 }  // namespace game

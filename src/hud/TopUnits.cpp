@@ -28,11 +28,6 @@ const ClassOf<DropItemHelper, Component> DropItemHelper::s_Class{
     Field("HeadPoint", &DropItemHelper::HeadPoint),
 };
 
-static Ptr<Object> FindHeadPoint(const Character& owner) {
-    const Ptr<Object> top = owner.GetHitPoint(HitPoint::Point_Top);
-    return top ? top : Ptr(&owner.GetObject());
-}
-
 // ---- speech ----
 
 void UITalkHud::Create(Ptr<Character> owner, const std::string& assetName, int32_t storyId, int32_t stageId,

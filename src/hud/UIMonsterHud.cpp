@@ -49,20 +49,12 @@ void UIMonsterHud::OnHandleArmorChange(int32_t entity) {
     if (IsOwner(entity)) SetArmor();
 }
 
-// Broken armour is shown while it mends, and not at all when it never does.
 void UIMonsterHud::SetArmor() {
     if (!m_ArmorSpr) return;
     const CharacterProperty& armor = m_Owner->GetProperty();
-    const bool isBroken = armor.IsArmorBreaking;
-    const bool isShown = armor.HaveArmor && (!isBroken || armor.ArmorRestNeedTime != 0);
-    m_ArmorSpr->GetObject().SetActive(isShown);
-    if (!isShown) return;
-    const double most = armor.GetBaseBatAttr(AttrType_t::MaxShield, true);
-    const double mended = armor.GetBaseBatAttr(AttrType_t::ShieldInRecover, true);
+    m_ArmorSpr->GetObject().SetActive(ShowArmor(armor, *m_ArmorBar, *m_ArmorRenew));
     m_ArmorSpr->SetName("icon_armor0" + std::to_string(m_Owner->GetRow().ARMOR_ICON) +
-                        (isBroken ? "_broken" : "_being"));
-    m_ArmorBar->SetValue(isBroken ? 0 : armor.GetArmorRatio());
-    m_ArmorRenew->SetValue(isBroken && most > 0 ? static_cast<float>(mended / most) : 0);
+                        (armor.IsArmorBreaking ? "_broken" : "_being"));
 }
 
 void UIMonsterHud::SetHeadTextLabShow() {

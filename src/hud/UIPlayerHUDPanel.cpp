@@ -33,6 +33,11 @@ static bool IsInCity() {
     return level && level->LEVEL_TYPE == kMainCity;
 }
 
+static bool IsPlayersFriend(const CharacterData& data) {
+    const Ptr<CharacterData> player = FindPlayerData();
+    return data.CampType == (player ? player->CampType : CampType::Unknown);
+}
+
 void UIPlayerHUDPanel::FindParts() {
     CharacterHud::FindParts();
     const Object& object = GetObject();
@@ -59,8 +64,7 @@ void UIPlayerHUDPanel::FindParts() {
 void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userData) {
     CharacterHud::Init(owner, info, userData);
     const CharacterData& data = *owner.GetCharacterData();
-    const Ptr<CharacterData> player = FindPlayerData();
-    const bool isFriend = data.CampType == (player ? player->CampType : CampType::Unknown);
+    const bool isFriend = IsPlayersFriend(data);
     const bool isFight =
         !IsInCity() && data.CampType != CampType::Neutral;  // who takes no side only has a name
     SetText(m_NameLabel, (isFriend || !isFight ? "" : "[FF0000]") + owner.GetProperty().CharacterName);
@@ -85,9 +89,7 @@ void UIPlayerHUDPanel::OnDestroyed() {
 
 void UIPlayerHUDPanel::ShowCamp() {
     if (IsInCity() || !m_HPColor) return;
-    const Ptr<CharacterData> player = FindPlayerData();
-    const bool isFriend =
-        m_Owner->GetCharacterData()->CampType == (player ? player->CampType : CampType::Unknown);
+    const bool isFriend = IsPlayersFriend(*m_Owner->GetCharacterData());
     m_HPColor->SetName(!isFriend ? "part_xt_r03" : m_Owner->IsOwner() ? "part_xt_r02" : "part_xt_r06");
 }
 

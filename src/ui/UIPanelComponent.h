@@ -60,7 +60,7 @@ public:
     using LayoutLoaded = Callback<Value, std::string_view, float, Value>;  // layout, path, seconds, nothing
     void LoadUIPanelAssetAsync(const std::string& path, const LayoutLoaded& done);
     void LoadPanelForScript(const std::string& path, const ScriptRef& done) {
-        LoadUIPanelAssetAsync(path, done ? LayoutLoaded(On(done)) : LayoutLoaded());
+        LoadUIPanelAssetAsync(path, On(done));
     }
     void ClearOtherUIPanelDic();
 

@@ -20,7 +20,7 @@ static UITipShowInfo MakeInfo(const std::string& title, const std::string& messa
     UITipShowInfo info{title, message};
     for (const std::optional<std::string>& caption : {firstButton, secondButton})
         if (caption) info.m_ButtonsArray.push_back(*caption);
-    if (onClick) info.m_OnClickCallBack = On(onClick);
+    info.m_OnClickCallBack = On(onClick);
     info.m_Param = param;
     info.m_Duration = duration.value_or(info.m_Duration);
     info.m_Pivot = pivot.value_or(info.m_Pivot);

@@ -120,8 +120,7 @@ void LuaComponent::LoadFile(const std::string& assetPath, const std::string& fil
 
 void LuaComponent::LoadFileForScript(const std::string& assetPath, const std::string& fileName,
                                      const ScriptRef& onSuccess, const ScriptRef& onFailure) {
-    LoadFile(assetPath, fileName, onSuccess ? LoadSuccess(On(onSuccess)) : LoadSuccess(),
-             onFailure ? LoadFailure(On(onFailure)) : LoadFailure());
+    LoadFile(assetPath, fileName, On(onSuccess), On(onFailure));
 }
 
 void LuaComponent::OnLoaded(const std::string& key, const Value& asset, float, const LoadScript& load) {

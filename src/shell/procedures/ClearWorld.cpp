@@ -29,9 +29,7 @@ void ClearWorld(ClearFor next) {
     clear([] { GameEntry::Character->ClearUIModel(); });
     clear([] { GameEntry::Entity->HideAllLoading(); });
     clear([] { GameEntry::Entity->HideAllShown(); });
-    if (isForLevel) {
-        clear([] { GameEntry::Camera->ResetData(); });
-    }
+    if (isForLevel) clear([] { GameEntry::Camera->ResetData(); });
     for (const std::string& scene : GameEntry::Scene->GetLoaded())
         clear([&] { GameEntry::Scene->Unload(scene); });
     if (isForLevel) clear([] { GameEntry::SceneData->ClearAllPreLoad(); });
