@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "app/Classes.h"
 #include "base/Digest.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -14,7 +15,6 @@
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
 #include "schema/ConfigModel.h"
-#include "shell/Classes.h"
 
 namespace game {
 namespace {
@@ -25,11 +25,6 @@ namespace fs = std::filesystem;
 struct Updates : testing::Test {
     const fs::path m_Root = fs::temp_directory_path() / ("sorvendal-updates-" + std::to_string(getpid()));
     const fs::path m_Server = m_Root / "server", m_Shipped = m_Root / "shipped", m_Local = m_Root / "local";
-
-    static std::span<const ClassInfo* const> Classes() {
-        static const std::vector<const ClassInfo*> all = JoinClasses({FrameworkClasses(), GameClasses()});
-        return all;
-    }
 
     // Hears what the game would hear.
     struct Listener : Live {
@@ -88,7 +83,7 @@ struct Updates : testing::Test {
         return m_Listener.m_Updated;
     }
 
-    World m_World{Classes()};
+    World m_World{AllClasses()};
     Listener m_Listener;
 };
 

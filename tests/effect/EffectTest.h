@@ -3,15 +3,11 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "app/Classes.h"
 #include "common/Classes.h"
 #include "common/GameEntry.h"
 #include "effect/EffectManager.h"
-#include "engine/model/Classes.h"
-#include "engine/physics/Classes.h"
-#include "engine/picture/Classes.h"
-#include "engine/sound/Classes.h"
 #include "framework/Module.h"
-#include "shell/Classes.h"
 
 namespace game {
 
@@ -69,17 +65,10 @@ struct EffectTest : testing::Test {
                std::string(2000, '\x10');
     }
 
-    static std::span<const ClassInfo* const> Classes() {
-        static const std::vector<const ClassInfo*> all =
-            JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
-                         FrameworkClasses(), GameClasses()});
-        return all;
-    }
-
     static constexpr float kFrame = 0.05f;
     const std::filesystem::path m_Folder =
         std::filesystem::temp_directory_path() / ("sorvendal-effect-" + std::to_string(getpid()));
-    World m_World{Classes(), Content({m_Folder, GAME_CONTENT, MADE_CONTENT})};
+    World m_World{AllClasses(), Content({m_Folder, GAME_CONTENT, MADE_CONTENT})};
 };
 
 }  // namespace game

@@ -194,7 +194,7 @@ TEST_F(SoundModule, PlaysRowsOfTheTable) {
     Step(0.5f);
     EXPECT_TRUE(Find(later));
 
-    Lua lua(Classes());
+    Lua lua(AllClasses());
     lua.Set("sound", &m_Sound);
     const Value scripted = lua.Run(R"(SoundExtension.PlayUISound(sound, 7002)
         sound:PlaySound("Assets/Asset/Sounds/a.ogg", "Sound", 3)

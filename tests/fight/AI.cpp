@@ -92,7 +92,6 @@ TEST(AI, ABossChangesHisMannersWithHisLife) {
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return Brawl::StageOf(boss) == 3; }, 1));
 }
 
-// What one fighter waits for is no matter of others who wait for the same.
 TEST(AI, AThiefRunsOffAndIsGone) {
     constexpr int32_t kRunsOff = 9;
     Brawl brawl({2001});
@@ -106,6 +105,7 @@ TEST(AI, AThiefRunsOffAndIsGone) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// What one fighter waits for is no matter of others who wait for the same.
 TEST(AI, ConditionsBelongToOneFighter) {
     Brawl brawl({2101, 2101});
     brawl.m_Fight.Run(0.5);

@@ -1,18 +1,13 @@
 #pragma once
 
 #include "../config/TablesTest.h"
+#include "app/Classes.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "config/tables/SceneTables.h"
-#include "engine/model/Classes.h"
-#include "engine/physics/Classes.h"
-#include "engine/picture/Classes.h"
-#include "engine/sound/Classes.h"
 #include "framework/EntityModule.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
-#include "shell/Classes.h"
-#include "widget/Classes.h"
 
 namespace game {
 
@@ -36,13 +31,6 @@ children:
     ~SceneTest() override {
         GameEntry::SceneData->ClearData();
         BGEvent.Init();
-    }
-
-    static std::span<const ClassInfo* const> Classes() {
-        static const std::vector<const ClassInfo*> all =
-            JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(), WidgetClasses(),
-                         FrameworkClasses(), GameClasses()});
-        return all;
     }
 
     void Step(int frames = 1, float seconds = 0.1f) {
@@ -75,7 +63,7 @@ children:
         Level().InitSceneData(11);
     }
 
-    World m_World{Classes(), Content({CONTENT, GAME_CONTENT, MADE_CONTENT})};
+    World m_World{AllClasses(), Content({CONTENT, GAME_CONTENT, MADE_CONTENT})};
 };
 
 }  // namespace game

@@ -2,14 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "app/Classes.h"
 #include "common/GameEntry.h"
-#include "engine/model/Classes.h"
-#include "engine/physics/Classes.h"
-#include "engine/picture/Classes.h"
 #include "framework/Module.h"
 #include "script/Scripts.h"
-#include "shell/Classes.h"
-#include "widget/Classes.h"
 
 namespace game {
 
@@ -28,14 +24,7 @@ struct ShellTest : testing::Test {
         return m_World.ReadTemplate(text, "test")->Copy(m_World.GetRoot());
     }
 
-    static std::span<const ClassInfo* const> Classes() {
-        static const std::vector<const ClassInfo*> all =
-            JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses(), WidgetClasses(),
-                         FrameworkClasses(), GameClasses()});
-        return all;
-    }
-
-    World m_World{Classes(), Content({CONTENT, GAME_CONTENT, MADE_CONTENT})};
+    World m_World{AllClasses(), Content({CONTENT, GAME_CONTENT, MADE_CONTENT})};
     Ptr<Object> m_Main;
 };
 

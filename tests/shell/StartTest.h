@@ -3,20 +3,14 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "app/Classes.h"
 #include "base/records/Codec.h"
 #include "common/Classes.h"
 #include "common/GameEntry.h"
 #include "config/ConfigBase.h"
-#include "engine/model/Classes.h"
-#include "engine/physics/Classes.h"
-#include "engine/picture/Classes.h"
-#include "engine/sound/Classes.h"
 #include "framework/ProcedureModule.h"
 #include "schema/ConfigModel.h"
-#include "script/Classes.h"
 #include "script/Scripts.h"
-#include "shell/Classes.h"
-#include "widget/Classes.h"
 
 namespace game {
 
@@ -58,7 +52,7 @@ struct StartTest : testing::Test {
 
     void Begin(bool withScreen = false, const std::string& entrance = "ProcedureInitStartPath") {
         IConfig::SetFolder(m_Folder);
-        m_World.emplace(Classes(), Content({m_Folder, GAME_CONTENT, MADE_CONTENT}));
+        m_World.emplace(AllClasses(), Content({m_Folder, GAME_CONTENT, MADE_CONTENT}));
         std::string main = R"(
 components:
   - GameEntry: {gobjInitForm: InitForm}
@@ -113,14 +107,6 @@ children:
         return result ? std::string(result.ToText()) : "";
     }
     std::string TakeScriptLog() { return Run("local all = log log = '' return all"); }
-
-    static std::span<const ClassInfo* const> Classes() {
-        static const ClassInfo* const own[] = {&World::s_Class, &Object::s_Class};
-        static const std::vector<const ClassInfo*> all =
-            JoinClasses({own, ModelClasses(), PhysicsClasses(), PictureClasses(), SoundClasses(),
-                         WidgetClasses(), FrameworkClasses(), ScriptClasses(), GameClasses()});
-        return all;
-    }
 
     const std::filesystem::path m_Folder =
         std::filesystem::temp_directory_path() / ("sorvendal-start-" + std::to_string(getpid()));

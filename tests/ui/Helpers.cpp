@@ -1,5 +1,6 @@
 #include "ui/UIHelpers.h"
 
+#include "config/tables/CharacterTables.h"
 #include "ui/UiTest.h"
 
 namespace game {
@@ -31,9 +32,21 @@ TEST_F(Helpers, EffectsComeByThemselves) {
 }
 
 TEST_F(Helpers, ClipsPlayOneAfterTheOther) {
-    Object& form = Add("children: [{name: Model}]");
-    UIModelPlayAnimationHelper::Play(form, 1);
-    EXPECT_FALSE(UIModelPlayAnimationHelper::IsAnimPlay(form)) << "a model without clips";
+    constexpr int32_t kBorn = 10001, kIdle = 10101;
+    IConfig::SetFolder(MADE_CONTENT);
+    DataConfigCharacterAnimationInfoList::Singleton().LoadConfig();
+    Object& form = Add("children: [{name: Model, from: Figures/hero.glb}]");
+    const Animation& player = *form.FindChild("Model")->Get<Animation>();
+    UIModelPlayAnimationHelper::PlayBoth(form, kBorn, kIdle);
+    Step();
+    EXPECT_TRUE(player.IsPlaying("born") && UIModelPlayAnimationHelper::IsAnimPlay(form));
+    Step(100);
+    EXPECT_TRUE(player.IsPlaying("idle"));
+    EXPECT_FALSE(player.IsPlaying("born") || UIModelPlayAnimationHelper::IsAnimPlay(form));
+
+    Object& without = Add("children: [{name: Model}]");
+    UIModelPlayAnimationHelper::Play(without, kIdle);
+    EXPECT_FALSE(UIModelPlayAnimationHelper::IsAnimPlay(without));
 }
 
 }  // namespace
