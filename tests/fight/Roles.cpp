@@ -1,4 +1,8 @@
+#include "action/State.h"
+#include "combat/SkillController.h"
+#include "common/GameEvent.h"
 #include "fight/Fight.h"
+#include "hud/controls/SkillInfo.h"
 
 namespace game {
 namespace {
@@ -32,6 +36,42 @@ TEST(Roles, GrowWithTheLevelsThatAreWon) {
     EXPECT_NEAR(GameEntry::Character->GetMainPlayer()->GetPosition().x, -9.5f, 0.01f)
         << "the level's first place";
     EXPECT_EQ(TakeLog(), "");
+}
+
+// The koi comes after the duel, with what it needs to live and to heal.
+TEST(Roles, BringTheirPets) {
+    for (const int won : {3, 4}) {
+        Fight fight;
+        TakeLog();
+        GameEntry::SceneData->InitData(1001);
+        GameEntry::SceneData->InitSceneData(1001);
+        fight.GetWorld().Get<Scripts>().Open().Call("Roles.Enter", {1, 1, won});
+        const auto hasPet = [] {
+            const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+            return player && player->GetPet();
+        };
+        ASSERT_EQ(fight.RunUntil(hasPet, 1), won == 4);
+        if (won < 4) continue;
+        fight.LetThemAct();
+        GameEntry::SceneData->AutoFight = false;
+        Character& player = *GameEntry::Character->GetMainPlayer();
+        const Ref<CharacterPet> koi = player.GetPet();
+        const double hurt = player.GetProperty().GetMaxHP() * 0.5;
+        player.GetProperty().SetCurHP(hurt);
+        EXPECT_TRUE(fight.RunUntil([&] { return player.GetProperty().GetCurHP() > hurt; }, 8));
+        fight.Run(5);
+        EXPECT_TRUE(koi && koi->IsAvailable() && !koi->IsInState(CHARACTER_STATE::CS_DIE));
+
+        const double before = player.GetProperty().GetCurHP();
+        koi->GetSkills()->ResetAllSkillCD();
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL,
+                          {.isPress = true,
+                           .skillId = 4101,
+                           .skillType = SkillBtnType::PetSkill,
+                           .petSkillData = *koi->GetPetData().GetManualSkill()});
+        EXPECT_TRUE(fight.RunUntil([&] { return player.GetProperty().GetCurHP() > before; }, 2)) << "by hand";
+        EXPECT_EQ(TakeLog(), "");
+    }
 }
 
 TEST(Roles, TheirSignsStandAboveTheirHeads) {

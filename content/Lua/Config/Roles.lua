@@ -62,6 +62,22 @@ function Roles.Fill(data, profession, level, won)
     data.weaponInfos = weapons
 end
 
+-- A pet comes with its master, and stands a step beside him.
+local function CallPet(id, master)
+    local place, pet = master.sceneTransform, CreateCharacterData()
+    local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(id)
+    pet.nConfigId, pet.nMasterID, pet.bIsOwner = id, master.dwNpcId, true
+    pet:SetCampType(1)
+    pet:SetSkillInfo(SKILL.BUTTON, row.SKILL)
+    for _, id in ipairs({ATTRIBUTE.LIFE, ATTRIBUTE.LIFE_NOW}) do pet:AddAttribData(id, master:GetAttribData(id)) end
+    pet.fPos_X, pet.fPos_Z = place.Postion_X - 0.8, place.Postion_Z
+    GameEntry.Character:SpawnPet(pet)
+
+    local byHand = PetSkillData()  -- it heals by itself, and when one asks for it
+    byHand.skillId, byHand.skillLevel, byHand.bIsManual = tonumber(row.SKILL), 1, true
+    GameEntry.Character:GetPetDataByMasterID(pet.nMasterID):SetPetSkill({byHand})
+end
+
 -- Brings the player's fighter into the level that has just begun, at its first place.
 function Roles.Enter(profession, level, won)
     local fighter = CreateCharacterData()
@@ -72,4 +88,7 @@ function Roles.Enter(profession, level, won)
     fighter.sceneTransform = GameEntry.SceneData:GetCurrentSceneData().PlayerSpawnPostion[1]
     GameEntry.Character.MainPlayerCreateData = fighter
     GameEntry.Character:SpawnPlayer(fighter)
+    for _, pet in ipairs(Roles[profession].pets) do
+        if IsKnown(pet, won) then CallPet(pet[1], fighter) end
+    end
 end
