@@ -180,6 +180,33 @@ TEST(AI, WhoLetsGoStillWins) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// A crate beside the level's point bars the road; another one far off is none of his business, until there is
+// nowhere to go.
+TEST(AI, WhoLetsGoBreaksWhatBarsHisWay) {
+    Brawl brawl({});
+    SceneDataManager& scene = *GameEntry::SceneData;
+    scene.InitData(1001);
+    scene.InitSceneData(1001);
+    scene.AutoFight = true;
+    scene.AutoFindPoint = 2;
+    constexpr int32_t kCrate = 1;
+    scene.GetUnits().Spawn(kCrate, PlaceAt({-5.5f, 0, 0.6f}));
+    scene.GetUnits().Spawn(kCrate, PlaceAt({1, 0, -0.6f}));
+    brawl.m_Fight.Run(0.1);
+    const auto left = [&] {
+        return std::ranges::count_if(scene.GetUnits().GetAll<SceneUnit_Crush>(),
+                                     [](const SceneUnit_Crush* crate) { return crate->GetData()->IsActive; });
+    };
+    ASSERT_EQ(left(), 2);
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return left() == 1; }, 8));
+    brawl.m_Fight.Run(5);
+    EXPECT_EQ(left(), 1);
+    EXPECT_LT(brawl.m_Lan.GetPosition().x, -5);
+    scene.AutoFindPoint = 0;
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return left() == 0; }, 8));
+    EXPECT_EQ(TakeLog(), "");
+}
+
 TEST(AI, StagesFollowTheRulesOfTheMachine) {
     Fight fight;
     Character& imp = fight.Spawn(9001, CampType::Enemy, {});

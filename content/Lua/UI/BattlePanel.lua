@@ -5,6 +5,8 @@
 --     panel:ShowClock(75)
 --     panel:GetButton("skill1")    -- an Object to point at: stick, fist, skill1 to skill6, jump, roll, weapon
 
+local Progress = require "Progress"
+
 local Panel = {}
 Panel.__index = Panel
 
@@ -30,8 +32,15 @@ end
 
 function Panel:SetActive(active) self.screen.Active = active end
 
+-- Who has won a level may let his fighter play by himself, where the level allows it.
+function Panel:ShowAuto()
+    self.auto.Active = self.mayRest and GameEntry.SceneData.ShowAutoFightButton
+    self.auto:FindChild("On").Active = GameEntry.SceneData.AutoFight
+end
+
 -- While a great skill is shown alone, it is not drawn, but who holds a button holds it still.
 function Panel:FollowHud()
+    self:ShowAuto()
     local hud = UIHUDManager.Singleton().Object:FindChild("UICamera/Anchor/HUD")
     self.screen:Get("WidgetCamera").Enabled = hud.Active
 end
@@ -57,6 +66,10 @@ local function Open()
     panel.clock = screen:FindChild("TopRightAnchor/Clock"):Get("Label")
     screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()
         if panel.OnPause then panel.OnPause() end
+    end
+    panel.auto, panel.mayRest = screen:FindChild("TopRightAnchor/Auto"), Progress.GetWon() > 0
+    panel.auto:Get("Button").Click = function()
+        BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, not GameEntry.SceneData.AutoFight)
     end
     panel.module, module.Current = module, panel
     return panel

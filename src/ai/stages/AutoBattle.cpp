@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "action/State.h"
 #include "action/appears/Move.h"
 #include "ai/stages/Players.h"
@@ -209,13 +211,54 @@ class AttackPlayerStage final : public AIFSMState {
     void FindScenePoint() {
         const SceneDataManager& scene = *GameEntry::SceneData;
         const auto* map = scene.GetCurrentSceneData();
+        const bool isThere = scene.AutoFindPoint == 0 || scene.AutoFindPoint == m_Reached;
+        if (isThere && BreakSomething()) return;
         if (m_IsSearching || !IsFree() || scene.AutoFindPoint == 0 || !map) return;
         for (const ConfigModel::SceneTransform& point : map->PathFindPos) {
             if (StringUtil::ToInt(point.ID) != scene.AutoFindPoint) continue;
             const Vec3 place{point.Postion_X, point.Postion_Y, point.Postion_Z};
             if (Distance(GetOwner().GetPosition(), place) > kThere) Search(place);
+            else m_Reached = scene.AutoFindPoint;
             return;
         }
+    }
+
+    // A crate that bars the road, a chain that holds: who has nobody left to fight and nowhere to go strikes it.
+    // Whether there is one.
+    bool BreakSomething() {
+        Character& owner = GetOwner();
+        const Ptr<SkillController> skills = owner.GetSkills();
+        const SkillController::Skills fists =
+            skills ? skills->GetAllSkillByType(kCommon) : SkillController::Skills();
+        const SceneUnit_Crush* thing = FindThingToBreak();
+        if (!thing || fists.empty()) return false;
+        const Shared<Skill> fist = fists.front();
+        const Vec3 place = thing->GetObject().GetPosition(), way = place - owner.GetPosition();
+        const float bodies = GetRadius() + thing->GetCrushData().Radius;
+        if (std::abs(way.x) <= bodies + fist->GetCastDis() && std::abs(way.z) <= fist->GetCastDisZ()) {
+            const bool isReady = IsIn({CS::CS_SKILL}) ? owner.IsCanCombo : IsFree();
+            if (isReady && skills->CheckSkillCastState(fist->GetSkillID())) skills->ReleaseSkill(fist.Get());
+        } else if (!m_IsSearching && IsFree()) {
+            const float gap = bodies + fist->m_SkillConfigInfo->ATTACK_FOLLOW_POINT;
+            Search(place + Vec3{way.x > 0 ? -gap : gap, 0, 0});
+        }
+        return true;
+    }
+
+    // The nearest one; where the level wants him to be, only one that stands around.
+    const SceneUnit_Crush* FindThingToBreak() const {
+        constexpr float kAround = 3;
+        SceneDataManager& scene = *GameEntry::SceneData;
+        const SceneUnit_Crush* nearest = nullptr;
+        float least = scene.AutoFindPoint != 0 ? kAround : std::numeric_limits<float>::max();
+        for (const SceneUnit_Crush* unit : scene.GetUnits().GetAll<SceneUnit_Crush>()) {
+            const float distance = Distance(GetOwner().GetPosition(), unit->GetObject().GetPosition());
+            if (!unit->GetData()->IsActive || !unit->IsTargetCanActive(&GetOwner()) || distance >= least)
+                continue;
+            nearest = unit;
+            least = distance;
+        }
+        return nearest;
     }
 
     const ConfigModel::AIStageAttackPlayerInfo* m_Own = nullptr;
@@ -224,6 +267,7 @@ class AttackPlayerStage final : public AIFSMState {
     ChargeRelease m_Charge;
     bool m_IsSearching = false;
     float m_SearchTime = 0;
+    int32_t m_Reached = 0;  // the last of the level's points that he came to
 };
 
 }  // namespace
