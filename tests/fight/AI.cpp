@@ -203,7 +203,11 @@ TEST(AI, WhoLetsGoBreaksWhatBarsHisWay) {
     EXPECT_EQ(left(), 1);
     EXPECT_LT(brawl.m_Lan.GetPosition().x, -5);
     scene.AutoFindPoint = 0;
-    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return left() == 0; }, 8));
+    constexpr int32_t kLion = 3101, kSleeps = 9;
+    const Vec3 here = brawl.m_Lan.GetPosition();
+    Character& lion = brawl.m_Fight.Spawn(kLion, CampType::Player, {-2, 0, here.z});
+    lion.GetAIFSM()->ChangeState(kSleeps);
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return left() == 0; }, 8)) << "past somebody who doesn't give way";
     EXPECT_EQ(TakeLog(), "");
 }
 

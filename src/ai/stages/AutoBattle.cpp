@@ -51,6 +51,7 @@ class AttackPlayerStage final : public AIFSMState {
         }
         m_Charge.Update(seconds);
         if (!m_Own || !IsEntered()) return;
+        GetPastBodies(seconds);
         if (!GetTarget()) FindAndChangeCurrentTarget(seconds);
         if (FindSceneUnitInteractive()) return;
         if (const Ptr<Character> target = GetOwner().GetMyCurrentTarget()) TryAutoAttackBySkill(*target);
@@ -171,9 +172,23 @@ class AttackPlayerStage final : public AIFSMState {
         if (!otherSide) TryMoveToTarget(target, true);
     }
 
+    // Ways lead through fighters, and large ones don't give way: he rolls past them.
+    void GetPastBodies(float seconds) {
+        constexpr float kHeldSpeed = 0.5f, kPatience = 0.4f;
+        const Vec3 here = GetOwner().GetPosition();
+        const bool isHeld = IsIn({CS::CS_MOVE}) && Distance(here, m_Place) < kHeldSpeed * seconds;
+        m_Place = here;
+        m_HeldTime = isHeld ? m_HeldTime + seconds : 0;
+        if (m_HeldTime < kPatience) return;
+        m_HeldTime = 0;
+        const Vec3 way = m_Goal - here;
+        GetOwner().Dodge(Normalized({way.x, 0, way.z}));
+    }
+
     void Search(Vec3 place) {
         m_IsSearching = true;
         m_SearchTime = 0;
+        m_Goal = place;
         WalkTo(place);
     }
 
@@ -267,6 +282,8 @@ class AttackPlayerStage final : public AIFSMState {
     ChargeRelease m_Charge;
     bool m_IsSearching = false;
     float m_SearchTime = 0;
+    Vec3 m_Goal, m_Place;  // where he is going, and where he was a frame ago
+    float m_HeldTime = 0;  // seconds that he has run without coming on
     int32_t m_Reached = 0;  // the last of the level's points that he came to
 };
 
