@@ -25,6 +25,8 @@ function ProcedureLevel:OnEnter()
     self.OnDie = function(who) self:HearDeath(who) end
     self.OnHome = function() self:Pause() end  -- he has gone to another window
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
+    self.OnCloseUp = function(isShown) self:HideOthers(isShown) end
+    BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
@@ -54,6 +56,22 @@ function ProcedureLevel:HearDeath(who)
         if self.isOver or self.result ~= result then return end  -- another round has begun
         if result.falls > self.row.Revive_Count then self:Lose() else GameEntry.Character:GetMainPlayer():ReLive(true) end
     end)
+end
+
+-- In the close-up of a great skill a boss would stand before its hero.
+function ProcedureLevel:HideOthers(areHidden)
+    local characters = GameEntry.Character
+    if areHidden then
+        self.hidden = {}
+        local hero = characters:GetMainPlayerData().CharacterID
+        for _, data in pairs(characters:GetAllCharacterDatas()) do
+            if data.CanShowEffect and data.CharacterID ~= hero then table.insert(self.hidden, data.CharacterID) end
+        end
+    end
+    for _, id in ipairs(self.hidden or {}) do
+        local one = characters:GetCharacterByCharacterID(id)
+        if one then one:SetMeshState(not areHidden) end
+    end
 end
 
 -- Behind a form the fight is blurred and has no buttons.
@@ -109,6 +127,7 @@ function ProcedureLevel:OnLeave()
     self:GoOn()
     if self.isOver then self:SetVeiled(false) end
     UpdateBeat:Remove(ProcedureLevel.Update, self)
+    BGEvent.UnRegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
