@@ -5,6 +5,8 @@ local Progress = require "Progress"
 
 local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, GameEvent.SysEvent
 
+local RIVAL_LEVER, RIVAL = 340, 341  -- labels in the training court
+
 ProcedureLevel = {}
 
 function ProcedureLevel.Start(level)
@@ -27,6 +29,12 @@ function ProcedureLevel:OnEnter()
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
     self.OnCloseUp = function(isShown) self:HideOthers(isShown) end
     BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
+    self.OnBroken = function(label)
+        if label ~= RIVAL_LEVER then return end
+        local other = 3 - Progress.GetFighter()  -- so that one can tell them apart
+        Roles.Challenge(other, Progress.GetRank(), Progress.GetWon(), RIVAL)
+    end
+    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
@@ -49,6 +57,12 @@ end
 
 function ProcedureLevel:HearDeath(who)
     local player, result = GameEntry.Character:GetMainPlayerData(), self.result
+    if who.Label == RIVAL then
+        StartRoutine(GameEntry.UI.Object, function()
+            Seconds(2)
+            GameEntry.Character:HideCharacter(who.CharacterID)
+        end)
+    end
     if self.isOver or not player or who.CharacterID ~= player.CharacterID then return end
     result.falls = result.falls + 1
     StartRoutine(GameEntry.UI.Object, function()
@@ -128,6 +142,7 @@ function ProcedureLevel:OnLeave()
     if self.isOver then self:SetVeiled(false) end
     UpdateBeat:Remove(ProcedureLevel.Update, self)
     BGEvent.UnRegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
+    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)

@@ -92,3 +92,15 @@ function Roles.Enter(profession, level, won)
         if IsKnown(pet, won) then CallPet(pet[1], fighter) end
     end
 end
+
+-- Another player's fighter, who plays by himself and against him.
+function Roles.Challenge(profession, level, won, label)
+    local rival, player = CreateCharacterData(), GameEntry.Character:GetMainPlayer()
+    Roles.Fill(rival, profession, level, won)
+    rival.dwNpcId, rival.nLabel = 2, label
+    rival.bAutoControl, rival.nCharacterAIID, rival.nAIInitState = true, 2301, 1
+    rival.strRoleName = UILanguage.GetText("SIGN_RIVAL")
+    rival:SetCampType(2)
+    rival.fPos_X, rival.fPos_Z = player.Object.Position.x + 5, player.Object.Position.z
+    GameEntry.Character:SpawnPlayer(rival)
+end
