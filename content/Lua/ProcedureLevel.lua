@@ -14,12 +14,19 @@ function ProcedureLevel.Start(level)
     BGEvent.SendEvent(Scene.EVENT_SCENE_LOADNEXTLEVEL, row.PROCEDURE_NAME .. "|" .. level .. "|0")
 end
 
+-- The street stays where it is when he jumps, or one would not see how high he is.
+local function SetSteady(steady)
+    local camera = GameEntry.Camera
+    camera.ScriptLockY, camera.LockY = steady, steady
+end
+
 function ProcedureLevel:OnEnter()
     self.level = GameEntry.Procedure:GetData("NextLevelId")
     self.result = {seconds = 0, combo = 0, falls = 0}
     GameEntry.SceneData:InitData(self.level)
     self.row = GameEntry.SceneData:GetCurrentLevelData()
     GameEntry.Camera:SetCameraEnable(true)
+    SetSteady(true)
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:Pause() end
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
@@ -147,6 +154,7 @@ function ProcedureLevel:OnLeave()
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     Forms.HideAll()
+    SetSteady(false)
     GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own
     self.panel:Close()
     self.panel, self.isOver, self.result = nil, nil, nil
