@@ -5,11 +5,19 @@ local Progress = require "Progress"
 
 local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, GameEvent.SysEvent
 
+local RIVAL_LEVER, RIVAL = 340, 341  -- labels in the training court
+
 ProcedureLevel = {}
 
 function ProcedureLevel.Start(level)
     local row = DataConfigLevelConfigInfoList.Singleton():GetInfoById(level)
     BGEvent.SendEvent(Scene.EVENT_SCENE_LOADNEXTLEVEL, row.PROCEDURE_NAME .. "|" .. level .. "|0")
+end
+
+-- The street stays where it is when he jumps, or one would not see how high he is.
+local function SetSteady(steady)
+    local camera = GameEntry.Camera
+    camera.ScriptLockY, camera.LockY = steady, steady
 end
 
 function ProcedureLevel:OnEnter()
@@ -18,6 +26,7 @@ function ProcedureLevel:OnEnter()
     GameEntry.SceneData:InitData(self.level)
     self.row = GameEntry.SceneData:GetCurrentLevelData()
     GameEntry.Camera:SetCameraEnable(true)
+    SetSteady(true)
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:Pause() end
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
@@ -25,6 +34,14 @@ function ProcedureLevel:OnEnter()
     self.OnDie = function(who) self:HearDeath(who) end
     self.OnHome = function() self:Pause() end  -- he has gone to another window
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
+    self.OnCloseUp = function(isShown) self:HideOthers(isShown) end
+    BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
+    self.OnBroken = function(label)
+        if label ~= RIVAL_LEVER then return end
+        local other = 3 - Progress.GetFighter()  -- so that one can tell them apart
+        Roles.Challenge(other, Progress.GetRank(), Progress.GetWon(), RIVAL)
+    end
+    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
@@ -47,6 +64,12 @@ end
 
 function ProcedureLevel:HearDeath(who)
     local player, result = GameEntry.Character:GetMainPlayerData(), self.result
+    if who.Label == RIVAL then
+        StartRoutine(GameEntry.UI.Object, function()
+            Seconds(2)
+            GameEntry.Character:HideCharacter(who.CharacterID)
+        end)
+    end
     if self.isOver or not player or who.CharacterID ~= player.CharacterID then return end
     result.falls = result.falls + 1
     StartRoutine(GameEntry.UI.Object, function()
@@ -54,6 +77,22 @@ function ProcedureLevel:HearDeath(who)
         if self.isOver or self.result ~= result then return end  -- another round has begun
         if result.falls > self.row.Revive_Count then self:Lose() else GameEntry.Character:GetMainPlayer():ReLive(true) end
     end)
+end
+
+-- In the close-up of a great skill a boss would stand before its hero.
+function ProcedureLevel:HideOthers(areHidden)
+    local characters = GameEntry.Character
+    if areHidden then
+        self.hidden = {}
+        local hero = characters:GetMainPlayerData().CharacterID
+        for _, data in pairs(characters:GetAllCharacterDatas()) do
+            if data.CanShowEffect and data.CharacterID ~= hero then table.insert(self.hidden, data.CharacterID) end
+        end
+    end
+    for _, id in ipairs(self.hidden or {}) do
+        local one = characters:GetCharacterByCharacterID(id)
+        if one then one:SetMeshState(not areHidden) end
+    end
 end
 
 -- Behind a form the fight is blurred and has no buttons.
@@ -109,10 +148,13 @@ function ProcedureLevel:OnLeave()
     self:GoOn()
     if self.isOver then self:SetVeiled(false) end
     UpdateBeat:Remove(ProcedureLevel.Update, self)
+    BGEvent.UnRegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
+    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     Forms.HideAll()
+    SetSteady(false)
     GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own
     self.panel:Close()
     self.panel, self.isOver, self.result = nil, nil, nil

@@ -122,7 +122,8 @@ static bool CanBePushed(const Character& one) {
            !dynamic_cast<const CharacterPet*>(&one);
 }
 
-// Two who stand in each other drift apart; the heavier one yields less.
+// Two who stand in each other drift apart; the heavier one yields less. Nobody is pushed behind a boss, where one
+// would not see him.
 void Character::KeepDistance(float seconds) {
     constexpr float kGap = 0.15f, kFastest = 6;
     if (IsHeavy(*this) || !CanBePushed(*this)) return;
@@ -133,7 +134,8 @@ void Character::KeepDistance(float seconds) {
         if (deep <= 0 || !CanBePushed(*other)) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const float share = IsHeavy(*other) || mine + its <= 0 ? 1 : its / (mine + its);
-        const Vec3 side = flat == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(flat);
+        const Vec3 out = IsHeavy(*other) && flat.z > 0 ? Vec3{flat.x, 0, 0} : flat;
+        const Vec3 side = out == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(out);
         GetCCManager().Move(side * (std::min(deep, kFastest * seconds) * share));
     }
 }

@@ -285,6 +285,31 @@ TEST(AI, FightersShowTheirManners) {
     }
 }
 
+// Another player's fighter opens with his cannon, waits while it cools, and goes on with skills, rolls and jumps.
+TEST(AI, ARivalFightsAsPlayersDo) {
+    Brawl brawl({});
+    brawl.m_Fight.GetWorld().Get<Scripts>().Open().Call("Roles.Challenge", {2, 5, 5, 341});
+    brawl.m_Fight.Run(0.3);
+    brawl.m_Lan.GetCharacterData()->SetLockHP(true, 0.5f);
+    CharacterPlayer& rival = dynamic_cast<CharacterPlayer&>(*GameEntry::Character->GetAllCharacters().back());
+    const double all = rival.GetProperty().GetMaxAmmu();
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return rival.GetProperty().GetCurAmmu() < all * 0.4; }, 12));
+    std::set<CS> missing{CS::CS_SKILL, CS::CS_MOVE, CS::CS_Dodge, CS::CS_JUMPUP};
+    bool struckInTheAir = false;
+    brawl.m_Fight.RunUntil(
+        [&] {
+            missing.erase(rival.GetAI().GetCharacterState());
+            const Ptr<Skill> skill = rival.GetSkills()->GetCurrentSkill();
+            struckInTheAir |=
+                rival.IsInState(CS::CS_SKILL) && skill && skill->GetSkillID() == rival.JumpAttackSkillId;
+            return missing.empty() && struckInTheAir;
+        },
+        60);
+    EXPECT_TRUE(missing.empty()) << "never in state " << static_cast<int32_t>(*missing.begin());
+    EXPECT_TRUE(struckInTheAir);
+    EXPECT_EQ(TakeLog(), "");
+}
+
 TEST(AI, WhoWasCalledFightsNearHisMaster) {
     Brawl brawl({9001});
     brawl.m_Foes[0]->GetCharacterData()->SetLockHP(true, 0.5f);

@@ -1,6 +1,8 @@
 #include "action/State.h"
 #include "combat/SkillController.h"
+#include "combat/weapons/ServerWeapon.h"
 #include "common/GameEvent.h"
+#include "engine/model/MeshRenderer.h"
 #include "fight/Fight.h"
 #include "hud/controls/SkillInfo.h"
 
@@ -72,6 +74,30 @@ TEST(Roles, BringTheirPets) {
         EXPECT_TRUE(fight.RunUntil([&] { return player.GetProperty().GetCurHP() > before; }, 2)) << "by hand";
         EXPECT_EQ(TakeLog(), "");
     }
+}
+
+// His glove changes while he runs, and the weapon beside it stays.
+TEST(Roles, WearWhatTheyHaveWon) {
+    Fight fight;
+    GameEntry::SceneData->InitData(1001);
+    GameEntry::SceneData->InitSceneData(1001);
+    fight.GetWorld().Get<Scripts>().Open().Call("Roles.Enter", {1, 1, 2});
+    ASSERT_TRUE(fight.RunUntil([] { return GameEntry::Character->GetMainPlayer(); }, 1));
+    fight.Run(0.2);
+    Character& lan = *GameEntry::Character->GetMainPlayer();
+    const Object& glove = *lan.GetObject().FindChild("Model/Glove_R");
+    ASSERT_TRUE(glove.IsActive());
+    const auto& finest = *lan.GetObject().FindChild("Model/Glove_R")->Get<SkinnedRenderer>()->GetMesh();
+    EXPECT_GT(finest.m_Indices.size(), 3 * 1000u);
+    const Ptr<ServerWeaponData> cannon = lan.GetCharacterData()->GetHaveWeaponDataFitByPos(1);
+    ASSERT_TRUE(cannon);
+    constexpr int32_t kRight = 7;
+    GameEntry::Character->CleanHandSkin(kRight, {lan.GetCharacterData()->EntityId});
+    EXPECT_FALSE(glove.IsActive());
+    GameEntry::Character->ChangeHandSkin("Glove_R", "", "EmberR", "");
+    fight.Run(0.2);
+    EXPECT_TRUE(glove.IsActive());
+    EXPECT_EQ(lan.GetCharacterData()->GetHaveWeaponDataFitByPos(1), cannon);
 }
 
 TEST(Roles, TheirSignsStandAboveTheirHeads) {

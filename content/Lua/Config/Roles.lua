@@ -4,6 +4,8 @@ local ATTRIBUTE = {LIFE = 5, LIFE_NOW = 6, ENERGY = 7, ENERGY_NOW = 8, AMMUNITIO
     DEFENCE = 12, CRITICAL = 19, WEAPON_ATTACK = 27, AMMUNITION_BACK = 42}
 local SKILL = {BUTTON = 0, JUMP = 3, DOWN = 4, PASSIVE = 5, DRIVER = 6}  -- SkillDataType
 
+local RIGHT_HAND = 7  -- a slot for weapons that are worn
+
 -- Skills: the fist, then the buttons 1 to 6. `after`: how many levels must be won before he has it.
 Roles = {
     [1] = {  -- Lan
@@ -14,6 +16,7 @@ Roles = {
         passives = {{1201, after = 1}, {1202, after = 2}, {1203, after = 3}, {1204, after = 4}, {1205, after = 5}, {1401}},
         jump = 1005, driver = "1011",
         weapons = {{5102, after = 2}, {5101, after = 4}},
+        glove = {5107, after = 1},  -- one sees his Ember Fists
         pets = {{4101, after = 4}},
     },
     [2] = {  -- Dou, whom one can choose after the kilns
@@ -58,6 +61,7 @@ function Roles.Fill(data, profession, level, won)
     for slot, weapon in ipairs(role.weapons) do
         if IsKnown(weapon, won) then weapons:SetMainWeaponInfo(slot, weapon[1], 1, 1, 0) end
     end
+    if role.glove and IsKnown(role.glove, won) then weapons:SetMainWeaponInfo(RIGHT_HAND, role.glove[1], 1, 1, 0) end
     weapons.CurrentUsingPos = 1
     data.weaponInfos = weapons
 end
@@ -91,4 +95,16 @@ function Roles.Enter(profession, level, won)
     for _, pet in ipairs(Roles[profession].pets) do
         if IsKnown(pet, won) then CallPet(pet[1], fighter) end
     end
+end
+
+-- Another player's fighter, who plays by himself and against him.
+function Roles.Challenge(profession, level, won, label)
+    local rival, player = CreateCharacterData(), GameEntry.Character:GetMainPlayer()
+    Roles.Fill(rival, profession, level, won)
+    rival.dwNpcId, rival.nLabel = 2, label
+    rival.bAutoControl, rival.nCharacterAIID, rival.nAIInitState = true, 2301, 1
+    rival.strRoleName = UILanguage.GetText("SIGN_RIVAL")
+    rival:SetCampType(2)
+    rival.fPos_X, rival.fPos_Z = player.Object.Position.x + 5, player.Object.Position.z
+    GameEntry.Character:SpawnPlayer(rival)
 end

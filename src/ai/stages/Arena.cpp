@@ -111,6 +111,7 @@ private:
 
     // It keeps level with the target in depth while it fires.
     void FireAt(const Character& target) {
+        if (m_Skill && m_Skill->IsInCD() && IsFree()) return;  // he waits for it, and does not drop it
         if (!CanUseSkill()) return;
         Character& owner = GetOwner();
         const float depth = target.GetPosition().z - owner.GetPosition().z;

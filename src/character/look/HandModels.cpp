@@ -58,7 +58,8 @@ void HandModels::Wear(Hand& hand, int32_t slot) {
     const Ptr<Object> model = dressed ? dressed->FindChild("Model") : nullptr;
     if (!model) return;
     Show(*model, hand.m_Request.m_Hidden, false);
-    const Ptr<SkinnedRenderer> mesh = hand.m_Asset->GetBelow<SkinnedRenderer>();
+    const std::vector<SkinnedRenderer*> meshes = hand.m_Asset->GetAllBelow<SkinnedRenderer>();
+    const Ptr<SkinnedRenderer> mesh = meshes.empty() ? nullptr : meshes.back();  // the finest comes last
     const Ptr<Object> place = hand.m_Request.m_Mesh.empty() ? nullptr : model->FindChild(hand.m_Request.m_Mesh);
     if (mesh && mesh->GetMesh() && place) {
         place->SetActive(true);
