@@ -7,6 +7,7 @@
 #include "base/Random.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "scene/CameraComponent.h"
@@ -97,6 +98,34 @@ TEST(Play, WhoOnlyRunsOnStaysInThePicture) {
     play.m_Game->GetWorld().GetInput().Press(Key::D);
     for (int frame = 0; frame < 30 * 45; ++frame) play.Step();
     EXPECT_TRUE(GameEntry::Camera->IsInView(GameEntry::Character->GetMainPlayer()->GetPosition()));
+}
+
+TEST(Play, TheCartHasABellThatThrowsWhoStandsNear) {
+    Play play(1101, 7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    const auto step = [&](int frames) {
+        while (frames-- > 0) play.Step();
+    };
+    step(60);
+    SceneDataManager& level = *GameEntry::SceneData;
+    level.ExecuteScript("100$1$12221$18$1$$5");
+    level.ExecuteScript("74$150$M1$0$0$1$0&0|3.4|0");
+    step(30);
+    const Ptr<Character> lan = GameEntry::Character->GetMainPlayer();
+    const Ref<Character> imp = GameEntry::Character->GetCharacterByLabel(150);
+    ASSERT_TRUE(imp);
+    Input& input = play.m_Game->GetWorld().GetInput();
+    const float from = lan->GetPosition().x;
+    input.Press(Key::D);
+    input.Press(Key::U);
+    step(10);
+    EXPECT_TRUE(imp->IsInAir());
+    EXPECT_TRUE(lan->GetSkills()->GetSkill(1011)->IsInCD());
+    step(20);
+    EXPECT_GT(lan->GetPosition().x, from + 4) << "it rolls on meanwhile";
+    level.ExecuteScript("100$0$$$$$");
+    step(2);
+    EXPECT_FALSE(lan->IsInVehicle);
 }
 
 TEST(InputFile, AFingerIsLiftedWhereItWasWhateverKeysArePressed) {
