@@ -92,20 +92,23 @@ void ScriptGoIntoVehicle::OnEnter() {
 
 bool ScriptGoIntoVehicle::IsThere() const { return Length(m_Door - m_Owner->GetPosition()) <= 0.5f; }
 
+bool ScriptGoIntoVehicle::MayWalk() const {
+    return m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE});
+}
+
 void ScriptGoIntoVehicle::Seek() {
     m_Owner->MoveToPoint(m_Door, On(&ScriptGoIntoVehicle::OnPath, this), true);
 }
 
 void ScriptGoIntoVehicle::OnPath(bool found, Vec3 end) {
-    if (!IsEnabled() || !found || !m_Owner ||
-        !m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE}))
-        return;
+    if (!IsEnabled() || !found || !m_Owner || !MayWalk()) return;
     m_Owner->m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE, {MoveType::MT_MoveToPos, end, 1.0f});
 }
 
 void ScriptGoIntoVehicle::OnUpdate(float) {
     if (!m_Owner || !m_Owner->IsAvailable()) return StopSelf();
+    if (!MayWalk()) return;  // he flinches, or flies by
     if (IsThere()) return GetIn();
     if (!m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Seek();
 }
@@ -163,8 +166,9 @@ void KillCharacters(const LevelScriptBase& script) {
     for (const Ref<Character>& one : Labels::GetMonsterSet(label)) KillVisible(one.Get());
     if (label == 0) return;
     for (const Shared<CharacterData>& data :
-         GameEntry::Character->GetCharacterDatasByType(-2, CampType::Player))
-        if (label < 0 || data->Label == label) RemoveLoading(data);
+         GameEntry::Character->GetCharacterDatasByType(label < 0 ? -2 : -1, CampType::Player))
+        if (label < 0 || (data->Label == label && dynamic_cast<CharacterMonsterData*>(data.Get())))
+            RemoveLoading(data);
 }
 
 void ChangePlayerModel(const LevelScriptBase& script) {

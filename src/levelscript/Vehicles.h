@@ -11,6 +11,7 @@ class ScriptGoIntoVehicle final : public LevelScriptBase {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     bool IsThere() const;
+    bool MayWalk() const;
     void Seek();
     void OnPath(bool found, Vec3 end);
     void GetIn();

@@ -1,0 +1,147 @@
+#include "common/AssetUtility.h"
+#include "common/GameEvent.h"
+#include "common/ObjectTools.h"
+#include "engine/Layers.h"
+#include "fight/Fight.h"
+#include "framework/EntityModule.h"
+#include "framework/SceneModule.h"
+
+namespace game {
+namespace {
+
+using CS = CHARACTER_STATE;
+
+// What scripts do with fighters, in the court. Its second point is the middle.
+struct FighterTest : testing::Test {
+    FighterTest() {
+        Level().InitData(1004);
+        Level().InitSceneData(1004);
+    }
+    ~FighterTest() override { Level().ClearData(); }
+
+    SceneDataManager& Level() const { return *GameEntry::SceneData; }
+    void Do(const char* script) const { Level().ExecuteScript(script); }
+    bool IsDone() const { return Level().GetScriptCount() == 0; }
+    Ref<Character> FindLabelled(int32_t label) const { return GameEntry::Character->GetCharacterByLabel(label); }
+
+    EntityLogic& SpawnUnit(int32_t row, Vec3 place, int32_t label) {
+        const int32_t id = Level().SpawnSceneUnit(row, PlaceAt(place), label, false, 0);
+        EXPECT_TRUE(m_Fight.RunUntil([&] { return GameEntry::Entity->Find(id) != nullptr; }, 1));
+        return *GameEntry::Entity->Find(id);
+    }
+
+    Fight m_Fight;
+};
+
+TEST_F(FighterTest, AJumpEndsAtItsPointWhereverTheStickPointedBefore) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    hero.GetAI().SendStateMessage(CS::CS_JUMPUP, {CharacterDirection::Left, true, Vec3{-1, 0, 0}});
+    m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_IDLE); });
+    Do("75$0$2$11201$9$-1$");
+    EXPECT_TRUE(hero.GetAI().IsStopAI_InJump);
+    m_Fight.Run(0.3);
+    EXPECT_GT(hero.GetPosition().y, 1);
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 3));
+    EXPECT_NEAR(hero.GetPosition().x, 0, 0.3f);
+    EXPECT_TRUE(hero.IsInState(CS::CS_PLAYANIMATION)) << "as he lands";
+    EXPECT_FALSE(hero.GetAI().IsStopAI_InJump || hero.GetProperty().IsInvincible_AI || hero.UseFace);
+    EXPECT_EQ(hero.GetObject().GetLayer(), layers::Monster);
+}
+
+TEST_F(FighterTest, WalksToAThingAndSitsDownInIt) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    EntityLogic& sign = SpawnUnit(31, {0, 0, 0}, 7);
+    OtherTool::GetChildWithName("Point_Top", sign.GetObject())->SetPosition({0, 0.2f, 0});
+    Do("26$0$7$1$11001$12221$11001");
+    m_Fight.Run(0.3);
+    ASSERT_TRUE(hero.IsInState(CS::CS_MOVE));
+    hero.GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {11001});  // something holds him up
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_StayVehicle); }));
+    EXPECT_TRUE(IsDone());
+    EXPECT_NEAR(hero.GetPosition().x, 0, 0.5f);
+    Do("26$0$7$0$11001$12221$11001");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_IDLE); }));
+    EXPECT_FALSE(hero.IsInVehicle);
+}
+
+TEST_F(FighterTest, HangsOnAThingUntilItGoes) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-2, 0, 0});
+    SpawnUnit(31, {0, 0, 0}, 7);
+    Do("70$0$7$1$3$$");
+    EXPECT_TRUE(IsDone()) << "it has no such place";
+    Do("70$0$7$1$1$$");
+    EXPECT_FALSE(IsDone());
+    m_Fight.Run(0.6);
+    EXPECT_TRUE(IsDone());
+    EXPECT_EQ(hero.GetObject().GetLocalPosition(), Vec3{});
+    Do("62$7$$$0$$");
+    m_Fight.Run(0.5);
+    EXPECT_TRUE(hero.IsAvailable());
+    EXPECT_TRUE(hero.GetCCManager().IsGround());
+}
+
+TEST_F(FighterTest, KillsWhoeverIsMeantEvenBeforeHeHasCome) {
+    struct Deaths : Live {
+        void OnDeath(CharacterData* data) { m_Labels += std::to_string(data->Label) + " "; }
+        std::string m_Labels;
+    } deaths;
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&Deaths::OnDeath, &deaths));
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    const auto spawn = [&] {
+        for (const char* one : {"61$5$M1$1$1$1$", "61$5$M1$1$1$0$", "61$6$M1$1$1$1$", "61$7$M1$1$1$0$"}) Do(one);
+    };
+    const struct {
+        const char *m_Script, *m_Loading, *m_Shown;  // labels of the dead
+    } cases[] = {
+        {"99$5$$$$$", "5 5 ", "5 5 "},
+        {"99$-2$$$$$", "5 6 ", "5 5 6 7 "},
+        {"93$$$$$$", "5 6 ", "5 6 "},
+        {"99$-3$$$$$", "", ""},
+    };
+    for (const auto& one : cases)
+        for (const bool isShown : {false, true}) {
+            spawn();
+            if (isShown) m_Fight.Run(0.5);
+            deaths.m_Labels.clear();
+            Do(one.m_Script);
+            EXPECT_EQ(deaths.m_Labels, isShown ? one.m_Shown : one.m_Loading) << one.m_Script << isShown;
+            EXPECT_TRUE(hero.IsAvailable() && !hero.IsInState(CS::CS_DIE));
+            for (const Shared<CharacterData>& data : GameEntry::Character->GetAllCharacterDatas())
+                if (data != hero.GetCharacterData()) GameEntry::Character->HideCharacter(data->CharacterID);
+            m_Fight.Run(0.2);
+        }
+}
+
+TEST_F(FighterTest, LevelsGoOnFromMapToMap) {
+    const auto path = [](const char* scene) { return AssetUtility::Scene::GetSceneAsset(scene); };
+    SceneModule& scenes = *GameEntry::Scene;
+    Level().InitData(1005);  // the street, the wharf, the kilns
+    Do("36$0$$$$$");
+    ASSERT_TRUE(m_Fight.RunUntil([&] { return scenes.IsLoaded(path("LanternStreet")); }));
+
+    Do("36$1$$$$$");
+    EXPECT_TRUE(IsDone()) << "it waits for nothing";
+    EXPECT_TRUE(scenes.IsLoading(path("Wharf")));
+    Do("16$1$0$$$$");
+    EXPECT_FALSE(IsDone());
+    EXPECT_EQ(Level().GetCurrentSceneData()->LevelID, 1015);
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }));
+    EXPECT_EQ(scenes.GetActive(), scenes.Find("Wharf"));
+    EXPECT_FALSE(scenes.IsLoaded(path("LanternStreet")));
+
+    Do("36$2$$$$$");
+    ASSERT_TRUE(m_Fight.RunUntil([&] { return scenes.IsLoaded(path("Kilns")); }));
+    Do("16$2$1$$$$");
+    EXPECT_TRUE(IsDone()) << "it is there already";
+    EXPECT_EQ(scenes.GetActive(), scenes.Find("Kilns"));
+
+    Level().InitData(1001);
+    Do("36$1$$$$$");  // a level of one map
+    EXPECT_TRUE(IsDone());
+    Do("16$3$0$$$$");
+    m_Fight.Run(1);
+    EXPECT_FALSE(IsDone()) << "there is no such map";
+}
+
+}  // namespace
+}  // namespace game
