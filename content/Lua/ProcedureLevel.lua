@@ -6,6 +6,7 @@ local Progress = require "Progress"
 local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, GameEvent.SysEvent
 
 local RIVAL_LEVER, RIVAL = 340, 341  -- labels in the training court
+local BOSS = 3  -- Monster_Type
 
 ProcedureLevel = {}
 
@@ -62,6 +63,16 @@ function ProcedureLevel:GetResult()
     return self.result
 end
 
+-- Bosses leave a chest: the power that beating them has given.
+local function ShowLoot(who)
+    local player, fallen = GameEntry.Character:GetMainPlayer(), GameEntry.Character:GetCharacterByCharacterID(who.CharacterID)
+    local row = who.MonsterInfo
+    if not player or not fallen or not row or row.Monster_Type ~= BOSS then return end
+    if who.CampType == player.CharacterData.CampType then return end
+    GameEntry.Effect:ShowDropRewardEffect(fallen.Object.Position, player, "CommonEffect/Effect_Common_Loot", "DropHud",
+        "+" .. row.Kill_GetMP, "7dfff2")
+end
+
 function ProcedureLevel:HearDeath(who)
     local player, result = GameEntry.Character:GetMainPlayerData(), self.result
     if who.Label == RIVAL then
@@ -70,7 +81,8 @@ function ProcedureLevel:HearDeath(who)
             GameEntry.Character:HideCharacter(who.CharacterID)
         end)
     end
-    if self.isOver or not player or who.CharacterID ~= player.CharacterID then return end
+    if self.isOver or not player then return end
+    if who.CharacterID ~= player.CharacterID then return ShowLoot(who) end
     result.falls = result.falls + 1
     StartRoutine(GameEntry.UI.Object, function()
         Seconds(self.row.Revive_Time)

@@ -128,6 +128,28 @@ TEST(Play, TheCartHasABellThatThrowsWhoStandsNear) {
     EXPECT_FALSE(lan->IsInVehicle);
 }
 
+TEST(Play, ABeatenBossLeavesAChestThatFliesToThePlayer) {
+    struct Heard : Live {
+        void OnArrival(int32_t) { ++m_Chests; }
+        int m_Chests = 0;
+    } heard;
+    Play play(1101, 7);
+    BGEvent.RegistEvent(EVENT_GOLD_EFFECT_FLY_OVER, On(&Heard::OnArrival, &heard));
+    const auto beat = [&](const char* spawn) {
+        GameEntry::SceneData->ExecuteScript(spawn);
+        for (int frame = 0; frame < 30; ++frame) play.Step();
+        GameEntry::SceneData->ExecuteScript("99$150$$$$$");
+        for (int frame = 0; frame < 30 * 7; ++frame) play.Step();
+        return std::exchange(heard.m_Chests, 0);
+    };
+    for (int frame = 0; frame < 60; ++frame) play.Step();
+    TakeLog();
+    EXPECT_EQ(beat("74$150$B1$0$0$1$0&0|2.5|0"), 1);
+    EXPECT_EQ(beat("74$150$B1$0$0$0$0&0|2.5|0"), 0) << "a friend";
+    EXPECT_EQ(beat("74$150$M1$0$0$1$0&0|2.5|0"), 0);
+    EXPECT_EQ(TakeLog(), "");
+}
+
 TEST(InputFile, AFingerIsLiftedWhereItWasWhateverKeysArePressed) {
     InputFile file("1 touch 0 40 20\n2 press D\n3 lift 0", "test");
     Input input;

@@ -22,7 +22,9 @@ struct FighterTest : testing::Test {
     SceneDataManager& Level() const { return *GameEntry::SceneData; }
     void Do(const char* script) const { Level().ExecuteScript(script); }
     bool IsDone() const { return Level().GetScriptCount() == 0; }
-    Ref<Character> FindLabelled(int32_t label) const { return GameEntry::Character->GetCharacterByLabel(label); }
+    Ref<Character> FindLabelled(int32_t label) const {
+        return GameEntry::Character->GetCharacterByLabel(label);
+    }
 
     EntityLogic& SpawnUnit(int32_t row, Vec3 place, int32_t label) {
         const int32_t id = Level().SpawnSceneUnit(row, PlaceAt(place), label, false, 0);
@@ -88,7 +90,8 @@ TEST_F(FighterTest, KillsWhoeverIsMeantEvenBeforeHeHasCome) {
     BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&Deaths::OnDeath, &deaths));
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
     const auto spawn = [&] {
-        for (const char* one : {"61$5$M1$1$1$1$", "61$5$M1$1$1$0$", "61$6$M1$1$1$1$", "61$7$M1$1$1$0$"}) Do(one);
+        for (const char* one : {"61$5$M1$1$1$1$", "61$5$M1$1$1$0$", "61$6$M1$1$1$1$", "61$7$M1$1$1$0$"})
+            Do(one);
     };
     const struct {
         const char *m_Script, *m_Loading, *m_Shown;  // labels of the dead

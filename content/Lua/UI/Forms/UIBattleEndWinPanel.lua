@@ -8,6 +8,20 @@ local Win = {}
 
 local function Clock(seconds) return string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60)) end
 
+-- Without a gift the buttons move up to the numbers.
+function Win:CloseGap()
+    local gap = 116
+    local back = self:Part("Panel/Back", "Sprite")
+    back.Height = back.Height - gap
+    local function Lift(path, height)
+        local part = self:Part(path)
+        part.LocalPosition = part.LocalPosition + Vec3(0, height, 0)
+    end
+    Lift("Panel/Back", gap / 2)
+    Lift("Panel/Again", gap)
+    Lift("Panel/Next", gap)
+end
+
 function Win:OnOpen()
     local level = ProcedureLevel.level
     local entry, index = Progress.Find(level)
@@ -33,6 +47,8 @@ function Win:OnOpen()
         self:Part("Panel/Gift/Icon", "Sprite").Name = gift.icon
         self:Write("Panel/Gift/Name", gift.name)
         self:Write("Panel/Gift/Word", "NEW_SKILL")
+    else
+        self:CloseGap()
     end
 
     self:Write("Panel/Again/Text", "AGAIN")
