@@ -46,6 +46,6 @@ function LuaUtil.CallLuaGetUIMainBattleNodePos(place)
     return panel and panel:GetFlight(place) or ""
 end
 
-function LuaUtil.ApplyPickUpObj() end  -- a server's things are taken by their own messages
+function LuaUtil.ApplyPickUpObj(id) require("Online").Take(id) end
 
 function LuaUtil.CallSendGMMsg(command) print("GM: " .. command) end  -- no server takes commands yet

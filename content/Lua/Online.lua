@@ -12,7 +12,7 @@ local tries = 0  -- with other names
 local ended      -- why, until the title can tell
 
 -- Messages: what scripts say, and what they hear.
-local LOGIN, READY, ENTER, LOADED = 2004, 2015, 2020, 2120
+local LOGIN, READY, ENTER, LOADED, TAKE = 2004, 2015, 2020, 2120, 2129
 local heard = {}
 
 local function Say(id, record, values) link:SendLuaSocketPacket(id, pb.encode(record, values or {})) end
@@ -96,7 +96,8 @@ end}
 
 -- ---- Who is there ----
 
-local LIFE, LIFE_NOW = 5, 6
+local LIFE, LIFE_NOW, ARMOR, ARMOR_NOW = 5, 6, 72, 73
+local things = {}  -- what lies there: the entities by the server's ids
 
 local function Request(id, camp, pose, isMine)
     local data = CreateCharacterData()
@@ -131,12 +132,28 @@ heard[2126] = {"BGNormalProto.BGGSCreateMonsterResp", function(monster)
     data.nConfigId, data.nLevel = monster.nMonsterID, monster.nMonsterLevel
     DataConfigMonsterLevelPropertyInfoList.Singleton():SetSingleMonsterAttr(data, false, nil)
     SetLife(data, monster.nMonsterHP, monster.nMonsterHPMax)
+    local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(monster.nMonsterID)
+    data:AddAttribData(ARMOR, row.ARMOR * monster.nMonsterHPMax)
+    data:AddAttribData(ARMOR_NOW, monster.lHitShield)
     GameEntry.Character:SpawnMonster(data)
 end}
 
-heard[2127] = {"BGNormalProto.BGGSRemoveAoiObjResp", function(gone)
-    for _, id in ipairs(gone.nIndexID) do GameEntry.Character:HideCharacter(id) end
+heard[2259] = {"BGNormalProto.BGGSCreateObjectResp", function(thing)
+    local place = pb.new("ConfigModel.SceneTransform", {Postion_X = thing.fPosX, Postion_Y = thing.fPosY,
+        Postion_Z = thing.fPosZ, Scale_X = 1, Scale_Y = 1, Scale_Z = 1})
+    things[thing.dwID] = GameEntry.SceneData:SpawnSceneUnit(thing.nObjId, place, 0, thing.bIsDrop, thing.dwID)
 end}
+
+heard[2127] = {"BGNormalProto.BGGSRemoveAoiObjResp", function(gone)
+    for _, id in ipairs(gone.nIndexID) do
+        if things[id] then GameEntry.SceneData:HideSceneUnit(things[id])
+        else GameEntry.Character:HideCharacter(id) end
+        things[id] = nil
+    end
+end}
+
+-- The player's hand is on it; the server says whether he has it.
+function Online.Take(id) Say(TAKE, "BGNormalProto.BGGSApplyPickUpObjReq", {nIndexID = id}) end
 
 heard[2027] = {"BGNormalProto.BGGSBroadCastNpcAttribResp", function(told)
     local fighter = GameEntry.Character:GetCharacterDataByCharacterID(told.nNpcIndex)
@@ -148,6 +165,7 @@ end}
 
 -- Called by its level.
 function Online.OnLevel()
+    things = {}
     Online.IsInLevel = true
     SetOpen(true)
     Say(LOADED, "BGNormalProto.BGGSLoadMapSuccReq", {nMapID = LEVEL})

@@ -7,20 +7,12 @@ ProcedureOnline = {}
 function ProcedureOnline:OnEnter()
     GameEntry.SceneData:InitData(GameEntry.Procedure:GetData("NextLevelId"))
     GameEntry.SceneData.IsGameStart = true
-    self:SetView()
+    GameEntry.Camera:SetCameraEnable(true)
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:OpenMenu() end
     self.OnEscape = function() if self.menu then self:CloseMenu() else self:OpenMenu() end end
     BGEvent.RegistEvent(GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     Online.OnLevel()
-end
-
--- The court as its level shows it.
-function ProcedureOnline:SetView()
-    local camera = GameEntry.Camera
-    camera:SetCameraEnable(true)
-    camera.MaxLeft, camera.MaxRight, camera.MaxForward, camera.MaxBack = -11.7, 11.7, 0.6, -0.6
-    camera:ResetCameraSetting(Vec3(0.9, 2.9, -12), Vec3(6.3, 0, 0), 0)
 end
 
 function ProcedureOnline:OpenMenu()

@@ -22,8 +22,7 @@ struct Battle : testing::Test {
     double m_Time = 0;
 
     Battle() {
-        IConfig::SetFolder(MADE_CONTENT);
-        DataConfigSkillStageInfoInfoList::Singleton().LoadConfig();
+        LoadTables(MADE_CONTENT);
         testing::internal::CaptureStdout();  // where the server says what it refuses
     }
     std::string GetRefusals() { return testing::internal::GetCapturedStdout(); }
@@ -53,7 +52,7 @@ TEST_F(Battle, PlayersBeatTheMonstersTogether) {
 // Somebody who has changed his game.
 struct Liar : Live {
     Shared<TcpNetClient> m_Client = new TcpNetClient;
-    uint64_t m_Id = 0;
+    uint64_t m_Id = 0, m_Sword = 0;
     std::vector<uint16_t> m_Heard;
 
     explicit Liar(int port) {
@@ -66,6 +65,9 @@ struct Liar : Live {
         BGGSCreatePlayerResp player;
         if (packet.m_Id == PTC_S2C_CREATEPLAYER_RET && DecodeRecord(packet.m_Message, player) && m_Id == 0)
             m_Id = player.nIndexID;
+        BGGSCreateObjectResp thing;
+        if (packet.m_Id == PTC_S2C_CREATEOBJECT_RET && DecodeRecord(packet.m_Message, thing) && m_Sword == 0)
+            m_Sword = thing.dwID;
     }
     void Say(int32_t id, const Record& record) {
         std::string content;
@@ -127,6 +129,44 @@ TEST_F(Battle, NobodyIsBelieved) {
               "battle: eve hits with a skill that he has not begun\n"
               "battle: eve sends a broken BGNormalProto.BGGSServerSyncStateIdleResp\n"
               "battle: eve says 9999, which nobody here knows\n");
+}
+
+TEST_F(Battle, TheSwordIsForWhoStandsThereAndAllHearOfArmourAndBuffs) {
+    Liar anna(m_Server.GetPort());
+    Bot ben("ben", m_Server.GetPort());
+    const auto hears = [&](double seconds, std::initializer_list<uint16_t> wanted) {
+        anna.m_Heard.clear();
+        return Run(seconds, {&ben}, [&] {
+            anna.m_Client->Update(0.02f);
+            return std::ranges::all_of(wanted,
+                                       [&](uint16_t id) { return std::ranges::count(anna.m_Heard, id) > 0; });
+        });
+    };
+    hears(0.2, {PTC_S2C_SYNCPLAYEREND});
+    BGLogin::BGGSLogicLoginReq login;
+    login.szAccount = "anna";
+    anna.Say(PTC_C2S_LOGICLOGIN, login);
+    anna.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
+    ASSERT_TRUE(hears(2, {PTC_S2C_CREATEPLAYER_RET, PTC_S2C_CREATEOBJECT_RET}));
+
+    BGGSClientSendStateMoveReq move;
+    move.dwNpcId = anna.m_Id;
+    move.stFaceDir = move.stMoveDir = ToSyncVector({1, 0, 0});
+    BGGSApplyPickUpObjReq take;
+    take.nIndexID = static_cast<int32_t>(anna.m_Sword);
+    const auto takeFrom = [&](Vec3 place) {
+        hears(1, {0});  // she needs the time
+        move.stDestPos = ToSyncVector(place);
+        anna.Say(PTC_C2S_SEND_STATE_MOVE, move);
+        anna.Say(PTC_C2S_APPLYPICKUPOBJ, take);
+        return hears(0.3, {PTC_S2C_REMOVEAOIOBJ, PTC_S2C_NOTIFYOBJECTSTATECHANGE});
+    };
+    EXPECT_FALSE(takeFrom({-6, 0, 1}));
+    EXPECT_TRUE(takeFrom({-1, 0, 1}));
+    EXPECT_FALSE(takeFrom({-1, 0, 1}));  // she has it already
+    EXPECT_TRUE(hears(120, {PTC_S2C_NOTIFY_HITSHIELD_BREAK, PTC_S2C_SYNCBUFFADD, PTC_S2C_SYNCBUFFREMOVE,
+                            PTC_S2C_MIN_SKILLDAMAGE_VALUERET}));
+    EXPECT_EQ(GetRefusals(), "battle: anna cannot take that\n");
 }
 
 }  // namespace

@@ -14,10 +14,10 @@ using namespace BGNormalProto;
 using namespace BGProtoBase;
 using namespace BGSkillSys;
 
-constexpr double kSafeTime = 2;    // for who comes back
 constexpr double kBlowTime = 0.4;  // in which one is not easily stopped
 constexpr double kBreath = 1;      // from one flinch of a player to the next
 constexpr int kLifeAttribute = 6;
+constexpr int kSafeBuff = 6012;  // for who comes back
 
 }  // namespace
 
@@ -42,12 +42,14 @@ void BattleServer::Hurt(Fighter& victim, const Fighter& attacker, int skill, int
 void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, int stage) {
     const auto* row = FindStage(skill, stage);
     const bool isInAir = monster.m_Deed == Deed::Flies;
-    if (!row || row->HIT_AIRBORNE == 0 || monster.m_IsHeavy || monster.m_Deed == Deed::Lies) return;
+    if (!row || row->HIT_AIRBORNE == 0 || monster.m_Armor > 0 || monster.m_Deed == Deed::Lies) return;
+    const auto& kind = *FindCharacter(monster.m_Row);
+    if (kind.CHARACTER_HIT_LEVEL >= row->HIT_LEVEL) return;
     const Vec3 away = SideOf(monster.m_Place.x - attacker.m_Place.x);
     monster.m_Face = away * -1;
     monster.m_Skill = skill;
     monster.m_Stage = stage;
-    if (row->HIT_AIRBORNE >= 2 || isInAir) {
+    if ((row->HIT_AIRBORNE >= 2 || isInAir) && kind.IMMUNITY_AIRBORNE == 0) {
         monster.m_Deed = Deed::Flies;
         monster.m_Velocity = away * row->HIT_AIR_POWER + Vec3{0, row->HIT_AIRBORNE_POWER, 0};
         return TellFlight(monster, true);
@@ -97,13 +99,13 @@ void BattleServer::Free(Player& player) {
 
 void BattleServer::Revive(Player& player) {
     player.m_IsHeld = false;
-    player.m_SafeUntil = m_Now + kSafeTime;
     player.m_Place = {};  // in the middle of the court
     player.m_LastMove = m_Now;
     player.m_Life = player.m_MostLife;
     TellLife(player);
     Tell(PTC_S2C_SYNC_STATE_BORN,
          StateOf<BGGSServerSyncStateBornResp>(player.m_Id, player.m_Place, player.m_Face));
+    AddBuff(player, player, kSafeBuff);
 }
 
 void BattleServer::TellLife(const Fighter& fighter) {

@@ -22,12 +22,12 @@ struct MonsterKind {
     int m_Row, m_Life, m_Skill;
     float m_Attack, m_Speed, m_Reach;
     double m_StrikeAt, m_StrikeTime;  // seconds
-    bool m_IsHeavy;                   // nothing throws it
 };
-constexpr MonsterKind kKinds[] = {
-    {2001, 1530, 2001, 170, 2.9f, 1.1f, 0.43, 1.3, false},
-    {2004, 2250, 2004, 170, 2.0f, 0.9f, 0.5, 1.6, true},
-};
+constexpr MonsterKind kImp{2001, 1530, 2001, 170, 2.9f, 1.1f, 0.43, 1.3};
+constexpr MonsterKind kGuard{2004, 2250, 2004, 170, 2.0f, 0.9f, 0.5, 1.6};
+constexpr MonsterKind kBrute{2101, 10'800, 2101, 170, 2.1f, 1.7f, 0.7, 2.2};
+constexpr MonsterKind kKinds[] = {kImp, kGuard, kBrute};
+constexpr int kBruteEvery = 3;  // groups
 
 const MonsterKind& KindOf(int row) { return *std::ranges::find(kKinds, row, &MonsterKind::m_Row); }
 
@@ -48,14 +48,16 @@ void BattleServer::AddMonsters() {
         Tell(PTC_S2C_REMOVEAOIOBJ, gone);
         m_Monsters.clear();
     }
+    ++m_Waves;
     for (int i = 0; i < players * 2 + 1; ++i) {
-        const MonsterKind& kind = kKinds[i % 4 == 3];
+        const bool isBrute = i == 0 && m_Waves % kBruteEvery == 0;
+        const MonsterKind& kind = isBrute ? kBrute : i % 3 == 2 ? kGuard : kImp;
         Monster monster;
         monster.m_Id = ++m_LastId;
         monster.m_Row = kind.m_Row;
         monster.m_Life = monster.m_MostLife = kind.m_Life;
         monster.m_Attack = kind.m_Attack;
-        monster.m_IsHeavy = kind.m_IsHeavy;
+        monster.m_Armor = MostArmorOf(kind.m_Row, kind.m_Life);
         monster.m_Place = {m_Random.Float(4, 8), 0, m_Random.Float(-2, 2)};
         monster.m_Face = {-1, 0, 0};
         monster.m_Until = m_Now + 1;
@@ -68,7 +70,7 @@ void BattleServer::AddMonsters() {
 BattleServer::Player* BattleServer::FindNearest(const Monster& monster) {
     Player* nearest = nullptr;
     for (auto& [guest, player] : m_Players)
-        if (player.m_IsHere && player.IsAlive() && m_Now >= player.m_SafeUntil &&
+        if (player.m_IsHere && player.IsAlive() && !IsSafe(player) &&
             (!nearest ||
              Distance(player.m_Place, monster.m_Place) < Distance(nearest->m_Place, monster.m_Place)))
             nearest = &player;
@@ -133,8 +135,10 @@ void BattleServer::Strike(Monster& monster) {
         if (Length(way) > kind.m_Reach + 0.8f || !isBefore) return;  // he has stepped aside
         Hurt(player, monster, kind.m_Skill, 1, Truncate(monster.m_Attack * (stage ? stage->PCTBASE : 1)));
         TellLife(player);
-        if (!player.IsAlive()) player.m_BackAt = m_Now + kReviveTime;
-        else if (stage && stage->HIT_AIRBORNE > 0 && !Resists(player, *stage)) {
+        if (!player.IsAlive()) {
+            player.m_BackAt = m_Now + kReviveTime;
+            DropWeapon(player);
+        } else if (stage && stage->HIT_AIRBORNE > 0 && !Resists(player, *stage)) {
             player.m_Place = Flinch(player, SideOf(way.x), *stage);
             player.m_IsHeld = true;
             player.m_FreeAt = m_Now + static_cast<double>(stage->HIT_STATE_TIME);

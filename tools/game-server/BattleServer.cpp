@@ -5,6 +5,9 @@
 #include "Court.h"
 #include "base/records/Codec.h"
 #include "base/records/FieldTable.h"
+#include "config/tables/BuffTables.h"
+#include "config/tables/CharacterTables.h"
+#include "config/tables/SceneTables.h"
 #include "schema/BGProtoBase.h"
 
 namespace game::server {
@@ -21,6 +24,7 @@ constexpr float kLongestDodge = 4;  // metres
 constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots included
 constexpr int kPlayerLife = 2900;
 constexpr float kPlayerAttack = 260;
+constexpr int kFruit = 2, kFruitEvery = 3;  // beaten monsters
 
 BGGSFSMBaseData PoseOf(uint64_t id, Vec3 place, Vec3 face) {
     BGGSFSMBaseData pose;
@@ -35,6 +39,14 @@ BGGSFSMBaseData PoseOf(uint64_t id, Vec3 place, Vec3 face) {
 
 }  // namespace
 
+void LoadTables(const std::string& folder) {
+    IConfig::SetFolder(folder);
+    DataConfigSkillStageInfoInfoList::Singleton().LoadConfig();
+    DataConfigCharacterInfoInfoList::Singleton().LoadConfig();
+    DataConfigBuffConfigInfoList::Singleton().LoadConfig();
+    DataConfigSceneUnitInfoList::Singleton().LoadConfig();
+}
+
 void BattleServer::Update(double now) {
     m_Now = now;
     for (const Guests::News& news : m_Guests.Update(now)) {
@@ -44,10 +56,18 @@ void BattleServer::Update(double now) {
     }
     if (now < m_NextThought) return;
     m_NextThought = now + kThought;
-    for (auto& [guest, player] : m_Players)
-        if (player.m_IsHere) Free(player);
+    for (auto& [guest, player] : m_Players) {
+        if (!player.m_IsHere) continue;
+        Free(player);
+        UpdateBuffs(player);
+    }
     AddMonsters();
-    for (Monster& monster : m_Monsters) Lead(monster);
+    for (Monster& monster : m_Monsters) {
+        UpdateBuffs(monster);
+        MendArmor(monster);
+        Lead(monster);
+    }
+    UpdateThings();
 }
 
 void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
@@ -76,6 +96,7 @@ void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
         case PTC_C2S_FSMVALUE: return hear(BGGSFSMValueReq());
         case PTC_C2S_FSMSTATE_USESKILL: return hear(BGGSFSMState_UseSkillReq());
         case PTC_C2S_APPLYSKILLDAMAGE: return hear(BGGSSkillDamageReq());
+        case PTC_C2S_APPLYPICKUPOBJ: return hear(BGGSApplyPickUpObjReq());
         case PTC_C2S_SEND_STATE_IDLE:
             return Relay<BGGSServerSyncStateIdleResp>(guest, PTC_S2C_SYNC_STATE_IDLE, message);
         case PTC_C2S_SEND_STATE_MOVE:
@@ -108,16 +129,20 @@ void BattleServer::Refuse(GuestId guest, const std::string& why) const {
     Report("battle: " + (isKnown ? player->second.m_Name : "guest " + std::to_string(guest)), why);
 }
 
-void BattleServer::Tell(int32_t id, const Record& record, GuestId except) {
+void BattleServer::Tell(int32_t id, const Record& record, GuestId except, GuestId only) {
     for (const auto& [guest, player] : m_Players)
-        if (player.m_IsHere && guest != except) m_Guests.Say(guest, id, record);
+        if (player.m_IsHere && guest != except && (only == 0 || guest == only))
+            m_Guests.Say(guest, id, record);
 }
 
 void BattleServer::Leave(GuestId guest) {
     const auto player = m_Players.extract(guest);
-    if (!player || !player.mapped().m_IsHere) return;
+    if (player && player.mapped().m_IsHere) Remove(player.mapped().m_Id);
+}
+
+void BattleServer::Remove(uint64_t id) {
     BGGSRemoveAoiObjResp gone;
-    gone.nIndexID.push_back(player.mapped().m_Id);
+    gone.nIndexID.push_back(id);
     Tell(PTC_S2C_REMOVEAOIOBJ, gone);
 }
 
@@ -173,6 +198,7 @@ void BattleServer::On(GuestId guest, const BGGSLoadMapSuccReq&) {
     }
     for (const Monster& monster : m_Monsters)
         if (monster.IsAlive()) Show(guest, monster);
+    for (const Thing& thing : m_Things) Show(guest, thing);
 }
 
 void BattleServer::Show(GuestId to, const Player& player) {
@@ -188,6 +214,8 @@ void BattleServer::Show(GuestId to, const Player& player) {
     role.nProfessionId = player.m_Profession;
     shown.stFsmBaseData = PoseOf(player.m_Id, player.m_Place, player.m_Face);
     m_Guests.Say(to, PTC_S2C_CREATEPLAYER_RET, shown);
+    for (const Buff& buff : player.m_Buffs) TellBuff(player, buff, to);
+    if (player.m_Weapon != 0) TellWeapon(player, OBJECT_CHANGESTATE_PICKUP, to);
 }
 
 void BattleServer::Show(GuestId to, const Monster& monster) {
@@ -198,8 +226,10 @@ void BattleServer::Show(GuestId to, const Monster& monster) {
     shown.nMonsterHPMax = monster.m_MostLife;
     shown.nCurCamp = kMonsters;
     shown.nMonsterLevel = 1;
+    shown.lHitShield = monster.m_Armor;
     shown.stFsmBaseData = PoseOf(monster.m_Id, monster.m_Place, monster.m_Face);
     m_Guests.Say(to, PTC_S2C_CREATEMONSTER_RET, shown);
+    if (monster.m_BrokenAt > 0 && monster.m_Armor <= 0) TellBroken(monster, to);
 }
 
 // ---- What players do ----
@@ -310,6 +340,7 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
         return Tell(PTC_S2C_SKILLDAMAGE_VALUERET, shot, guest);  // his own flies already
     }
     const int damage = std::max(1, Truncate(player.m_Attack * stage->PCTBASE));
+    bool hasHit = false;
     for (const DamagePosPacket& packet : request.stDamagePosPackets) {
         const auto monster = std::ranges::find(m_Monsters, packet.nIndexID, &Monster::m_Id);
         if (monster == m_Monsters.end() || !monster->IsAlive()) continue;  // another was quicker
@@ -317,9 +348,14 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
             Refuse(guest, "cannot reach that far");
             continue;
         }
+        hasHit = true;
         Hurt(*monster, player, request.nSkillID, request.nSkillStageID, damage);
+        if (!monster->IsAlive() && ++m_Beaten % kFruitEvery == 0) PutThing(kFruit, monster->m_Place);
+        WearArmor(*monster, static_cast<float>(damage) * stage->ARMOR_BASE);
         if (monster->IsAlive()) Throw(*monster, player, skill, request.nSkillStageID);
     }
+    if (hasHit && player.m_Weapon != 0 && !stage->COST_WEAPON_TYPE.empty() && --player.m_Uses <= 0)
+        DropWeapon(player);
 }
 
 }  // namespace game::server

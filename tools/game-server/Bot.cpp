@@ -48,6 +48,7 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
         return DecodeRecord(packet->m_Message, record) ? record : T();
     };
     const auto follow = [&](uint64_t id, const auto& place) {
+        if (place && id == m_Id) m_Place = FromSyncVector(*place);  // a blow has moved it
         if (place && m_Monsters.contains(id)) m_Monsters[id] = FromSyncVector(*place);
     };
     switch (packet->m_Id) {
@@ -78,6 +79,10 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
         }
         case PTC_S2C_SYNC_STATE_BEHIT: {
             const auto state = read(BGGSServerSyncStateBeHitResp());
+            return follow(state.dwNpcId, state.stDestPos);
+        }
+        case PTC_S2C_SYNC_STATE_BORN: {
+            const auto state = read(BGGSServerSyncStateBornResp());
             return follow(state.dwNpcId, state.stDestPos);
         }
         case PTC_S2C_SYNC_STATE_KNOCKDOWN: {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/tables/CharacterTables.h"
 #include "config/tables/SkillTables.h"
 #include "net/sync/SyncVector.h"
 
@@ -20,6 +21,13 @@ inline Vec3 SideOf(float x) { return {x < 0 ? -1.0f : 1.0f, 0, 0}; }
 
 inline const ConfigModel::SkillStageInfoInfo* FindStage(int skill, int stage) {
     return DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill, stage);
+}
+
+inline const ConfigModel::CharacterInfoInfo* FindCharacter(int row) {
+    return DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(row);
+}
+inline int MostArmorOf(int row, int life) {
+    return Truncate(FindCharacter(row)->ARMOR * static_cast<float>(life));
 }
 
 template <class T>

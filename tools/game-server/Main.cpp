@@ -8,7 +8,6 @@
 #include "BattleServer.h"
 #include "Bot.h"
 #include "ChatServer.h"
-#include "config/tables/SkillTables.h"
 
 namespace game::server {
 namespace {
@@ -41,8 +40,7 @@ Settings ReadSettings(int count, char** words) {
 }
 
 [[noreturn]] void Serve(const Settings& settings) {
-    IConfig::SetFolder(MADE_CONTENT);
-    DataConfigSkillStageInfoInfoList::Singleton().LoadConfig();
+    LoadTables(MADE_CONTENT);
     BattleServer battle(settings.m_BattlePort, settings.m_Line);
     ChatServer chat(settings.m_ChatPort);
     std::deque<Bot> bots;

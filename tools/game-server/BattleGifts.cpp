@@ -1,0 +1,202 @@
+// Buffs, armour, and what lies in the court.
+
+#include <algorithm>
+#include <cmath>
+
+#include "BattleServer.h"
+#include "Court.h"
+#include "base/Text.h"
+#include "config/tables/BuffTables.h"
+#include "config/tables/SceneTables.h"
+#include "schema/BGProtoBase.h"
+
+namespace game::server {
+namespace {
+
+using namespace BGGameBase;
+using namespace BGNormalProto;
+using namespace BGProtoBase;
+using namespace BGSkillSys;
+
+constexpr int kHeals = 201, kNothingHits = 601;  // BUFF_Type
+constexpr double kCalm = 3, kMendEvery = 1;      // seconds, as offline
+constexpr int kSword = 3;
+constexpr double kSwordTime = 15, kForEver = 1e9;  // seconds until there is a new one
+constexpr float kArm = 2.5f;                       // metres, on a bad line
+
+float ArgumentOf(const ConfigModel::BuffConfigInfo& row, size_t index) {
+    const auto value = index < row.Argument.size() ? TextToNumber(row.Argument[index]) : std::nullopt;
+    return static_cast<float>(value.value_or(0));
+}
+
+}  // namespace
+
+// ---- Buffs ----
+
+// The games show them and obey them. The server minds their time and what they do to a life.
+void BattleServer::AddBuff(Fighter& fighter, const Fighter& giver, int row) {
+    auto buff = std::ranges::find(fighter.m_Buffs, row, [](const Buff& one) { return one.m_Row->Buff_ID; });
+    if (buff == fighter.m_Buffs.end())
+        buff = fighter.m_Buffs.insert(
+            buff, {DataConfigBuffConfigInfoList::Singleton().GetInfoById(row), ++m_LastBuff});
+    buff->m_Giver = giver.m_Id;
+    buff->m_End = m_Now + static_cast<double>(buff->m_Row->Time);
+    TellBuff(fighter, *buff);
+}
+
+void BattleServer::TellBuff(const Fighter& fighter, const Buff& buff, GuestId to) {
+    BGGSBuffAddResp added;
+    added.nNpcIndex = fighter.m_Id;
+    added.nSrcNpcIndex = buff.m_Giver;
+    BGGSNpcBuffInfo& info = added.stBuffInfo.emplace();
+    info.nBuffId = buff.m_Row->Buff_ID;
+    info.nBuffIndex = buff.m_Index;
+    info.nBuffTime = static_cast<int>(std::ceil(buff.m_End - m_Now));
+    info.nBuffLevel = info.nFloor = 1;
+    Tell(PTC_S2C_SYNCBUFFADD, added, 0, to);
+}
+
+void BattleServer::UpdateBuffs(Fighter& fighter) {
+    for (Buff& buff : fighter.m_Buffs) {
+        if (buff.m_Row->BUFF_Type != kHeals || m_Now < buff.m_NextEffect || !fighter.IsAlive()) continue;
+        buff.m_NextEffect = m_Now + static_cast<double>(buff.m_Row->Affect_Gap);
+        Heal(fighter, Truncate(ArgumentOf(*buff.m_Row, 0) +
+                               ArgumentOf(*buff.m_Row, 1) * static_cast<float>(fighter.m_MostLife)));
+    }
+    std::erase_if(fighter.m_Buffs, [&](const Buff& buff) {
+        if (m_Now < buff.m_End && fighter.IsAlive()) return false;
+        BGGSBuffRemoveResp removed;
+        removed.nNpcIndex = fighter.m_Id;
+        removed.nBuffID = buff.m_Row->Buff_ID;
+        removed.nBuffIndex = buff.m_Index;
+        Tell(PTC_S2C_SYNCBUFFREMOVE, removed);
+        return true;
+    });
+}
+
+void BattleServer::Heal(Fighter& fighter, int life) {
+    BGGSMinSkillDamageValueResp healed;  // each game adds it to his life
+    healed.nIndexID = fighter.m_Id;
+    healed.nDamageValue = std::min(life, fighter.m_MostLife - fighter.m_Life);
+    healed.eType = DAMEGE_VALUE_TYPE_HEAL;
+    if (healed.nDamageValue <= 0) return;
+    fighter.m_Life += healed.nDamageValue;
+    Tell(PTC_S2C_MIN_SKILLDAMAGE_VALUERET, healed);
+}
+
+bool BattleServer::IsSafe(const Player& player) {
+    return std::ranges::any_of(player.m_Buffs,
+                               [](const Buff& buff) { return buff.m_Row->BUFF_Type == kNothingHits; });
+}
+
+// ---- Armour ----
+
+// The games see it worn by the same blows.
+void BattleServer::WearArmor(Monster& monster, float damage) {
+    monster.m_LastHit = m_Now;
+    if (monster.m_Armor <= 0) return;
+    monster.m_Armor = std::max(0, monster.m_Armor - Truncate(damage));
+    if (monster.m_Armor > 0) return;
+    monster.m_BrokenAt = m_Now;
+    TellBroken(monster);
+}
+
+void BattleServer::TellBroken(const Monster& monster, GuestId to) {
+    BGGSNotifyClientNpcHitShieldBreakResp broken;
+    broken.nNpcIndex = monster.m_Id;
+    Tell(PTC_S2C_NOTIFY_HITSHIELD_BREAK, broken, 0, to);
+}
+
+// It mends while nothing hits, and some kinds get it back a while after it broke.
+void BattleServer::MendArmor(Monster& monster) {
+    const int most = MostArmorOf(monster.m_Row, monster.m_MostLife);
+    if (most == 0 || !monster.IsAlive() || m_Now < monster.m_NextMend) return;
+    monster.m_NextMend = m_Now + kMendEvery;
+    const auto& row = *FindCharacter(monster.m_Row);
+    BGGSNotifyClientNpcHitShieldRecoverResp mended;
+    mended.nNpcIndex = monster.m_Id;
+    if (monster.m_Armor > 0) {
+        const int armor = std::min(
+            most, monster.m_Armor + Truncate(row.ARMOR_MEND * static_cast<float>(monster.m_MostLife)));
+        if (m_Now < monster.m_LastHit + kCalm || std::exchange(monster.m_Armor, armor) == armor) return;
+        mended.lHitShield = armor;
+        return Tell(PTC_S2C_NOTIFY_HITSHIELD_RECVOER, mended);
+    }
+    if (row.ARMOR_TIME == 0) return;
+    const double part = (m_Now - monster.m_BrokenAt) / static_cast<double>(row.ARMOR_TIME);
+    mended.lHitShield = static_cast<int64_t>(most * std::min(part, 1.0));
+    if (part < 1) return Tell(PTC_S2C_NOTIFY_HITSHIELD_RECVOER, mended);
+    monster.m_Armor = most;
+    BGGSNotifyClientNpcHitShieldResetResp whole;
+    whole.nNpcIndex = monster.m_Id;
+    whole.lHitShield = most;
+    Tell(PTC_S2C_NOTIFY_HITSHIELD_RESET, whole);
+}
+
+// ---- What lies in the court ----
+
+void BattleServer::PutThing(int row, Vec3 place) {
+    const auto* kind = DataConfigSceneUnitInfoList::Singleton().GetInfoById(row);
+    const double end = kind->DestroyTime > 0 ? m_Now + static_cast<double>(kind->DestroyTime) : kForEver;
+    m_Things.push_back({++m_LastId, kind, Flat(place), end});
+    for (const auto& [guest, player] : m_Players)
+        if (player.m_IsHere) Show(guest, m_Things.back());
+}
+
+void BattleServer::Show(GuestId to, const Thing& thing) {
+    BGGSCreateObjectResp shown;
+    shown.dwID = thing.m_Id;
+    shown.nObjId = thing.m_Row->ID;
+    shown.fPosX = thing.m_Place.x;
+    shown.fPosZ = thing.m_Place.z;
+    m_Guests.Say(to, PTC_S2C_CREATEOBJECT_RET, shown);
+}
+
+// What comes by itself goes to whoever is near; what is taken by hand has to be asked for.
+void BattleServer::UpdateThings() {
+    if (m_Now >= m_NextSword) {
+        m_NextSword = kForEver;
+        PutThing(kSword, {0, 0, 1});
+    }
+    std::erase_if(m_Things, [&](const Thing& thing) {
+        if (m_Now < thing.m_End && thing.m_Row->BuffID == 0) return false;
+        const auto taker = std::ranges::find_if(m_Players, [&](const auto& one) {
+            return one.second.m_IsHere && one.second.IsAlive() &&
+                   Distance(one.second.m_Place, thing.m_Place) <= thing.m_Row->Param2;
+        });
+        if (taker == m_Players.end()) return m_Now >= thing.m_End;
+        AddBuff(taker->second, taker->second, thing.m_Row->BuffID);
+        return true;
+    });
+}
+
+void BattleServer::On(GuestId guest, const BGGSApplyPickUpObjReq& request) {
+    Player& player = m_Players[guest];
+    const auto thing = std::ranges::find(m_Things, static_cast<uint64_t>(request.nIndexID), &Thing::m_Id);
+    if (thing == m_Things.end()) return;  // another was quicker
+    if (thing->m_Row->WEAPON_ID == 0 || Distance(player.m_Place, thing->m_Place) > kArm)
+        return Refuse(guest, "cannot take that");
+    DropWeapon(player);
+    player.m_Weapon = thing->m_Row->ID;
+    player.m_Uses = thing->m_Row->Durability;
+    Remove(thing->m_Id);
+    m_Things.erase(thing);
+    TellWeapon(player, OBJECT_CHANGESTATE_PICKUP);
+}
+
+void BattleServer::TellWeapon(const Player& player, BEObjectChangeState change, GuestId to) {
+    BGGSNotifyObjectStateChangeResp state;
+    state.eState = change;
+    state.nObjectId = player.m_Weapon;
+    state.dwNpcId = player.m_Id;
+    Tell(PTC_S2C_NOTIFYOBJECTSTATECHANGE, state, 0, to);
+}
+
+void BattleServer::DropWeapon(Player& player) {
+    if (player.m_Weapon == 0) return;
+    TellWeapon(player, OBJECT_CHANGESTATE_DROP);
+    player.m_Weapon = 0;
+    m_NextSword = m_Now + kSwordTime;
+}
+
+}  // namespace game::server
