@@ -136,7 +136,7 @@ void FileTransfer::Upload(const std::string& fileId, const std::string& localPat
 Shared<FileTask> FileTransfer::Download(const std::string& fileId, const std::string& localPath,
                                         const FileTask::Done& done) {
     for (const Shared<FileTask>& task : m_Tasks)
-        if (dynamic_cast<DownloadTask*>(task.Get()) && task->m_FileId == fileId) {
+        if (!task->m_HasEnded && dynamic_cast<DownloadTask*>(task.Get()) && task->m_FileId == fileId) {
             task->m_Done.push_back(done);
             return task;
         }

@@ -313,6 +313,22 @@ TEST_F(Chat, FilesGoSideBySideAndEndWhenTheServerIsSilent) {
     EXPECT_EQ(run(1), (Told{"f1:[Dovekint] Canced by user."}));
 }
 
+// Who hears of a failure may ask for the same file at once.
+TEST_F(Chat, AFileThatFailedIsAskedForAgain) {
+    Enter();
+    struct Asker : Live {
+        FileTransfer m_Files;
+        int m_Failures = 0;
+        void Ask() { m_Files.Download("1", "none", On(&Asker::OnDone, this)); }
+        void OnDone() {
+            if (++m_Failures < 3) Ask();
+        }
+    } asker;
+    asker.Ask();
+    for (int i = 0; i < 100; ++i) Frame();
+    EXPECT_EQ(asker.m_Failures, 3);
+}
+
 // Other players' data: it may be anything.
 TEST_F(Chat, ForeignVoicesDoNoHarm) {
     EXPECT_FALSE(VoiceData::Unpack("no gzip"));
