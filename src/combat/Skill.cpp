@@ -137,7 +137,7 @@ Ptr<SkillAppear> Skill::GetSkillAppear(int32_t stage) const {
 SkillCanNotCastReason Skill::IsCanCastSkill() const {
     using Reason = SkillCanNotCastReason;
     const CharacterAI& ai = m_SkillOwner->GetAI();
-    if (const_cast<Skill*>(this)->IsInCD()) return Reason::SCNCR_SKILL_IN_CD;
+    if (IsInCD()) return Reason::SCNCR_SKILL_IN_CD;
     if (!IsMPEnough()) return Reason::SCNCR_MP_NOT_ENOUGH;
     if (ai.IsInState(CHARACTER_STATE::CS_DIE)) return Reason::SCNCR_IS_DEAD;
     if (ai.IsInState(CHARACTER_STATE::CS_BE_HIT))

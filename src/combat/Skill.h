@@ -134,9 +134,9 @@ public:
     float GetSkillCD() const;
     void ResetCastSkillMarkTime();  // it starts now
     float GetCurSkillCD() const;    // seconds left of its own
-    float GetSkillCDTime();         // seconds left, also of the one that all skills of a pet share
-    float GetSkillCDRatio();
-    bool IsInCD();
+    float GetSkillCDTime() const;   // seconds left, also of the one that all skills of a pet share
+    float GetSkillCDRatio() const;
+    bool IsInCD() const;
     void ChangeSkillCurCD(float seconds) { m_FinishMarkTime += seconds; }
     // Before it can be cast for the first time. This only runs while somebody asks: each question counts down
     // by one frame.
@@ -184,8 +184,8 @@ private:
     int32_t m_ComboBuffType = 0, m_ComboBuffID = 0;  // that a follow-up needs
 
     // Game times; 0: never.
-    double m_CastMarkTime = 0, m_FinishMarkTime = 0, m_FinishComboTime = 0;
-    float m_CurCD = 0, m_FinishPreCDMarkTime = 0;
+    double m_FinishMarkTime = 0, m_FinishComboTime = 0;
+    float m_FinishPreCDMarkTime = 0;
     int32_t m_PointCost = 0, m_RecoverPoint = 0;
     float m_PointCDTime = 0, m_PointRecTimer = 0;
 };

@@ -11,26 +11,23 @@ static float Share(float part, float whole) { return whole > 0 ? part / whole : 
 float Skill::GetSkillCD() const { return m_SkillConfigInfo->CD + GetModifiers().GetCDChange(m_SkillID); }
 
 void Skill::ResetCastSkillMarkTime() {
-    m_CastMarkTime = Now();
-    m_FinishMarkTime = m_CastMarkTime + GetSkillCD();
+    m_FinishMarkTime = Now() + GetSkillCD();
     if (IsPetManualSkill() && GetController()) GetController()->ResetPetSkillCDTime();
 }
 
 float Skill::GetCurSkillCD() const { return static_cast<float>(std::max(m_FinishMarkTime - Now(), 0.0)); }
 
-float Skill::GetSkillCDTime() {
-    m_CurCD = GetCurSkillCD();
-    if (IsPetManualSkill() && GetController())
-        m_CurCD = std::max(m_CurCD, GetController()->GetPetSkillCDTime());
-    return m_CurCD;
+float Skill::GetSkillCDTime() const {
+    const Ptr<SkillController> skills = IsPetManualSkill() ? GetController() : nullptr;
+    return skills ? std::max(GetCurSkillCD(), skills->GetPetSkillCDTime()) : GetCurSkillCD();
 }
 
-float Skill::GetSkillCDRatio() {
+float Skill::GetSkillCDRatio() const {
     const float left = GetSkillCDTime();
     return left > GetCurSkillCD() ? GetController()->GetPetSkillCDRatio() : Share(left, GetSkillCD());
 }
 
-bool Skill::IsInCD() { return (IsPetManualSkill() || m_FinishMarkTime != 0) && GetSkillCDTime() > 0; }
+bool Skill::IsInCD() const { return (IsPetManualSkill() || m_FinishMarkTime != 0) && GetSkillCDTime() > 0; }
 
 bool Skill::IsInPreCD() {
     if (m_FinishPreCDMarkTime <= 0) return false;
@@ -53,8 +50,6 @@ float Skill::GetPointCDRadio() const {
 }
 
 void Skill::CopySkillCD(const Skill& other) {
-    m_CurCD = other.m_CurCD;
-    m_CastMarkTime = other.m_CastMarkTime;
     m_FinishMarkTime = other.m_FinishMarkTime;
     m_FinishPreCDMarkTime = other.m_FinishPreCDMarkTime;
     m_FinishComboTime = other.m_FinishComboTime;
