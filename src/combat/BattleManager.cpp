@@ -42,6 +42,14 @@ bool IsLanded(Result type) {
 
 bool IsWeaponDamage(int32_t type) { return type == kMachineGun || (type >= 4 && type <= kSniper); }
 
+// Buffs are no blows of any kind.
+bool IsImmune(const CharacterProperty& property, Result type, int32_t kind) {
+    if (property.ImmunityHitDamage()) return true;
+    if (type == Result::DT_BUFF_DAMAGE) return property.ImmunityHitDamage_Buff;
+    return (kind == kBody && property.ImmunityHitDamage_Common) ||
+           (kind == kMachineGun && property.ImmunityHitDamage_Weapon);
+}
+
 bool Draws(float probability) { return GameRandom.Float(0, 1) <= probability; }
 
 // What a stage gives, with what the attacker's passive skills change and add.
@@ -317,11 +325,7 @@ void BattleManager::SetCharacterHP(DamageResultType type, float damage, Characte
     if (!isBuff && !IsLanded(type)) return;
     CharacterProperty& property = target.GetProperty();
     target.BeAttackedBeforeHP = Truncate(property.GetCurHP());
-    const int32_t kind = attacker.GetModifiers().GetDamageType(stage);
-    if (property.ImmunityHitDamage() || (isBuff && property.ImmunityHitDamage_Buff) ||
-        (!isBuff && kind == kMachineGun && property.ImmunityHitDamage_Weapon) ||
-        (!isBuff && kind == kBody && property.ImmunityHitDamage_Common))
-        return;
+    if (IsImmune(property, type, attacker.GetModifiers().GetDamageType(stage))) return;
     property.SetCurHP(property.GetCurHP() - damage);
     if (isBuff) return;
     if (stage) target.BeHitSetArmor(stage->ARMOR_BASE * damage);
@@ -365,11 +369,7 @@ void BattleManager::SetPlayerHurtValue(Character& attacker, Ptr<Skill> skill, in
 
 void BattleManager::ShowHit(const AttackInfo& attack, Character& target, DamageResult result,
                             int32_t damageType, int32_t damage, bool isAbsorbed) {
-    const CharacterProperty& property = target.GetProperty();
-    const bool isBuff = result.resultType == Result::DT_BUFF_DAMAGE;
-    if (property.ImmunityHitDamage() || (isBuff && property.ImmunityHitDamage_Buff) ||
-        (attack.SkillStage && damageType == kBody && property.ImmunityHitDamage_Common) ||
-        (attack.SkillStage && damageType == kMachineGun && property.ImmunityHitDamage_Weapon))
+    if (IsImmune(target.GetProperty(), result.resultType, damageType))
         result.resultType = Result::DT_IMMUNE_DAMAGE;
     if (result.resultType != Result::DT_Null_DAMAGE && IsNumberShown(*attack.Attacker))
         ShowDamageHUD(target, damageType, result.resultType, damage, result.buffConfig, isAbsorbed);
