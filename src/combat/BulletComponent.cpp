@@ -117,13 +117,10 @@ int32_t BulletComponent::DrawHitCount(const ProjectileRow& row) {
 }
 
 void BulletComponent::Report(Character& character, const BulletData& data, int32_t cost) {
-    float life = data.ProjectileInfo->EFFECT_DESTORY_TIME;
-    if (const Ptr<SkillDamageInfo> cast = data.SkillDamageInfo.Get(); cast && cast->ChargeCount >= 1)
-        life *= cast->SkillChargeProjectile * static_cast<float>(cast->ChargeCount) + 1;
     character.OnSpawnBullet(data.EntityId, data.ProjectileInfo->ID, data.Skill->GetSkillID(),
                             data.Skill->GetLastSkillStage(),
                             data.SkillDamageInfo ? data.SkillDamageInfo->nDamageIndex : 0, data.MoveDir,
-                            data.Position, data.MaxHitCount, cost, life);
+                            data.Position, data.MaxHitCount, cost, data.GetRowLife());
 }
 
 void BulletComponent::SpawnBullet(const BGGSFSMBaseData& bullet) {

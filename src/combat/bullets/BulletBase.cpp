@@ -45,6 +45,14 @@ const ClassOf<DestroyBullet, Component> DestroyBullet::s_Class{"DestroyBullet"};
 
 // ---- life ----
 
+float BulletData::GetRowLife() const {
+    const bool isCharged = SkillDamageInfo && SkillDamageInfo->ChargeCount > 0;
+    const float longer =
+        isCharged ? SkillDamageInfo->SkillChargeProjectile * static_cast<float>(SkillDamageInfo->ChargeCount)
+                  : 0;
+    return ProjectileInfo->EFFECT_DESTORY_TIME * (longer + 1);
+}
+
 void BulletBase::OnShow(const Value& userData) {
     Entity::OnShow(userData);
     m_BulletData = userData.Find<game::BulletData>();
@@ -54,9 +62,7 @@ void BulletBase::OnShow(const Value& userData) {
     GetObject().SetPosition(m_BulletData->Position);
     GetObject().SetRotation(LookAlong(m_BulletData->MoveDir));
     GetObject().SetScale({1, 1, 1});
-    m_Life = GetRow().EFFECT_DESTORY_TIME;
-    if (const Ptr<SkillDamageInfo> cast = m_BulletData->SkillDamageInfo.Get(); cast && cast->ChargeCount > 0)
-        m_Life *= cast->SkillChargeProjectile * static_cast<float>(cast->ChargeCount) + 1;
+    m_Life = m_BulletData->GetRowLife();
     m_SoundTime = GetRow().SOUND_BORN_DELAY;
     if (m_SoundTime <= 0) PlayBornSound();
     if (!IsNetOwner())

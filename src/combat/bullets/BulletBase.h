@@ -18,8 +18,10 @@ public:
     static const ClassOf<BulletData> s_Class;
     BulletData() : Counted(&s_Class) {}
 
-    int32_t m_BulletIndex =
-        0;  // by which its shooter's game and the server know it; only unique for one shooter
+    float GetRowLife() const;  // seconds; a charge makes it longer
+
+    // By which its shooter's game and the server know it; only unique for one shooter.
+    int32_t m_BulletIndex = 0;
     int32_t EntityId = 0;
     Ref<Character> Owner;
     Shared<game::Skill> Skill;

@@ -69,7 +69,6 @@ public:
 
 private:
     void OnShow(const Value& userData) override;
-    void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnRefreshTarget(const BGGSFSMBaseData& hit);
     void ChooseTarget(float seconds);
@@ -121,7 +120,6 @@ public:
 
 private:
     void OnShow(const Value& userData) override;
-    void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnContact(Collider& other) override;
     void OnChangeTarget(const BGGSFSMBaseData& change);

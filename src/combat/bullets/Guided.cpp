@@ -62,10 +62,6 @@ void FollowBullet::OnShow(const Value& userData) {
     Hear(BGEvent, EVENT_REFRESH_BULLET_TARGET, &FollowBullet::OnRefreshTarget, EventManager::Stage::Listen);
 }
 
-void FollowBullet::OnHide(bool isShutdown, const Value& userData) {
-    BulletBase::OnHide(isShutdown, userData);
-}
-
 void FollowBullet::OnRefreshTarget(const BGGSFSMBaseData& hit) {
     if (!m_TrackTarget && hit.AttackTarget && IsAbout(hit, *m_BulletData)) m_TrackTarget = hit.AttackTarget;
 }
@@ -220,10 +216,6 @@ void BounceBullet::OnShow(const Value& userData) {
     }
     Hear(BGEvent, EVENT_CHANGE_BOUNCE_BULLET_TARGET, &BounceBullet::OnChangeTarget,
          EventManager::Stage::Listen);
-}
-
-void BounceBullet::OnHide(bool isShutdown, const Value& userData) {
-    HorizontalBullet::OnHide(isShutdown, userData);
 }
 
 void BounceBullet::OnChangeTarget(const BGGSFSMBaseData& change) {
