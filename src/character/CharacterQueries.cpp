@@ -22,11 +22,6 @@ BattleHelper::Body BodyOf(const Character& one) {
     return {place, property.Radius, low, low + property.High, &property};
 }
 
-Vec3 Mirrored(Vec3 offset, const Character& owner) {
-    const float side = owner.GetCharacterDirection() == CharacterDirection::Left ? -1.0f : 1.0f;
-    return {offset.x * side, offset.y, offset.z * side};
-}
-
 // The first ones, in the order in which they came.
 template <class F>
 Characters Collect(const CharacterManager::Area& area, const Character& owner, const F& isInside) {
@@ -65,14 +60,15 @@ Characters CharacterManager::GetCharacterInSphere(const Area& area, const Charac
 
 Characters CharacterManager::GetCharacterInSectorArea(const Area& area, const Character& owner, const Object& from,
                                                       float radius, float angle) const {
-    const BattleHelper::AreaOrigin origin(from, Mirrored(area.m_Offset, owner), area.m_High, area.m_OffsetAngle);
+    const BattleHelper::AreaOrigin origin(from, BattleHelper::Mirrored(area.m_Offset, owner), area.m_High,
+                                          area.m_OffsetAngle);
     return Collect(area, owner,
                    [&](const Character& one) { return BattleHelper::IsInSector(origin, BodyOf(one), radius, angle); });
 }
 
 Characters CharacterManager::GetCharacterInRectArea(const Area& area, const Character& owner, const Object& from,
                                                     float width, float length) const {
-    const Vec3 offset = Mirrored(area.m_Offset, owner);
+    const Vec3 offset = BattleHelper::Mirrored(area.m_Offset, owner);
     return Collect(area, owner, [&](const Character& one) {
         return GetCharacterIsInRect(from, one, offset, width, length, area.m_High, area.m_OffsetAngle);
     });

@@ -95,10 +95,15 @@ float GetCharactersDistance(const CharacterProperty& owner, const CharacterPrope
 Vec3 GetAreaPosition(std::string_view areaPosition, int32_t job, std::string_view professionPosition) {
     Vec3 position = OtherTool::SplitToVector3(areaPosition, "|");
     if (job < 1 || professionPosition.empty()) return position;
-    const std::vector<float> heights = OtherTool::SplitToFloat(professionPosition, "|");
+    const std::vector<std::string> heights = OtherTool::SplitToStringList(professionPosition);
     if (const auto index = static_cast<size_t>(job); index <= heights.size())
-        position.y += heights[index - 1];
+        position.y += StringUtil::ToFloat(heights[index - 1]);
     return position;
+}
+
+Vec3 Mirrored(Vec3 offset, const Character& owner) {
+    return owner.GetCharacterDirection() == CharacterDirection::Left ? Vec3{-offset.x, offset.y, -offset.z}
+                                                                     : offset;
 }
 
 int32_t GetDamageNumberLimit(const Character& owner, const SkillStageRow& stage, int32_t limit) {
@@ -202,11 +207,9 @@ bool GetDistanceFromCharacterAndGround(const Character* character) {
 ClipPlanePoints ClipPlaneAtNear(Vec3 position) {
     const Ptr<Camera> camera = GameEntry::Camera ? GameEntry::Camera->GetMainCamera() : nullptr;
     if (!camera) return {};
-    const Object& object = camera->GetObject();
-    const float high = camera->GetNear() * std::tan(camera->GetFieldOfView() * 0.00872664626f);
-    const Vec3 up = object.GetUp() * high, right = object.GetRight() * (high * camera->GetAspect());
-    const Vec3 center = position + object.GetForward() * camera->GetNear();
-    return {center - right + up, center + right + up, center - right - up, center + right - up};
+    const std::vector<Vec3> corners = GameEntry::Camera->GetCorners(camera->GetNear());
+    const Vec3 way = position - camera->GetObject().GetPosition();
+    return {corners[0] + way, corners[1] + way, corners[2] + way, corners[3] + way};
 }
 
 bool IsInQuad(Vec3 target, Vec3 v0, Vec3 v1, Vec3 v2, Vec3 v3) {

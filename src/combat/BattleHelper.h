@@ -37,8 +37,9 @@ bool IsInCircle(const AreaOrigin& from, const Body& target, float radius);
 float GetCharactersDistance(const CharacterProperty& owner, const CharacterProperty* target, Vec3 ownerPos,
                             Vec3 targetPos, bool isReduce);
 
-// Where a stage strikes, seen from who strikes; some professions reach higher.
+// Where a stage strikes or shows itself, seen from its fighter; some professions are taller.
 Vec3 GetAreaPosition(std::string_view areaPosition, int32_t job, std::string_view professionPosition);
+Vec3 Mirrored(Vec3 offset, const Character& owner);  // as it is for who looks left, or not
 
 // How many a stage may hit, with what passive skills add; and the list without the others.
 int32_t GetDamageNumberLimit(const Character& owner, const SkillStageRow& stage, int32_t limit);

@@ -88,9 +88,10 @@ void BulletComponent::FindBirth(Character& character, const ProjectSpawnInfo* pl
     const SkillStageRow& stage = *data.SkillStageInfo;
     const ProjectileRow& row = *data.ProjectileInfo;
     const bool looksLeft = character.GetCharacterDirection() == CharacterDirection::Left;
-    Vec3 offset = BattleHelper::GetAreaPosition(stage.AREA_POSITION, character.GetProperty().JobId,
-                                                stage.PROFRESSION_POSITION);
-    if (looksLeft) offset = {-offset.x, offset.y, -offset.z};
+    const Vec3 offset = BattleHelper::Mirrored(
+        BattleHelper::GetAreaPosition(stage.AREA_POSITION, character.GetProperty().JobId,
+                                      stage.PROFRESSION_POSITION),
+        character);
     const Ptr<Character> target = character.GetMyCurrentTarget();
     if (row.BORN_POSTION == kAtShooter || row.BORN_POSTION == kAtTarget) {
         data.MoveDir = place ? place->Direction : Vec3{looksLeft ? -1.0f : 1.0f, 0, 0};

@@ -1,10 +1,10 @@
 #include "effect/CombatEffects.h"
 
 #include "character/Character.h"
+#include "combat/BattleHelper.h"
 #include "common/GameEntry.h"
 #include "common/Geometry.h"
 #include "common/OtherTool.h"
-#include "common/StringUtil.h"
 #include "effect/EffectManager.h"
 #include "engine/Layers.h"
 #include "scene/CameraComponent.h"
@@ -63,22 +63,15 @@ void BeHitEffect::OnUpdate(float seconds, float unscaledSeconds) {
     DurationEffect::OnUpdate(seconds, unscaledSeconds);
 }
 
-// Where the stage wants it; some professions are taller.
-static Vec3 OffsetOf(const ConfigModel::SkillStageInfoInfo& stage, int32_t profession) {
-    Vec3 offset = OtherTool::SplitToVector3(stage.EFFECT_SPAWN_OFFSET, "|");
-    const std::vector<std::string> heights = OtherTool::SplitToStringList(stage.PROFRESSION_EFFECT);
-    if (profession > 0 && static_cast<size_t>(profession) <= heights.size())
-        offset.y += StringUtil::ToFloat(heights[static_cast<size_t>(profession) - 1]);
-    return offset;
-}
-
 void SkillEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     const auto* own = data.Find<SkillEffectData>();
     const Ptr<Character> caster = GetCharacter();
     if (!own || !caster || !IsOwnerShown()) return HideSelf();
-    m_Offset = OffsetOf(*own->SkillStageInfo, caster->GetProperty().JobId);
-    const int32_t placing = own->SkillStageInfo->EFFECT_CONNECT_HOST;
+    const ConfigModel::SkillStageInfoInfo& stage = *own->SkillStageInfo;
+    m_Offset = BattleHelper::GetAreaPosition(stage.EFFECT_SPAWN_OFFSET, caster->GetProperty().JobId,
+                                             stage.PROFRESSION_EFFECT);
+    const int32_t placing = stage.EFFECT_CONNECT_HOST;
     if (placing == Once) PutOnceBelow(caster->GetObject());
     else Put(placing, GetOwnerPoint(own->EffectPoint));
     CheckLayer();

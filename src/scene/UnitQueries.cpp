@@ -14,11 +14,6 @@ bool UnitQuery::Breaks() const {
     return type != kNone && type != kTreatment;
 }
 
-Vec3 UnitQuery::GetOffset() const {
-    const float side = m_Owner.GetCharacterDirection() == CharacterDirection::Left ? -1.0f : 1.0f;
-    return {m_Offset.x * side, m_Offset.y, m_Offset.z * side};
-}
-
 template <class F>
 UnitQuery::Units UnitQuery::Collect(const F& isInside) const {
     Units found;
@@ -35,7 +30,8 @@ UnitQuery::Units UnitQuery::Collect(const F& isInside) const {
 
 UnitQuery::Units UnitQuery::InSector(const Object& from, float radius, float angle) const {
     if (!Breaks()) return {};
-    const BattleHelper::AreaOrigin origin(from, GetOffset(), m_High, m_OffsetAngle);
+    const BattleHelper::AreaOrigin origin(from, BattleHelper::Mirrored(m_Offset, m_Owner), m_High,
+                                          m_OffsetAngle);
     return Collect([&](const BattleHelper::Body& body) {
         return BattleHelper::IsInSector(origin, body, radius, angle);
     });
@@ -43,8 +39,8 @@ UnitQuery::Units UnitQuery::InSector(const Object& from, float radius, float ang
 
 UnitQuery::Units UnitQuery::InRect(float width, float length, const Object* from) const {
     if (m_Stage && !Breaks()) return {};
-    const BattleHelper::AreaOrigin origin(from ? *from : m_Owner.GetObject(), GetOffset(), m_High,
-                                          m_OffsetAngle);
+    const BattleHelper::AreaOrigin origin(from ? *from : m_Owner.GetObject(),
+                                          BattleHelper::Mirrored(m_Offset, m_Owner), m_High, m_OffsetAngle);
     return Collect([&](const BattleHelper::Body& body) {
         return BattleHelper::IsInRect(origin, body, width * 0.5f + body.m_Radius, length + body.m_Radius);
     });

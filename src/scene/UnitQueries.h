@@ -7,7 +7,6 @@
 namespace game {
 
 class Object;
-class Object;
 class SceneUnit_Crush;
 
 // Which things that break lie in an area. Lengths in metres, angles in degrees.
@@ -29,7 +28,6 @@ private:
     template <class F>
     Units Collect(const F& isInside) const;
     bool Breaks() const;
-    Vec3 GetOffset() const;
 };
 
 }  // namespace game
