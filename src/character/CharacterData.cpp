@@ -124,6 +124,11 @@ Ptr<ServerWeaponData> CharacterData::GetHaveWeaponDataFitByPos(int32_t pos) cons
     return found == MainWeaponInfo.end() ? nullptr : found->second.Get();
 }
 
+Ptr<ServerWeaponData> CharacterData::GetUsedWeapon() const {
+    const int32_t slot = m_CurrUseMainWeapon;
+    return slot == 1 || slot == 2 ? GetHaveWeaponDataFitByPos(slot) : nullptr;
+}
+
 void CharacterData::SetAutoControl(bool isAuto) {
     m_AutoControl = isAuto;
     if (IsOwner) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, isAuto);

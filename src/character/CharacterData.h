@@ -61,6 +61,7 @@ public:
 
     void SetLockHP(bool isLock, float share);
     Ptr<ServerWeaponData> GetHaveWeaponDataFitByPos(int32_t pos) const;
+    Ptr<ServerWeaponData> GetUsedWeapon() const;  // the main weapon in use, if any
     bool GetAutoControl() const { return m_AutoControl; }
     void SetAutoControl(bool isAuto);
     int32_t GetCurrUseMainWeapon() const { return m_CurrUseMainWeapon; }

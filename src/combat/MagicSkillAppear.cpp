@@ -127,7 +127,7 @@ void MagicSkillAppear::MoveMeanwhile(float seconds) {
     } else if (owner.IsNetCharacter()) {
         if (owner.MoveToPos(seconds)) SetWeaponAnimationMove(owner.m_Velocity);
         else WeaponAnimationIdle();
-    } else if (IsWeaponSkill() && (isJoystickMove == 1 || isJoystickMove == 3)) {
+    } else if (IsWeaponSkill() && IsSteered()) {
         m_MoveDir = {};
         if (owner.IsOwner() && before != Vec3{}) owner.SyncCharacterInfo();
         WeaponAnimationIdle();
@@ -136,7 +136,7 @@ void MagicSkillAppear::MoveMeanwhile(float seconds) {
 
 // Steps forward or back while shooting; false for stages that stand.
 bool MagicSkillAppear::SetWeaponAnimationMove(Vec3 direction) {
-    if (isJoystickMove != 1 && isJoystickMove != 3) return false;
+    if (!IsSteered()) return false;
     const auto side = static_cast<float>(GetOwner().GetCharacterDirection());
     if (m_Row && m_Row->IS_MOVE_ACTION == 1)
         GetOwner().PlayAnimation(GetName(direction.x * side < 0 ? m_Row->MoveBack : m_Row->MoveAttackWeapon),
@@ -145,12 +145,9 @@ bool MagicSkillAppear::SetWeaponAnimationMove(Vec3 direction) {
 }
 
 void MagicSkillAppear::WeaponAnimationIdle() {
-    if (!IsWeaponSkill() || (isJoystickMove != 1 && isJoystickMove != 3)) return;
-    const Ptr<CharacterData> data = GetOwner().GetCharacterData();
-    const int32_t slot = data->GetCurrUseMainWeapon();
-    const Ptr<ServerWeaponData> weapon =
-        slot == 1 || slot == 2 ? data->GetHaveWeaponDataFitByPos(slot) : nullptr;
-    if (weapon) GetOwner().PlayAnimation(GetName(weapon->Idle), true, kFade);
+    if (!IsWeaponSkill() || !IsSteered()) return;
+    if (const Ptr<ServerWeaponData> weapon = GetOwner().GetCharacterData()->GetUsedWeapon())
+        GetOwner().PlayAnimation(GetName(weapon->Idle), true, kFade);
 }
 
 void MagicSkillAppear::ShowWarnEffect() {

@@ -99,10 +99,7 @@ void SkillAppear::RestoreOwner() {
 
 void SkillAppear::PlayWeaponAnimation() const {
     if (m_Row->WEAPON_ANIMATION.empty()) return;
-    const Ptr<CharacterData> data = GetOwner().GetCharacterData();
-    const int32_t slot = data->GetCurrUseMainWeapon();
-    const Ptr<ServerWeaponData> weapon =
-        slot == 1 || slot == 2 ? data->GetHaveWeaponDataFitByPos(slot) : nullptr;
+    const Ptr<ServerWeaponData> weapon = GetOwner().GetCharacterData()->GetUsedWeapon();
     std::optional<std::string_view> rest = m_Row->WEAPON_ANIMATION;
     const std::string clip(StringUtil::TakePiece(rest, "|"));
     if (weapon) weapon->PlayAnimation(clip, rest ? StringUtil::ToFloat(StringUtil::TakePiece(rest, "|")) : 0);

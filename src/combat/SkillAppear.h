@@ -89,6 +89,7 @@ private:
     void ShowWarnEffect();
     void ShowDue();
     void MoveMeanwhile(float seconds);
+    bool IsSteered() const { return isJoystickMove == 1 || isJoystickMove == 3; }
     bool SetWeaponAnimationMove(Vec3 direction);
     void WeaponAnimationIdle();
 

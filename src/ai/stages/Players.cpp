@@ -39,16 +39,10 @@ void ChargeRelease::LetGo() const {
     if (stage && stage->IsActive()) stage->DeActive();
 }
 
-static Ptr<ServerWeaponData> FindWeapon(const Character& owner, int32_t slot) {
-    const auto& weapons = owner.GetCharacterData()->MainWeaponInfo;
-    const auto found = weapons.find(slot);
-    return found == weapons.end() ? nullptr : found->second.Get();
-}
-
 int32_t PlaceMainWeapons(const Character& owner, const Skill& skill) {
     int32_t firing = 0;
     for (const int32_t slot : {1, 2}) {
-        const Ptr<ServerWeaponData> weapon = FindWeapon(owner, slot);
+        const Ptr<ServerWeaponData> weapon = owner.GetCharacterData()->GetHaveWeaponDataFitByPos(slot);
         if (!weapon) continue;
         const bool fires = weapon->GetSkillId() == skill.GetSkillID();
         if (fires && firing == 0) firing = slot;
@@ -58,8 +52,7 @@ int32_t PlaceMainWeapons(const Character& owner, const Skill& skill) {
 }
 
 int32_t GetMainWeaponSkill(const Character& owner) {
-    const int32_t slot = owner.GetCharacterData()->GetCurrUseMainWeapon();
-    const Ptr<ServerWeaponData> weapon = slot == 1 || slot == 2 ? FindWeapon(owner, slot) : nullptr;
+    const Ptr<ServerWeaponData> weapon = owner.GetCharacterData()->GetUsedWeapon();
     return weapon ? weapon->GetSkillId() : 0;
 }
 

@@ -70,7 +70,6 @@ private:
     void Remember(const SkillInfo& press);
     void HandInRemembered();
     bool IsReadyState() const;
-    Ptr<ServerWeaponData> GetUsedWeapon() const;
     void StopPress();
     void JumpOrJumpAttack();
     void Roll();

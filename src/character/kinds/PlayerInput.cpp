@@ -126,14 +126,9 @@ void CharacterPlayer::PressNormal(bool isPress, bool mayQueue) {
     m_NormalInputInfo.isPress = m_InputInfo.isPress = true;
 }
 
-Ptr<ServerWeaponData> CharacterPlayer::GetUsedWeapon() const {
-    const int32_t slot = m_CharacterData->GetCurrUseMainWeapon();
-    const auto found = m_CharacterData->MainWeaponInfo.find(slot);
-    return (slot == 1 || slot == 2) && found != m_CharacterData->MainWeaponInfo.end() ? found->second.Get() : nullptr;
-}
 
 void CharacterPlayer::PressWeapon(const SkillInfo& press) {
-    const Ptr<ServerWeaponData> weapon = GetUsedWeapon();
+    const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
     if (!weapon || weapon->GetSkillId() != press.skillId) return;
     m_WeaponInputInfo.skillId = press.skillId;
     m_WeaponInputInfo.isPress = press.isPress;
@@ -248,7 +243,7 @@ void CharacterPlayer::SelectHeld() {
         else if (IsReadyState()) HandSkill(m_InputInfo, false);
     }
     if (m_NormalInputInfo.isPress || !m_WeaponInputInfo.isPress) return;
-    if (const Ptr<ServerWeaponData> weapon = GetUsedWeapon()) m_WeaponInputInfo.skillId = weapon->GetSkillId();
+    if (const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon()) m_WeaponInputInfo.skillId = weapon->GetSkillId();
     if (IsReadyState()) HandSkill(m_WeaponInputInfo, false);
 }
 
@@ -335,7 +330,7 @@ void CharacterPlayer::UpdateKeys() {
     OnUseShortcutKey(Key::N, 5);
     OnUseShortcutKey(Key::M, 6);
     if (input.WentUp(Key::Q)) BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON);
-    const Ptr<ServerWeaponData> weapon = GetUsedWeapon();
+    const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
     if (weapon && (input.WentDown(Key::H) || input.WentUp(Key::H)))
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL,
                           {.isPress = input.WentDown(Key::H), .skillId = weapon->GetSkillId(), .IsWeapon = true});
