@@ -43,11 +43,10 @@ ConfigModel::SceneTransform GetDropPlace(const Character& character) {
 // A slot as its rows say, or none.
 Shared<MainWeaponInfo> Resolve(const CharacterData& character, int32_t slot) {
     const Ptr<WeaponInfos> infos = character.GetWeaponInfos();
-    const auto found =
-        infos ? infos->MainWeaponInfos.find(slot) : decltype(infos->MainWeaponInfos.find(slot))();
-    return infos && found != infos->MainWeaponInfos.end() && found->second
-               ? infos->AddWeaponInfo(*found->second)
-               : nullptr;
+    if (!infos) return nullptr;
+    const auto found = infos->MainWeaponInfos.find(slot);
+    const bool isKnown = found != infos->MainWeaponInfos.end() && found->second;
+    return isKnown ? infos->AddWeaponInfo(*found->second) : nullptr;
 }
 
 }  // namespace

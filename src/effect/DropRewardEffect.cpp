@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/Text.h"
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
@@ -27,13 +28,7 @@ RayHit FindGround(World& world, Vec3 from) {
 Color ReadColor(const std::string& text) {
     const size_t start = text.find_first_not_of('[');
     const std::string digits = start == text.npos ? "" : text.substr(start, text.find(']') - start);
-    if ((digits.size() != 6 && digits.size() != 8) ||
-        digits.find_first_not_of("0123456789abcdefABCDEF") != digits.npos)
-        return {1, 1, 1, 1};
-    float parts[4] = {1, 1, 1, 1};
-    for (size_t i = 0; i * 2 < digits.size(); ++i)
-        parts[i] = static_cast<float>(std::stoi(digits.substr(i * 2, 2), nullptr, 16)) / 255;
-    return {parts[0], parts[1], parts[2], parts[3]};
+    return TextToColor("#" + digits).value_or(Color{1, 1, 1, 1});
 }
 
 }  // namespace

@@ -54,7 +54,6 @@ private:
     float m_StayTime = 0;            // that somebody has stood in it
     float m_CacheDuration = 0;       // work done before it was interrupted
     bool m_IsInInteractive = false;  // the panel is open
-    bool m_HasShownIcon = false;
     Ref<Object> m_IconHud;
 };
 

@@ -59,10 +59,7 @@ std::span<const EnumName> NamesOf(SceneUnitType) {
     return names;
 }
 
-Ptr<Character> CharacterOf(const Collider& collider) {
-    const Ptr<EntityLogic> entity = collider.GetObject().Get<EntityLogic>();
-    return dynamic_cast<Character*>(static_cast<EntityLogic*>(entity));
-}
+Ptr<Character> CharacterOf(const Collider& collider) { return collider.GetObject().Get<Character>(); }
 
 // ---- show ----
 
