@@ -36,7 +36,7 @@ bool ShowsClip(const Character& character, std::string_view clip) {
 // Other stages may use the same clip.
 bool ShowsStage(const Character& character, const Stage& stage) {
     if (!ShowsClip(character, stage.ANIMATION)) return false;
-    const auto* playing = dynamic_cast<SkillAppear*>(static_cast<Appear*>(character.GetCurAppear()));
+    const auto playing = character.GetCurAppear().As<SkillAppear>();
     return !playing || playing->GetSkillStageConfig() == &stage;
 }
 
@@ -148,7 +148,7 @@ void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
         }
     if (stage.SOUND_ROUND != 0)
         At(clip, 0, [&stage](Character& owner) {
-            const auto* playing = dynamic_cast<SkillAppear*>(static_cast<Appear*>(owner.GetCurAppear()));
+            const auto playing = owner.GetCurAppear().As<SkillAppear>();
             if (playing && playing->GetSkillStageConfig() == &stage) owner.PlayRoundSound(stage.SOUND_ROUND);
         });
 }

@@ -102,7 +102,7 @@ Ptr<Character> FindByRule(const Row& row, Character& owner) {
 Ptr<Character> FindMaster(const Character& character) {
     if (const auto* pet = dynamic_cast<const CharacterPet*>(&character)) return pet->m_Master.Get();
     const Ptr<CharacterData> data = character.GetCharacterData();
-    const auto* summoned = dynamic_cast<CharacterSummonerData*>(static_cast<CharacterData*>(data));
+    const auto summoned = data.As<CharacterSummonerData>();
     return summoned ? summoned->m_Owner.Get() : nullptr;
 }
 

@@ -34,7 +34,7 @@ Ptr<CharacterData> CharacterManager::GetPetDataByMasterID(int64_t master) const 
 
 Ptr<Character> CharacterManager::GetCharacterByPlayerGuid(uint64_t guid) const {
     const auto isHis = [&](Ptr<CharacterData> data) {
-        const auto* player = dynamic_cast<CharacterPlayerData*>(static_cast<CharacterData*>(data));
+        const auto player = data.As<CharacterPlayerData>();
         return player && player->PlayerGuid == guid;
     };
     if (isHis(GetMainPlayerData())) return GetMainPlayer();

@@ -338,8 +338,7 @@ Ptr<Object> Character::GetSummonSkillPoint(Skill& skill) const {
 }
 
 bool Character::IsTargetInInvalid(Ptr<Character> target, bool checkCamp, RelationType relation) const {
-    if (!target || !target->IsAvailable() || dynamic_cast<CharacterNpc*>(static_cast<Character*>(target)))
-        return true;
+    if (!target || !target->IsAvailable() || target.As<CharacterNpc>()) return true;
     if (target->IsInState(CS::CS_DIE) || !target->GetObject().IsActive()) return true;
     if (relation != RelationType::Friendly && target->GetProperty().IsInvincible()) return true;
     return checkCamp && !AIUtility::CheckCamp(*m_CharacterData, *target->m_CharacterData, relation);

@@ -97,7 +97,7 @@ Ptr<CharacterData> Character::GetPetData() const {
 }
 
 void Character::SetMyPetModelState(bool isShow) {
-    if (auto* pet = dynamic_cast<CharacterPetData*>(static_cast<game::CharacterData*>(GetPetData())))
+    if (const auto pet = GetPetData().As<CharacterPetData>())
         pet->SetIsMasterHide(!isShow);
 }
 

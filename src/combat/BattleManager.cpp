@@ -98,8 +98,7 @@ bool IsNumberShown(Character& attacker) {
     const CampType camp = player ? player->CampType : CampType::Unknown;
     if (AIUtility::GetRelation(camp, attacker.GetCharacterData()->CampType) != RelationType::Friendly)
         return true;
-    const auto* summoned =
-        dynamic_cast<CharacterSummonerData*>(static_cast<CharacterData*>(attacker.GetCharacterData()));
+    const auto summoned = attacker.GetCharacterData().As<CharacterSummonerData>();
     return summoned && summoned->m_Owner && summoned->m_Owner->IsOwner();
 }
 
@@ -119,8 +118,7 @@ void BattleManager::Init() {
 void BattleManager::OnHandleCharacterAttack(const AttackInfo& sent) {
     AttackInfo attack = sent;  // what follows may strike again
     const Ref<Character> attacker = attack.Attacker;
-    const Shared<BulletData> bullet =
-        attack.AttackBullet ? static_cast<BulletData*>(attack.AttackBullet->GetBulletData()) : nullptr;
+    const Shared<BulletData> bullet = attack.AttackBullet ? attack.AttackBullet->GetBulletData() : nullptr;
     const bool isArea = bullet && bullet->ProjectileInfo->LAUNCH_MOVE_TYPE == kAreaBullet;
     const auto throwNext = [&] {
         IsCanCreateNewProjectilt(bullet->ProjectileInfo->HIT_PROJECTILE, bullet->EntityId);

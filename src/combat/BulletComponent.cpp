@@ -135,7 +135,7 @@ void BulletComponent::SpawnBullet(const BGGSFSMBaseData& bullet) {
     const Shared<BulletData> data = new BulletData;
     data->m_BulletIndex = bullet.nBulletIndex;
     data->Owner = shooter;
-    data->Skill = static_cast<Skill*>(skill);
+    data->Skill = skill;
     data->SkillStageInfo = stage;
     data->ProjectileInfo = row;
     data->SkillDamageInfo = new SkillDamageInfo(skill);

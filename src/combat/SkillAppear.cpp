@@ -219,7 +219,7 @@ void SkillDamageAction::Update(float seconds) {
 // One moment a frame. Whoever is hit may end the stage, and this with it.
 void SkillDamageAction::Strike() {
     if (m_Next >= m_DamageTime.size() || m_Time < m_DamageTime[m_Next]) return;
-    const Shared<SkillDamageInfo> cast = static_cast<SkillDamageInfo*>(m_Appear.GetSkillDamageInfo());
+    const Shared<SkillDamageInfo> cast = m_Appear.GetSkillDamageInfo();
     const int32_t stage = m_DamageStage[m_Next++];
     if (cast) cast->nDamageIndex = static_cast<int32_t>(m_Next);
     Owner->OnSkillAniCallback(SkillId, stage, cast);

@@ -102,8 +102,7 @@ Ptr<Skill> SkillController::GetSkill(int32_t id) {
 SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
     Skills found;
     if (type == kPetManual) {
-        const auto* data =
-            dynamic_cast<CharacterPetData*>(static_cast<CharacterData*>(m_Owner->GetPetData()));
+        const auto data = m_Owner->GetPetData().As<CharacterPetData>();
         const PetSkillData* manual = data ? data->GetManualSkill() : nullptr;
         const Ptr<CharacterPet> pet = m_Owner->GetPet();
         const Ptr<SkillController> skills = pet ? pet->GetSkills() : nullptr;
@@ -211,13 +210,13 @@ Ptr<Skill> SkillController::GetSkillByAutoReleaseIndex(int32_t index) const {
 
 void SkillController::ResetAIAutoReleaseSkill(int32_t id, int32_t index) {
     if (index >= 0 && static_cast<size_t>(index) < m_AIAutoReleaseSkills.size())
-        m_AIAutoReleaseSkills[static_cast<size_t>(index)] = static_cast<Skill*>(GetSkill(id));
+        m_AIAutoReleaseSkills[static_cast<size_t>(index)] = GetSkill(id);
 }
 
 // ---- passive skills ----
 
 void SkillController::SetPassiveSkillManager(Ptr<PassiveSkillManager> manager) {
-    m_PassiveSkillManager = static_cast<PassiveSkillManager*>(manager);
+    m_PassiveSkillManager = manager;
 }
 
 void SkillController::InitPassiveSkills() { m_PassiveSkillManager->InitPassiveSkill(m_SkillDatas); }

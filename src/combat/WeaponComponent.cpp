@@ -182,8 +182,7 @@ void WeaponComponent::SetGlovesAsset(int32_t slot, int32_t weapon, int32_t profe
 // Its passive skills go with it.
 void WeaponComponent::ClearSlot(CharacterData& character, int32_t slot) {
     if (IsHand(slot)) GameEntry::Character->CleanHandSkin(slot, ChangeHandSkinData{character.EntityId});
-    const Shared<ServerWeaponData> old =
-        static_cast<ServerWeaponData*>(character.GetHaveWeaponDataFitByPos(slot));
+    const Shared<ServerWeaponData> old = character.GetHaveWeaponDataFitByPos(slot);
     if (!old) return;
     if (!IsHand(slot)) EntityExtension::TryHideEntity(old->EntityId);
     if (const Ptr<PassiveSkillManager> passives = FindPassives(character))

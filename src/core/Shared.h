@@ -34,6 +34,7 @@ public:
     Shared(T* target = nullptr) : m_Target(target) {
         if (m_Target) ++Count().m_Uses;
     }
+    Shared(Ptr<T> target) : Shared(static_cast<T*>(target)) {}
     Shared(const Shared& other) : Shared(other.m_Target) {}
     Shared(Shared&& other) noexcept : m_Target(other.m_Target) { other.m_Target = nullptr; }
     template <class U>

@@ -283,8 +283,7 @@ void EffectManager::ShowMainWeaponFireEffect(Character& character, Skill& skill)
     for (const int32_t slot : {1, 2}) {
         const auto found = weapons.find(slot);
         if (found == weapons.end() || found->second->GetSkillId() != skill.GetSkillID()) continue;
-        const Ptr<EntityLogic> entity = GameEntry::Entity->Find(found->second->EntityId);
-        if (auto* weapon = dynamic_cast<ServerWeapon*>(entity.operator EntityLogic*()))
+        if (const auto weapon = GameEntry::Entity->Find(found->second->EntityId).As<ServerWeapon>())
             ShowFire(*weapon, weapon->GetPoint(), found->second->FireEffect);
         return;
     }
@@ -360,7 +359,7 @@ void EffectManager::HideBuffEffect(Character& character, int32_t buff) {
 
 void EffectManager::ResetBuffEffectElapseSeconds(Character& character, int32_t buff) {
     for (const int32_t id : FindAll(IsOfBuff(character, buff)))
-        if (auto* effect = dynamic_cast<DurationEffect*>(GameEntry::Entity->Find(id).operator EntityLogic*()))
+        if (const auto effect = GameEntry::Entity->Find(id).As<DurationEffect>())
             effect->ResetEffectElapseSeconds();
 }
 

@@ -40,9 +40,7 @@ struct Wish {
     bool m_Bar, m_Name;
 };
 
-Ptr<Character> FindCharacter(int32_t entity) {
-    return dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(entity)));
-}
+Ptr<Character> FindCharacter(int32_t entity) { return GameEntry::Entity->Find(entity).As<Character>(); }
 
 }  // namespace
 
@@ -152,7 +150,7 @@ void TwoBossesPanel::OnLabels(const std::string& labels) {
     const std::vector<std::string> parts = OtherTool::SplitToStringList(labels);
     for (size_t i = 0; i < std::min(parts.size(), m_Bars.size()); ++i) {
         const Ptr<Character> monster = GameEntry::Character->GetCharacterByLabel(StringUtil::ToInt(parts[i]));
-        m_Bars[i].SetMonster(dynamic_cast<CharacterMonster*>(static_cast<Character*>(monster)));
+        m_Bars[i].SetMonster(monster.As<CharacterMonster>());
         m_Bars[i].MarkLifeChanged();
     }
 }

@@ -30,7 +30,7 @@ void ScriptHPCondition::OnEnter() {
 }
 
 void ScriptHPCondition::OnHandleCharacterHPChange(int32_t entity) {
-    auto* character = dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(entity)));
+    const auto character = GameEntry::Entity->Find(entity).As<Character>();
     if (!character || !Labels::IsMeant(*character, GetInt(1))) return;
     const float share = character->GetProperty().GetHPRatio();
     if ((GetInt(3) == 1 && share > GetFloat(2)) || (GetInt(3) == 2 && share < GetFloat(2))) ChangeToNext();

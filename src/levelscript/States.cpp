@@ -18,10 +18,10 @@ std::vector<Shared<CharacterData>> GetDatas(int32_t label) {
     std::vector<Shared<CharacterData>> datas;
     if (label == 0) {
         if (const Ptr<CharacterData> player = GameEntry::Character->GetMainPlayerData())
-            datas.emplace_back(static_cast<CharacterData*>(player));
+            datas.emplace_back(player);
     } else {
         for (const Ref<Character>& monster : Labels::GetPlayerOrMonsters(label))
-            datas.emplace_back(static_cast<CharacterData*>(monster->GetCharacterData()));
+            datas.emplace_back(monster->GetCharacterData());
     }
     return datas;
 }
@@ -105,7 +105,7 @@ void ScriptAddBuff::OnEnter() {
     if (buffs.empty()) return ChangeToNext();
     const Ptr<Character> owner = Labels::FindCharacter(GetInt(1));
     if (!owner) return;  // it waits for nobody, and does not end
-    const Shared<CharacterData> data = static_cast<CharacterData*>(owner->GetCharacterData());
+    const Shared<CharacterData> data = owner->GetCharacterData();
     for (const int32_t buff : buffs) data->BuffManager->AddBuff(buff, data.Get(), data.Get());
     ChangeToNext();
 }

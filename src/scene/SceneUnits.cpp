@@ -119,8 +119,7 @@ void SceneUnits::Clear() {
 std::vector<SceneUnit*> SceneUnits::GetAll() const {
     std::vector<SceneUnit*> all;
     for (const auto& [id, data] : m_Datas)
-        if (auto* unit = dynamic_cast<SceneUnit*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(id))))
-            all.push_back(unit);
+        if (const auto unit = GameEntry::Entity->Find(id).As<SceneUnit>()) all.push_back(unit);
     return all;
 }
 

@@ -63,7 +63,7 @@ void DieState::Enter(CharacterAI& ai) {
 void DieState::ShowDeath(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     const bool isOnline = GlobalCacheValueManager::m_CanSync;
-    const auto* flight = dynamic_cast<KnockFlyState*>(static_cast<State*>(ai.GetPreviousState()));
+    const auto flight = ai.GetPreviousState().As<KnockFlyState>();
     if (isOnline && !owner.GetCCManager().IsGround()) return Play(owner, AppearState::HitAirDown);
     if (!isOnline && flight) {
         m_Direction = flight->GetDirection();

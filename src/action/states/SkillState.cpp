@@ -34,7 +34,7 @@ void SkillState::Enter(CharacterAI& ai) {
     }
     if (!m_CurSkill) return ReturnToIdle(ai);
     const Shared<Skill> skill = m_CurSkill;
-    const bool isDash = dynamic_cast<DashState*>(static_cast<State*>(ai.GetPreviousState()));
+    const bool isDash = ai.GetPreviousState().As<DashState>();
     ai.SetCharacterState(kState, IsRun);
     const bool isSoon = m_CanComboTime > owner.GetWorld().GetClock().m_GameTime;
     if (isSoon && skill->GetSkillStage() == 0 && m_LastSkillStage != 0 && m_LastSkillID == skill->GetSkillID()) {
@@ -94,7 +94,7 @@ void SkillState::Exit(CharacterAI& ai) {
     const Shared<Skill> skill = std::exchange(m_CurSkill, nullptr);
     m_DamageInfo = nullptr;
     if (!skill) return;
-    if (const auto* stage = dynamic_cast<SkillAppear*>(static_cast<Appear*>(owner.GetCurAppear()));
+    if (const auto stage = owner.GetCurAppear().As<SkillAppear>();
         stage && stage->isJoystickMove == 1)
         owner.GetAnimation()->Stop(stage->animationName);
     owner.ClearSkillStageInfo();

@@ -118,9 +118,7 @@ private:
         const float depth = target.GetPosition().z - owner.GetPosition().z;
         const bool isLevel = std::abs(depth) <= m_Skill->GetCastDisZForAI();
         const Vec3 way = isLevel ? Vec3{} : Vec3{0, 0, depth > 0 ? 1.0f : -1.0f};
-        auto* firing = IsIn({CS::CS_SKILL})
-                           ? dynamic_cast<MagicSkillAppear*>(static_cast<Appear*>(owner.GetCurAppear()))
-                           : nullptr;
+        const auto firing = IsIn({CS::CS_SKILL}) ? owner.GetCurAppear().As<MagicSkillAppear>() : nullptr;
         if (firing && firing->IsActive()) firing->SetWeaponAnimationMoveDir(way);
         if (isLevel) Rest();
         if (isLevel || (firing && firing->IsActive())) return Fire();

@@ -35,7 +35,7 @@ void ChargeRelease::OnCharge(SkillDamageAction* action) {
 
 void ChargeRelease::LetGo() const {
     if (!m_Owner) return;
-    auto* stage = dynamic_cast<SkillAppear*>(static_cast<Appear*>(m_Owner->GetCurAppear()));
+    const auto stage = m_Owner->GetCurAppear().As<SkillAppear>();
     if (stage && stage->IsActive()) stage->DeActive();
 }
 

@@ -197,7 +197,7 @@ class PatrolStage final : public AIFSMState {
     }
     static Ptr<Shader> FindShader(const std::string& name) {
         const std::string key = "Assets/Asset/Shader/CharacterShader/" + name + ".shader";
-        return dynamic_cast<Shader*>(static_cast<Asset*>(UIPrefabLoader::Singleton().GetShader(key)));
+        return UIPrefabLoader::Singleton().GetShader(key).As<Shader>();
     }
 
     const ConfigModel::AIStagePatrolInfo* m_Own = nullptr;

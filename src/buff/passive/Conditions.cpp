@@ -75,8 +75,7 @@ int32_t GetKind(const Character& subject) {
     const ClassInfo* const kind = subject.GetClass();
     if (kind == &CharacterPlayer::s_Class || kind == &CharacterPlayerNet::s_Class) return 1;
     if (kind != &CharacterMonster::s_Class) return -1;
-    const auto* data =
-        dynamic_cast<CharacterMonsterData*>(static_cast<CharacterData*>(subject.GetCharacterData()));
+    const auto data = subject.GetCharacterData().As<CharacterMonsterData>();
     const int32_t type = data && data->MonsterInfo ? data->MonsterInfo->Monster_Type : 0;
     return type >= 1 && type <= 3 ? type + 1 : -1;
 }

@@ -200,7 +200,7 @@ void CharacterPlayer::ChangeState(CS state, const Value& param) {
         case CS::CS_IDLE: {
             std::optional<BGGSFSMBaseData>& told = m_CharacterData->m_NetPackage;
             if (told && static_cast<CS>(told->nStateId) == CS::CS_IDLE) return told.reset();
-            if (dynamic_cast<StandUpState*>(static_cast<game::State*>(GetAI().GetPreviousState()))) return;
+            if (GetAI().GetPreviousState().As<StandUpState>()) return;
             break;
         }
         default: break;

@@ -104,12 +104,10 @@ void ServerWeaponData::ReadUpgradeSkills(const ConfigModel::WeaponInfoInfo& row)
 }
 
 Ptr<Character> ServerWeaponData::FindOwner() const {
-    return dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(OwnerId)));
+    return GameEntry::Entity->Find(OwnerId).As<Character>();
 }
 
-static Ptr<ServerWeapon> FindEntity(int32_t id) {
-    return dynamic_cast<ServerWeapon*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(id)));
-}
+static Ptr<ServerWeapon> FindEntity(int32_t id) { return GameEntry::Entity->Find(id).As<ServerWeapon>(); }
 
 void ServerWeaponData::SetCurrentWeaponPoint(int32_t point) {
     if (m_CurrentWeaponPoint == point) return;
@@ -198,9 +196,7 @@ void ServerWeapon::OnInit(const Value& userData) {
 void ServerWeapon::OnShow(const Value& userData) {
     Entity::OnShow(userData);
     m_Data = userData.Find<game::ServerWeaponData>();
-    if (m_Data)
-        m_Owner =
-            dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(m_Data->OwnerId)));
+    if (m_Data) m_Owner = GameEntry::Entity->Find(m_Data->OwnerId).As<Character>();
     if (!m_Owner) return GameEntry::Entity->Hide(*this);
     GameEntry::Entity->Attach(GetId(), m_Owner->GetId(),
                               m_Owner->GetHitPoint(m_Data->GetCurrentWeaponPoint()));

@@ -44,8 +44,7 @@ void Weapon::OnShow(const Value& userData) {
     Hear(EVENT_FIGHT_CHARACTER_CASTWEAPON, &Weapon::OnUseSkillCastWeapon);
     m_WeaponData = userData.Find<game::WeaponData>();
     if (!m_WeaponData) return;
-    m_Owner =
-        dynamic_cast<Character*>(static_cast<EntityLogic*>(GameEntry::Entity->Find(m_WeaponData->OwnerId)));
+    m_Owner = GameEntry::Entity->Find(m_WeaponData->OwnerId).As<Character>();
     if (!m_Owner) return GameEntry::Entity->Hide(*this);
     GameEntry::Entity->Attach(GetId(), m_Owner->GetId(),
                               m_Owner->GetHitPoint(m_WeaponData->WeaponInfoInfo->Weapon_Point));

@@ -57,9 +57,7 @@ void UISkillPanel::OnStart() {
     RefreshSkillPenel();
 }
 
-void UISkillPanel::FindPlayer() {
-    m_Player = dynamic_cast<CharacterPlayer*>(static_cast<Character*>(game::FindPlayer()));
-}
+void UISkillPanel::FindPlayer() { m_Player = game::FindPlayer().As<CharacterPlayer>(); }
 
 // ---- what lies on which button ----
 
@@ -131,7 +129,7 @@ void UISkillPanel::OnChangeVehicleSkill(const std::string& type) {
     const int32_t number = StringUtil::ToInt(type);
     if (number <= 0) return;
     SetShown(m_NormalPart, false);
-    const auto* player = dynamic_cast<CharacterPlayerData*>(static_cast<CharacterData*>(FindPlayerData()));
+    const auto player = FindPlayerData().As<CharacterPlayerData>();
     if (!player || static_cast<size_t>(number) > player->PlayerVehicleSkills.size()) return;
     const std::vector<int32_t>& skills = player->PlayerVehicleSkills[static_cast<size_t>(number - 1)];
     size_t next = 0;

@@ -176,8 +176,8 @@ bool SceneUnit::IsTargetCanActive(Ptr<Character> character) const {
     if (!m_SceneUnitData || !character) return false;
     switch (m_SceneUnitData->CanActiveTarget) {
         case 0: return true;
-        case 1: return dynamic_cast<CharacterPlayer*>(static_cast<Character*>(character));
-        case 2: return dynamic_cast<CharacterMonster*>(static_cast<Character*>(character));
+        case 1: return character.As<CharacterPlayer>();
+        case 2: return character.As<CharacterMonster>();
         default: return false;
     }
 }
