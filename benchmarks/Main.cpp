@@ -12,7 +12,7 @@ int main(int count, char** names) {
         {"events", BenchEvents}, {"scripts", BenchScripts}, {"records", BenchRecords},
         {"tables", BenchTables}, {"moves", BenchMoves},     {"frames", BenchFrames},
         {"court", BenchCourt},   {"packets", BenchPackets}, {"start", BenchStart},
-        {"online", BenchOnline},
+        {"brawl", BenchBrawl},   {"online", BenchOnline},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

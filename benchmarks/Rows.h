@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <vector>
 
 // One line of the summary: what was measured, the figure, and the bound it should keep.
@@ -24,6 +25,7 @@ void BenchFrames(Rows& rows);
 void BenchCourt(Rows& rows);
 void BenchPackets(Rows& rows);
 void BenchStart(Rows& rows);
+void BenchBrawl(Rows& rows);
 void BenchOnline(Rows& rows);
 
 // Seconds that one call takes.
@@ -32,6 +34,19 @@ double Seconds(const F& run) {
     const auto start = std::chrono::steady_clock::now();
     run();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// The same of the processor's time alone, which others on the machine do not change. For one thread's work.
+template <class F>
+double ThreadSeconds(const F& run) {
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+    };
+    const double start = now();
+    run();
+    return now() - start;
 }
 
 inline double Median(std::vector<double> values) {

@@ -107,11 +107,11 @@ void BenchTables(Rows& rows) {
         config.Clear();
         for (size_t i = 0; i < tables.size(); ++i) {
             const auto& [name, record] = tables[i];
-            const double ours = Seconds([&] {
+            const double ours = ThreadSeconds([&] {
                 if (i == 0) config.LoadConfig({});
                 else world.Step(0.02f);
             });
-            const double theirs = Seconds([&] {
+            const double theirs = ThreadSeconds([&] {
                 readTheirs(name, record);
                 for (int k = 1; name == "LevelScriptGroup" && k <= CountOf(name); ++k)
                     readTheirs("NAME_OF_" + std::to_string(k), "LevelScriptInfoList");

@@ -17,7 +17,12 @@ namespace fs = std::filesystem;
 std::string ReadFile(const fs::path& path) {
     std::ifstream stream(path, std::ios::binary);
     if (!stream || fs::is_directory(path)) throw std::runtime_error("cannot read " + path.string());
-    std::string bytes(std::istreambuf_iterator<char>(stream), {});
+    std::error_code none;
+    const std::uintmax_t size = fs::file_size(path, none);  // a guess: files of the system tell 0 or too much
+    std::string bytes(none ? 0 : size, '\0');
+    stream.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    bytes.resize(static_cast<size_t>(stream.gcount()));
+    if (stream) bytes.append(std::istreambuf_iterator<char>(stream), {});
     if (stream.bad()) throw std::runtime_error("cannot read " + path.string());
     return bytes;
 }

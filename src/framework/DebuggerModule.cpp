@@ -3,7 +3,44 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/StepTimes.h"
+
 namespace game {
+namespace {
+
+// Where a frame's time goes.
+class FrameWindow final : public DebuggerWindow {
+public:
+    explicit FrameWindow(World& world) : m_Times(world.Get<StepTimes>()) {}
+
+private:
+    void OnDraw(DeveloperGui& gui) override {
+        float sum = 0;
+        DrawRow(gui, "<b>Part</b>", "<b>ms</b>", "<b>longest</b>");
+        for (const StepTimes::Part& part : m_Times.GetParts()) {
+            DrawRow(gui, part.m_Name, ToText(part.m_Average), ToText(part.m_Longest));
+            sum += part.m_Average;
+        }
+        DrawRow(gui, "<b>All</b>", ToText(sum), "");
+    }
+    static void DrawRow(DeveloperGui& gui, std::string_view name, std::string_view average,
+                        std::string_view longest) {
+        gui.BeginRow();
+        gui.Label(name, 220);
+        gui.Label(average, 90);
+        gui.Label(longest, 90);
+        gui.EndRow();
+    }
+    static std::string ToText(float time) {
+        char text[16];
+        std::snprintf(text, sizeof text, "%.2f", static_cast<double>(time));
+        return text;
+    }
+
+    StepTimes& m_Times;
+};
+
+}  // namespace
 
 const ClassOf<DebuggerModule, Module> DebuggerModule::s_Class{
     "DebuggerModule",
@@ -20,6 +57,7 @@ void DebuggerModule::OnCreated() {
 void DebuggerModule::OnStart() {
     Register("Other/Custom", m_CustomSettingWindow);
     Register("Other/NetCommandWindow", m_NetWindow);
+    Register("Profiler/Frame", new FrameWindow(GetWorld()));
 }
 
 void DebuggerModule::OnDestroyed() {

@@ -32,14 +32,14 @@ BossBar::BossBar(Object& bar, const Style& style, Ptr<Object> buffItem) : m_Styl
     m_CountLab = PartOf<Label>(bar, "HealthCountLab");
     m_Face = PartOf<TextureView>(bar, style.m_Face);
     m_Forward = PartOf<ProgressBar>(bar, "Forward");
-    m_Midle = PartOf<ProgressBar>(bar, "Midle");
+    m_Middle = PartOf<ProgressBar>(bar, "Midle");
     m_Back = PartOf<ProgressBar>(bar, "Back");
     m_ForwardSpr = PartOf<Sprite>(bar, "Forward/ForwardSpr");
-    m_MidleSpr = PartOf<Sprite>(bar, "Midle/MidleSpr");
+    m_MiddleSpr = PartOf<Sprite>(bar, "Midle/MidleSpr");
     m_BackSpr = PartOf<Sprite>(bar, "Back/BackSpr");
     m_ArmorGround = PartOf<Object>(bar, "ArmorProgress/ProgressBack");
     m_ArmorNormal = PartOf<ProgressBar>(bar, "ArmorProgress/ArmorNormal");
-    m_ArmorRecive = PartOf<ProgressBar>(bar, "ArmorProgress/ArmorRecive");
+    m_ArmorRecover = PartOf<ProgressBar>(bar, "ArmorProgress/ArmorRecive");
     m_HPChangePoint = PartOf<Object>(bar, "HPChangePoint");
     m_DieIcon = PartOf<Object>(bar, "BackGround/IConBG/EnemyIconObj/DieIcon");
     m_Buffs = BuffRow(PartOf<Grid>(bar, "BuffGrid").Get(), buffItem);
@@ -101,7 +101,7 @@ void BossBar::Draw() {
             sprite->SetName(colors + std::to_string((stripe.m_Number - 1) % kStripeColors + 1));
     };
     show(m_Forward, m_ForwardSpr, m_Style->m_Colors, stripes.m_Front, kFront);
-    show(m_Midle, m_MidleSpr, m_Style->m_LostColors, stripes.m_Drain,
+    show(m_Middle, m_MiddleSpr, m_Style->m_LostColors, stripes.m_Drain,
          stripes.m_DrainCovers ? kOverFront + 1 : kBelowFront);
     show(m_Back, m_BackSpr, stripes.m_DrainCovers ? m_Style->m_LostColors : m_Style->m_Colors,
          {stripes.m_Back, stripes.m_Back > 0 ? 1.0f : 0.0f}, stripes.m_BackCovers ? kOverFront : kLowest);
@@ -126,11 +126,11 @@ void BossBar::AddLostPiece(int32_t from, int32_t to) {
 }
 
 void BossBar::ShowArmor() {
-    if (!m_Monster || !m_ArmorNormal || !m_ArmorRecive) return;
-    const bool isShown = game::ShowArmor(m_Monster->GetProperty(), *m_ArmorNormal, *m_ArmorRecive);
+    if (!m_Monster || !m_ArmorNormal || !m_ArmorRecover) return;
+    const bool isShown = game::ShowArmor(m_Monster->GetProperty(), *m_ArmorNormal, *m_ArmorRecover);
     game::SetShown(m_ArmorGround, isShown);
     m_ArmorNormal->GetObject().SetActive(isShown);
-    m_ArmorRecive->GetObject().SetActive(isShown);
+    m_ArmorRecover->GetObject().SetActive(isShown);
 }
 
 void BossBar::ShowBuffs() {

@@ -71,8 +71,8 @@ private:
 
     Ref<Label> m_HealthLab, m_NameLab, m_CountLab;
     Ref<TextureView> m_Face;
-    Ref<ProgressBar> m_Forward, m_Midle, m_Back, m_ArmorNormal, m_ArmorRecive;
-    Ref<Sprite> m_ForwardSpr, m_MidleSpr, m_BackSpr;
+    Ref<ProgressBar> m_Forward, m_Middle, m_Back, m_ArmorNormal, m_ArmorRecover;
+    Ref<Sprite> m_ForwardSpr, m_MiddleSpr, m_BackSpr;
     Ref<Object> m_ArmorGround, m_HPChangePoint, m_DieIcon;
     BuffRow m_Buffs;
 };

@@ -101,7 +101,7 @@ void CharacterUnitUI::Create(Ptr<Character> owner, const std::string& assetName,
 }
 
 void CharacterUnitUI::OnCreated() {
-    Hear(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, &CharacterUnitUI::OnHnadleClear);
+    Hear(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, &CharacterUnitUI::OnHandleClear);
 }
 
 void CharacterUnitUI::Init(Ptr<Character> owner) {
@@ -116,7 +116,7 @@ void CharacterUnitUI::OnLateUpdate() {
     if (manager->HasCameras()) GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()));
 }
 
-void CharacterUnitUI::OnHnadleClear(int32_t entity) {
+void CharacterUnitUI::OnHandleClear(int32_t entity) {
     if (Owner && Owner->GetId() == entity) GetObject().Destroy();
 }
 

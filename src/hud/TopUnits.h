@@ -48,7 +48,7 @@ public:
 private:
     void OnCreated() override;
     void OnLateUpdate() override;
-    void OnHnadleClear(int32_t entity);
+    void OnHandleClear(int32_t entity);
 
     Ref<Object> m_HeadPoint;
 };

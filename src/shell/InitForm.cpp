@@ -26,13 +26,13 @@ void InitForm::OnCreated() {
     m_DialogPanel = &find("UITipsDialogPanel");
     m_ConfirmBtn = &find("UITipsDialogPanel/Panel/Grid/ConfirmBtn");
     m_CancelBtn = &find("UITipsDialogPanel/Panel/Grid/CancelBtn");
-    m_IntrolLabel = find("UITipsDialogPanel/Panel/IntrolLabel").Get<Label>();
-    m_TitlelLabel = find("UITipsDialogPanel/Panel/TitlelLabel").Get<Label>();
+    m_IntroLabel = find("UITipsDialogPanel/Panel/IntrolLabel").Get<Label>();
+    m_TitleLabel = find("UITipsDialogPanel/Panel/TitlelLabel").Get<Label>();
     m_UIDialogTweenScale = find("UITipsDialogPanel/Panel").Get<TweenScale>();
     m_ProgressBar = find("BottomAnchor/Progress Bar").Get<ProgressBar>();
     m_Thumb = &find("BottomAnchor/Progress Bar/Thumb");
     m_ProgressIntroLabel = find("BottomAnchor/IntroLabel").Get<Label>();
-    m_ProgressCententLabel = find("BottomAnchor/ContentLabel").Get<Label>();
+    m_ProgressContentLabel = find("BottomAnchor/ContentLabel").Get<Label>();
     m_Carousel = find("CenterAnchor").Get<PictureCarousel>();
     m_VersionLabel = find("BottomLeftAnchor/ContentLabel").Get<Label>();
 
@@ -56,15 +56,15 @@ Routine InitForm::Begin() {
 }
 
 void InitForm::OnUpdate() {
-    if (!m_InitLuaComplete || progressValuie >= 100) return;
-    progressValuie += 3;
-    SetProgress("正在检查更新中！", "", progressValuie);
-    if (progressValuie >= 100) BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
+    if (!m_InitLuaComplete || progressValue >= 100) return;
+    progressValue += 3;
+    SetProgress("正在检查更新中！", "", progressValue);
+    if (progressValue >= 100) BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
 }
 
-void InitForm::SetProgress(const std::string& title, const std::string& centent, int32_t value) {
+void InitForm::SetProgress(const std::string& title, const std::string& content, int32_t value) {
     m_ProgressIntroLabel->SetText(UILanguage::GetText(title));
-    m_ProgressCententLabel->SetText(centent);
+    m_ProgressContentLabel->SetText(content);
     m_ProgressBar->SetValue(static_cast<float>(value) * 0.01f);
     m_Thumb->SetActive(m_ProgressBar->GetValue() < 1);
 }
@@ -77,8 +77,8 @@ void InitForm::OpenDialog(const std::string& title, const std::string& text, con
                           const Callback<>& cancel) {
     m_DialogPanel->SetActive(true);
     m_UIDialogTweenScale->PlayForward();
-    m_TitlelLabel->SetText(UILanguage::GetText(title));
-    m_IntrolLabel->SetText(UILanguage::GetText(text));
+    m_TitleLabel->SetText(UILanguage::GetText(title));
+    m_IntroLabel->SetText(UILanguage::GetText(text));
     NameButtons("确定 OK", "取消 Cancel");
     m_Confirm = confirm;
     m_Cancel = cancel;

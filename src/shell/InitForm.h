@@ -22,7 +22,7 @@ public:
     static Ptr<InitForm> Instance() { return m_Instance.Get(); }
 
     // `value` in percent.
-    void SetProgress(const std::string& title, const std::string& centent, int32_t value);
+    void SetProgress(const std::string& title, const std::string& content, int32_t value);
     static void ShowProgress(const std::string& title, int32_t value);  // if there is such a screen
 
     // A button is seen for each action that is set. One click answers the dialog, and an action may open the
@@ -50,16 +50,16 @@ private:
 
     static Ref<InitForm> m_Instance;
     bool m_InitLuaComplete = false;
-    int32_t progressValuie = 0;
+    int32_t progressValue = 0;
 
     Ref<game::Object> m_DialogPanel, m_ConfirmBtn, m_CancelBtn;
-    Ref<Label> m_TitlelLabel, m_IntrolLabel;
+    Ref<Label> m_TitleLabel, m_IntroLabel;
     Ref<TweenScale> m_UIDialogTweenScale;
     Callback<> m_Confirm, m_Cancel;
 
     Ref<ProgressBar> m_ProgressBar;
     Ref<game::Object> m_Thumb;
-    Ref<Label> m_ProgressIntroLabel, m_ProgressCententLabel, m_VersionLabel;
+    Ref<Label> m_ProgressIntroLabel, m_ProgressContentLabel, m_VersionLabel;
     Ref<PictureCarousel> m_Carousel;
 };
 

@@ -1,5 +1,6 @@
 #include "FrameworkTest.h"
 #include "engine/Preferences.h"
+#include "engine/StepTimes.h"
 #include "framework/DebuggerModule.h"
 #include "framework/SettingModule.h"
 #include "script/Lua.h"
@@ -374,10 +375,15 @@ TEST_F(Modules, TheDebuggerShowsTheChosenWindow) {
     debugger.Register("Log", new DebuggerWindow);
     gui.m_Click = "NetCommandWindow";
     Step();
-    EXPECT_EQ(TakeStory(), "*Other Log / *Custom NetCommandWindow / commands ");
+    EXPECT_EQ(TakeStory(), "*Other Profiler Log / *Custom NetCommandWindow / commands ");
     gui.m_Click = "Log";
     Step(2);
-    EXPECT_EQ(TakeStory(), "*Other Log / Custom *NetCommandWindow / Other *Log / ");
+    EXPECT_EQ(TakeStory(), "*Other Profiler Log / Custom *NetCommandWindow / Other Profiler *Log / ");
+    gui.m_Click = "Profiler";
+    Step(StepTimes::kFrames + 1);
+    TakeStory();
+    Step();
+    EXPECT_NE(TakeStory().find(" / Start 0.0"), std::string::npos);
 }
 
 // Scripts

@@ -50,10 +50,11 @@ TEST_F(NetScripts, BuffersHaveTheLayoutThatServersExpect) {
         {"BGByteBuffer", "WriteBytesNoLength('\\1\\2')", "0102"},
     };
     for (const auto& [name, write, bytes] : cases)
-        EXPECT_EQ(
-            BytesToDigits(Run(std::string("local b = ") + name + "() b:" + write + " return b:ToBytes()")),
-            bytes)
-            << write;
+        for (const char* none : {"() b:", "(nil) b:"})
+            EXPECT_EQ(
+                BytesToDigits(Run(std::string("local b = ") + name + none + write + " return b:ToBytes()")),
+                bytes)
+                << write;
 
     EXPECT_EQ(Run(R"(
         local w = BGByteBuffer()

@@ -217,6 +217,23 @@ TEST_F(Pictures, ModelsHangAmongWidgets) {
     EXPECT_EQ(At(-0.2f, 0), '.');
 }
 
+TEST_F(Pictures, ThingsOnALayerOfTheInterfaceNeedNoWidget) {
+    Object& screen = m_World.GetRoot().AddChild("Screen");
+    screen.SetLayer(layers::Camera_0);
+    screen.Add<WidgetRoot>();
+    screen.Add<WidgetCamera>();
+    Sprite& cover = screen.AddChild("Cover").Add<Sprite>();
+    cover.GetObject().SetLayer(layers::Camera_0);
+    cover.SetSize({720, 720});
+    Object& model = AddBlock("Flat.mat").GetObject();
+    model.SetScale({0.3f, 0.3f, 0.3f});
+    model.SetLayer(layers::Camera_0);
+    EXPECT_EQ(At(-0.1f, 0), 'r');
+    EXPECT_EQ(At(0.1f, 0), 'g');
+    model.SetLayer(layers::Camera_0 + 1);  // no camera shows it
+    EXPECT_EQ(At(-0.1f, 0), '.');
+}
+
 TEST_F(Pictures, ADamagedShaderIsNamedOnceAndTheRestIsDrawn) {
     AddBlock("Broken.mat", {0, 0, -2});
     AddBlock("Flat.mat");

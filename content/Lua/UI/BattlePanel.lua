@@ -50,12 +50,13 @@ function Panel:Close()
     self.module.Current = nil
 end
 
--- Where a thing flies that was picked up: "x|y|z" in the fight to the player's corner, both as the interface has them.
+-- Where a thing flies that was picked up: "x|y|z" in the fight to the player's corner, both as its camera has them.
 function Panel:GetFlight(place)
     local x, y, z = place:match("^(.-)|(.-)|(.-)$")
     local from = UIHUDManager.Singleton():WorldToUI(Vec3(tonumber(x), tonumber(y), tonumber(z)))
     local to = self.screen:FindChild("TopLeftAnchor/Player/PlayerICon").Position
-    return table.concat({from.x, from.y, from.z, to.x, to.y, to.z}, "|")
+    local height = GameEntry.UI.Object:FindChild("UI Root/UICamera_6"):Get("Camera").Height
+    return table.concat({from.x * height, from.y * height, 0, to.x * height, to.y * height, 0}, "|")
 end
 
 local module = {}  -- its field Current is the screen that is open

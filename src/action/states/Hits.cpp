@@ -75,7 +75,7 @@ void KnockFlyState::Enter(CharacterAI& ai) {
     }
     property.High = *m_High * kDrawnIn;
     const bool isDown = ai.IsInAnyState({CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN, CS::CS_BeHitToWallDown});
-    static_cast<KnockFlyUpAppear&>(*owner.m_KnockFlyUpAppear).SetStartFram(isDown ? kLaterFrame : 0);
+    static_cast<KnockFlyUpAppear&>(*owner.m_KnockFlyUpAppear).SetStartFrame(isDown ? kLaterFrame : 0);
     ai.SetCharacterState(kState);
     m_Speed = m_Stage ? SpeedOf(m_Stage->HIT_AIR_POWER, owner) : 0;
     if (!IsOnline()) Launch(owner);
@@ -121,15 +121,15 @@ void KnockFlyState::Exit(CharacterAI& ai) {
 void KnockFlyUpAppear::Active() {
     Appear::Active();
     GetOwner().GetCCManager().Gravity = static_cast<float>(GlobalConst::Gravity_Fly);
-    if (m_StarFram <= 0) PlayUntilChanged();
-    else StartAnimFromFram();
+    if (m_StartFrame <= 0) PlayUntilChanged();
+    else StartAnimFromFrame();
 }
 
-void KnockFlyUpAppear::StartAnimFromFram() {
+void KnockFlyUpAppear::StartAnimFromFrame() {
     const Ptr<ClipState> clip = GetClip();
     m_IsActive = static_cast<bool>(clip);
     if (!clip) return;
-    clip->SetTime(static_cast<float>(m_StarFram) * 0.03f);
+    clip->SetTime(static_cast<float>(m_StartFrame) * 0.03f);
     m_TimeSinceBegin = m_TimeLength = 0;
     GetOwner().PlayAnimation(animationName, false, 0);
 }

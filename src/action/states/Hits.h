@@ -98,16 +98,16 @@ private:
 class KnockFlyUpAppear final : public Appear {
 public:
     KnockFlyUpAppear() : Appear(AppearState::HitAirUp) {}
-    void SetStartFram(int32_t frame) { m_StarFram = frame; }
+    void SetStartFrame(int32_t frame) { m_StartFrame = frame; }
     void Active() override;
     void DeActive() override;
     void Update(float seconds) override;
 
 private:
-    void StartAnimFromFram();
+    void StartAnimFromFrame();
     void Fall();
 
-    int32_t m_StarFram = 0;
+    int32_t m_StartFrame = 0;
 };
 
 class KnockFlyDownAppear final : public Appear {

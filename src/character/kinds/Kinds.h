@@ -42,7 +42,7 @@ private:
     void AddLevelBuff();
     bool IsInputAllowed() const;
     bool CanSync() const;
-    void UpdataPower(float seconds);
+    void UpdatePower(float seconds);
     void UpdateReports();
 
     void OnHandleMoveDirectionCallback(Vec2 stick);

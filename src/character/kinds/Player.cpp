@@ -80,7 +80,7 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
     if (!IsAvailable()) return;
     const SceneDataManager& scene = *GameEntry::SceneData;
     const bool canAct = scene.IsGameStart && !scene.IsStopInput;
-    if (canAct && !scene.PauseGame && !GlobalCacheValueManager::m_CanSync) UpdataPower(seconds);
+    if (canAct && !scene.PauseGame && !GlobalCacheValueManager::m_CanSync) UpdatePower(seconds);
     GetAI().Update();
     if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
     if (!IsAvailable()) return;
@@ -96,7 +96,7 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
 }
 
 // Ammunition and mana come back in steps.
-void CharacterPlayer::UpdataPower(float seconds) {
+void CharacterPlayer::UpdatePower(float seconds) {
     CharacterProperty& property = GetProperty();
     const auto isDue = [seconds](float& time, float every) {
         time += seconds;

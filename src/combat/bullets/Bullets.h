@@ -58,7 +58,7 @@ private:
     void OnShow(const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
 
-    float m_DetetionTime = 0, m_Interval = 0;
+    float m_DetectionTime = 0, m_Interval = 0;
     Targets m_Hurt;
 };
 
@@ -74,7 +74,7 @@ private:
     void ChooseTarget(float seconds);
     void Fly(float seconds);
 
-    float m_DetetionTime = 0, m_Interval = 0;
+    float m_DetectionTime = 0, m_Interval = 0;
     Ref<Character> m_TrackTarget;
     float m_Speed = 0, m_Acceleration = 0, m_MaxSpeed = 0;
     float m_Timer = 0;

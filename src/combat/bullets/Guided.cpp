@@ -48,7 +48,7 @@ void FollowBullet::OnShow(const Value& userData) {
     if (!Owner) return;
     m_Timer = kLooksAgain;  // at once
     const auto [first, interval] = ReadNumbers<2>(GetRow().HIT_INTERVAL);
-    m_DetetionTime = first;
+    m_DetectionTime = first;
     m_Interval = interval;
     if (!GetRow().TRACK_SPEED.empty()) {
         const auto [acceleration, most] = ReadNumbers<2>(GetRow().TRACK_SPEED);
@@ -71,8 +71,8 @@ void FollowBullet::OnUpdate(float seconds, float unscaledSeconds) {
     if (!IsAvailable() || !m_BulletData) return;
     ChooseTarget(seconds);
     Fly(seconds);
-    if (IsNetOwner() || (m_DetetionTime -= seconds) > 0) return;
-    m_DetetionTime = m_Interval;
+    if (IsNetOwner() || (m_DetectionTime -= seconds) > 0) return;
+    m_DetectionTime = m_Interval;
     AreaDetetion();
 }
 

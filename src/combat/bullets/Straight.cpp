@@ -77,7 +77,7 @@ void AreaDurationBullet::OnShow(const Value& userData) {
     HorizontalBullet::OnShow(userData);
     if (!Owner) return;
     const auto [first, interval] = ReadNumbers<2>(GetRow().HIT_INTERVAL);
-    m_DetetionTime = first;
+    m_DetectionTime = first;
     m_Interval = interval;
 }
 
@@ -85,8 +85,8 @@ void AreaDurationBullet::OnUpdate(float seconds, float unscaledSeconds) {
     HorizontalBullet::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable() || !HasOwner()) return;
     Rise(Owner->GetCCManager().Gravity, seconds);
-    if ((m_DetetionTime -= seconds) > 0) return;
-    m_DetetionTime = m_Interval;
+    if ((m_DetectionTime -= seconds) > 0) return;
+    m_DetectionTime = m_Interval;
     AreaDetetion(GetRow().IS_MULITPLE == 1 ? nullptr : &m_Hurt);
     m_IsTriggerHurt = false;
 }

@@ -24,10 +24,10 @@ void UIJoysticControl::OnStart() {
     m_LimitBackGround = find("BottomLeftAnchor/Background");
     m_MovePanel = find("BottomLeftAnchor/MovePanel");
     m_MoveButton = m_MovePanel->FindChild("MoveButton");
-    m_UpHightLight = m_MovePanel->FindChild("MoveButtonBackGround/Up");
-    m_DownHightLight = m_MovePanel->FindChild("MoveButtonBackGround/Down");
-    m_LeftHightLight = m_MovePanel->FindChild("MoveButtonBackGround/Left");
-    m_RightHightLight = m_MovePanel->FindChild("MoveButtonBackGround/Right");
+    m_UpHighlight = m_MovePanel->FindChild("MoveButtonBackGround/Up");
+    m_DownHighlight = m_MovePanel->FindChild("MoveButtonBackGround/Down");
+    m_LeftHighlight = m_MovePanel->FindChild("MoveButtonBackGround/Left");
+    m_RightHighlight = m_MovePanel->FindChild("MoveButtonBackGround/Right");
     m_TweenAlpha = m_MovePanel->Get<TweenAlpha>();
     m_RestOfKnob = m_MoveButton->GetLocalPosition();
 
@@ -114,7 +114,7 @@ void UIJoysticControl::ResetData() {
     m_TweenAlpha->PlayBackward();
     m_MoveButton->SetLocalPosition(m_RestOfKnob);
     m_MovePanel->SetPosition(m_LimitBackGround->GetPosition());
-    SetDirectionHightLight({});
+    SetDirectionHighlight({});
 }
 
 void UIJoysticControl::OnUpdate() {
@@ -132,19 +132,19 @@ void UIJoysticControl::RefreshDirection(Vec2 at) {
     if (distance == 0) return;
 
     const Vec2 direction = offset * (1 / m_Radius);
-    SetDirectionHightLight(direction);
+    SetDirectionHighlight(direction);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_DIRECTION, direction);
 }
 
 // Only a way close to one of the four lights up its arrow.
-void UIJoysticControl::SetDirectionHightLight(Vec2 direction) {
+void UIJoysticControl::SetDirectionHighlight(Vec2 direction) {
     constexpr float kSpan = 0.1f;
     const float length = std::hypot(direction.x, direction.y);
     const Vec2 way = length > 0 ? direction * (1 / length) : Vec2{};
-    m_UpHightLight->SetActive(way.y >= 1 - kSpan);
-    m_DownHightLight->SetActive(way.y <= kSpan - 1);
-    m_LeftHightLight->SetActive(way.x <= kSpan - 1);
-    m_RightHightLight->SetActive(way.x >= 1 - kSpan);
+    m_UpHighlight->SetActive(way.y >= 1 - kSpan);
+    m_DownHighlight->SetActive(way.y <= kSpan - 1);
+    m_LeftHighlight->SetActive(way.x <= kSpan - 1);
+    m_RightHighlight->SetActive(way.x >= 1 - kSpan);
 }
 
 }  // namespace game

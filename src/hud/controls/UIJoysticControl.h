@@ -30,11 +30,11 @@ private:
     void SetFinger(int finger);
     void ResetData();
     void RefreshDirection(Vec2 at);
-    void SetDirectionHightLight(Vec2 direction);
+    void SetDirectionHighlight(Vec2 direction);
 
     float m_Radius = 10;  // how far the knob goes
     Ref<Object> m_MoveButton, m_LimitBackGround, m_MovePanel;
-    Ref<Object> m_UpHightLight, m_DownHightLight, m_LeftHightLight, m_RightHightLight;
+    Ref<Object> m_UpHighlight, m_DownHighlight, m_LeftHighlight, m_RightHighlight;
     Ref<TweenAlpha> m_TweenAlpha;
     Vec3 m_RestOfKnob;
 

@@ -88,12 +88,12 @@ void SceneUnit_Occupy::OnHandleNotifyObjectScheduleChangeResp(std::string_view t
     RefreshHudShow(m_OccupyValue >= before);
 }
 
-void SceneUnit_Occupy::RefreshHudShow(bool isOccuping) {
+void SceneUnit_Occupy::RefreshHudShow(bool isOccupying) {
     const Ptr<Object> front = m_BarHud ? m_BarHud->FindChild("FrontSlider") : nullptr;
     if (const Ptr<Sprite> bar = front ? front->Get<Sprite>() : nullptr) {
         front->SetActive(m_OccupyValue > 0);
         bar->SetFill(m_OccupyValue);
-        bar->SetName(isOccuping ? "part_hy_02" : "part_hy_03");
+        bar->SetName(isOccupying ? "part_hy_02" : "part_hy_03");
     }
     if (m_OccupyValue >= 1 && !m_IsHasOccupied) Take();
 }

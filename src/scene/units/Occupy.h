@@ -34,7 +34,7 @@ private:
     void Report(bool isInside);
     void Count(bool isInside, float seconds);
     void OnHandleNotifyObjectScheduleChangeResp(std::string_view text);
-    void RefreshHudShow(bool isOccuping);
+    void RefreshHudShow(bool isOccupying);
     void Take();
 
     float m_OccupyValue = 0;  // from 0 to 1

@@ -112,7 +112,7 @@ void ProcedureChangeScene::LoadMap(int32_t mapId, bool isCommon) {
 void ProcedureChangeScene::OnSceneLoaded(const SceneLoaded& scene) {
     const auto* load = scene.m_Data.Find<const LoadSceneData>();
     if (!load || m_IsNeedReUnLoad) return;
-    (load->IsCommomMap ? m_CommonMapComplete : m_IsChangeSceneComplete) = true;
+    (load->IsCommonMap ? m_CommonMapComplete : m_IsChangeSceneComplete) = true;
     if (!m_CommonMapComplete || !m_IsChangeSceneComplete) return;
     const Ptr<Object> main = GameEntry::Scene->Find(SceneModule::NameOf(m_NextSceneName));
     if (!main) return;

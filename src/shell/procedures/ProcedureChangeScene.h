@@ -14,7 +14,7 @@ public:
 
 private:
     struct LoadSceneData {
-        bool IsCommomMap;
+        bool IsCommonMap;
     };
 
     void OnInit(ProcedureModule& machine) override { m_ProcedureOwner = &machine; }

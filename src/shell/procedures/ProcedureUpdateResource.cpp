@@ -267,12 +267,12 @@ std::string ProcedureUpdateResource::GetLengthString(int64_t length) {
 
 void ProcedureUpdateResource::WatchConnection(float seconds) {
     constexpr float RetryTime = 3;
-    constexpr int32_t DownLoadFailConunt = 100;
+    constexpr int32_t DownLoadFailCount = 100;
     if (DownLoadFailState) return;
     RetryCheckTime += seconds;
     if (RetryCheckTime < RetryTime) return;
     RetryCheckTime = 0;
-    DownLoadFailState = std::exchange(DownLoadFailCheckCount, 0) >= DownLoadFailConunt;
+    DownLoadFailState = std::exchange(DownLoadFailCheckCount, 0) >= DownLoadFailCount;
     if (const Ptr<InitForm> screen = InitForm::Instance(); screen && DownLoadFailState)
         screen->OpenDialog("断开连接", "网络连接断开，请重启游戏。",
                            On(&ProcedureUpdateResource::GameQuit, this), {});
