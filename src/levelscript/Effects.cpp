@@ -7,6 +7,7 @@
 #include "common/GameEvent.h"
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
+#include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/SceneUnit.h"
 #include "ui/UIPanelComponent.h"
@@ -32,14 +33,12 @@ void ShowEffectOnCharacter(const LevelScriptBase& script) {
 }
 
 void PlaySoundOfUnit(const LevelScriptBase& script) {
-    const std::vector<SceneUnit*> units = GameEntry::SceneData->GetAllSceneUnit();
-    const auto unit = std::ranges::find_if(
-        units, [&](const SceneUnit* one) { return one->GetData()->Label == script.GetInt(1); });
-    if (unit == units.end()) return;
-    SceneUnitData& data = *(*unit)->GetData();
+    const Ptr<SceneUnit> unit = Labels::FindUnit(script.GetInt(1));
+    if (!unit) return;
+    SceneUnitData& data = *unit->GetData();
     if (script.GetInt(4) != 0) {
         data.SoundLabel = script.GetInt(3);
-        data.SoundId = SoundExtension::PlaySound(*GameEntry::Sound, script.GetInt(2), *unit);
+        data.SoundId = SoundExtension::PlaySound(*GameEntry::Sound, script.GetInt(2), &*unit);
     } else {
         if (data.SoundId != 0) GameEntry::Sound->StopSound(data.SoundId);
         data.SoundId = data.SoundLabel = 0;

@@ -42,6 +42,12 @@ Ptr<Character> GetReference(int32_t label) {
     return all.empty() ? nullptr : all[0].Get();
 }
 
+Ptr<SceneUnit> FindUnit(int32_t label) {
+    for (SceneUnit* unit : GameEntry::SceneData->GetAllSceneUnit())
+        if (unit->GetData()->Label == label) return unit;
+    return nullptr;
+}
+
 const Point* FindPathPoint(int32_t id) {
     const ConfigModel::SceneData* map = GameEntry::SceneData->GetCurrentSceneData();
     if (!map) return nullptr;

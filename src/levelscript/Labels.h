@@ -2,8 +2,12 @@
 
 #include "character/CharacterManager.h"
 
-// How scripts name fighters and points. Two more rules stand in CharacterManager: GetCharactersByLabel and
-// GetCharacterDataByLabel. "First" is always the order in which they came.
+namespace game {
+class SceneUnit;
+}
+
+// How scripts name fighters, things and points. Two more rules stand in CharacterManager:
+// GetCharactersByLabel and GetCharacterDataByLabel. "First" is always the order in which they came.
 namespace game::Labels {
 
 using Characters = CharacterManager::Characters;
@@ -15,6 +19,7 @@ Characters GetMonsterSet(
 Characters GetPlayerOrMonsters(int32_t label);            // 0 the player, else the monsters of the label
 bool IsMeant(const Character& character, int32_t label);  // 0 the player, else a monster of the label
 Ptr<Character> GetReference(int32_t label);               // the first of these
+Ptr<SceneUnit> FindUnit(int32_t label);                   // the first thing of the label
 
 // A point of the present map. Paths know theirs by number, spawn points by their text.
 const Point* FindPathPoint(int32_t id);

@@ -54,12 +54,10 @@ void SetDriftOfSceneUnits(const LevelScriptBase& script) {
 }
 
 void ScriptSceneUnitPlayAnimation::OnEnter() {
-    const std::vector<SceneUnit*> units = GameEntry::SceneData->GetAllSceneUnit();
-    const auto unit =
-        std::ranges::find_if(units, [&](const SceneUnit* one) { return one->GetData()->Label == GetInt(1); });
-    const Ptr<Animation> player = unit == units.end() ? nullptr : GetPlayer(**unit);
+    const Ptr<SceneUnit> unit = Labels::FindUnit(GetInt(1));
+    const Ptr<Animation> player = unit ? GetPlayer(*unit) : nullptr;
     if (!player || !player->Play(GetText(2)) || GetInt(3) == 0) return ChangeToNext();
-    m_Unit = (*unit)->GetId();
+    m_Unit = unit->GetId();
     GoToNext();
 }
 

@@ -14,8 +14,6 @@
 namespace game {
 namespace {
 
-bool IsLabelled(const SceneUnit& unit, int32_t label) { return unit.GetData()->Label == label; }
-
 // Whatever guards it.
 void Kill(const Ptr<Character>& fighter) {
     if (!fighter || fighter->IsInState(CHARACTER_STATE::CS_DIE)) return;
@@ -79,7 +77,7 @@ void ScriptGoIntoVehicle::OnEnter() {
     const std::vector<SceneUnit_OnlyShow*> things =
         GameEntry::SceneData->GetUnits().GetAll<SceneUnit_OnlyShow>();
     const auto thing = std::ranges::find_if(
-        things, [&](const SceneUnit_OnlyShow* one) { return IsLabelled(*one, GetInt(2)); });
+        things, [&](const SceneUnit_OnlyShow* one) { return one->GetData()->Label == GetInt(2); });
     const Ptr<Object> door = m_Owner && thing != things.end()
                                  ? OtherTool::GetChildWithName("Point_Top", (*thing)->GetObject())
                                  : nullptr;
@@ -126,15 +124,13 @@ void ScriptGoIntoVehicle::GetIn() {
 void ScriptAttachCharacterToSceneUnit::OnEnter() {
     static constexpr const char* kPoints[] = {"Point_Top", "Point_Center", "Point_Bottom"};
     m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
-    const std::vector<SceneUnit*> units = GameEntry::SceneData->GetAllSceneUnit();
-    const auto unit =
-        std::ranges::find_if(units, [&](const SceneUnit* one) { return IsLabelled(*one, GetInt(2)); });
+    const Ptr<SceneUnit> unit = Labels::FindUnit(GetInt(2));
     const auto which = static_cast<size_t>(GetInt(4));
-    if (!m_Owner || unit == units.end() || which >= std::size(kPoints)) return StopSelf();
-    m_Point = OtherTool::GetChildWithName(kPoints[which], (*unit)->GetObject());
+    if (!m_Owner || !unit || which >= std::size(kPoints)) return StopSelf();
+    m_Point = OtherTool::GetChildWithName(kPoints[which], unit->GetObject());
     if (!m_Point) return StopSelf();
     if (GetInt(3) == 1) {
-        GameEntry::Entity->Attach(m_Owner->GetId(), (*unit)->GetId(), m_Point.Get());
+        GameEntry::Entity->Attach(m_Owner->GetId(), unit->GetId(), m_Point.Get());
         return GoToNext();
     }
     GameEntry::Entity->Detach(m_Owner->GetId());

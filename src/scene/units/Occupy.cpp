@@ -1,7 +1,6 @@
 #include "scene/units/Occupy.h"
 
 #include "character/Character.h"
-#include "character/CharacterManager.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
@@ -49,19 +48,11 @@ void SceneUnit_Occupy::OnHide(bool isShutdown, const Value& userData) {
 void SceneUnit_Occupy::OnUpdate(float seconds, float unscaledSeconds) {
     SceneUnit::OnUpdate(seconds, unscaledSeconds);
     if (!m_SceneUnitData || !IsAvailable()) return;
-    const bool isInside = FindOccupier();
+    const Ptr<Character> occupier = FindUser(GetRow().Param3);
+    const bool isInside = occupier;
+    if (isInside) m_Occupier = occupier;
     if (GlobalCacheValueManager::m_CanSync) Report(isInside);
     else if (!GameEntry::SceneData->PauseGame && !m_IsHasOccupied) Count(isInside, seconds);
-}
-
-bool SceneUnit_Occupy::FindOccupier() {
-    for (const Ref<Character>& character : GameEntry::Character->GetAllCharacters()) {
-        if (!character || !IsTargetCanActive(character.Get())) continue;
-        if (Distance(character->GetPosition(), GetPosition()) > GetRow().Param3) continue;
-        m_Occupier = character;
-        return true;
-    }
-    return false;
 }
 
 void SceneUnit_Occupy::Report(bool isInside) {

@@ -30,7 +30,6 @@ private:
         return static_cast<SceneUnit_OccupyData&>(*m_SceneUnitData);
     }
     void ShowRing();
-    bool FindOccupier();
     void Report(bool isInside);
     void Count(bool isInside, float seconds);
     void OnHandleNotifyObjectScheduleChangeResp(std::string_view text);

@@ -95,22 +95,12 @@ void SceneUnit_AutoPickup::Wait(float seconds) {
     m_Timer += seconds;
     const bool canFly = GetFlyTarget() == FlyTarget::MainPlayer || GetFlyTarget() == FlyTarget::RightTopScore;
     if (m_Timer < GetRow().Param3 || !canFly) return;
-    m_FlyToTarget = FindCollector();
+    m_FlyToTarget = FindUser(GetRow().Param2);
     if (!m_FlyToTarget) return;
     m_IsFly = true;
     m_SceneUnitData->IsActive = false;
     m_FlyToTarget->RemoveSceneUnit_Pickup(*this);
-}
-
-// The first one in reach, not the nearest.
-Ptr<Character> SceneUnit_AutoPickup::FindCollector() {
-    for (const Ref<Character>& character : GameEntry::Character->GetAllCharacters()) {
-        if (!character || !IsTargetCanActive(character.Get())) continue;
-        if (Distance(character->GetPosition(), GetPosition()) > GetRow().Param2) continue;
-        BGEvent.SendEvent(EVENT_STOP_SCENE_UNIT_MOVE, GetId());
-        return character.Get();
-    }
-    return nullptr;
+    BGEvent.SendEvent(EVENT_STOP_SCENE_UNIT_MOVE, GetId());
 }
 
 void SceneUnit_AutoPickup::FlyToCollector(float seconds) {

@@ -44,7 +44,6 @@ private:
     void OnUpdate(float seconds, float unscaledSeconds) override;
     FlyTarget GetFlyTarget() const { return static_cast<FlyTarget>(GetRow().Param1); }
     void Wait(float seconds);
-    Ptr<Character> FindCollector();
     void FlyToCollector(float seconds);
     void FlyToScore();
     void OnScoreReached();

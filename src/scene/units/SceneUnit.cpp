@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "buff/BuffManager.h"
 #include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
 #include "combat/SkillController.h"
 #include "common/AssetUtility.h"
@@ -180,6 +181,13 @@ bool SceneUnit::IsTargetCanActive(Ptr<Character> character) const {
         case 2: return character.As<CharacterMonster>();
         default: return false;
     }
+}
+
+Ptr<Character> SceneUnit::FindUser(float reach) const {
+    for (const Ref<Character>& one : GameEntry::Character->GetAllCharacters())
+        if (IsTargetCanActive(one.Get()) && Distance(one->GetPosition(), GetPosition()) <= reach)
+            return one.Get();
+    return nullptr;
 }
 
 void SceneUnit::OnActivation(Ptr<Character> character) {

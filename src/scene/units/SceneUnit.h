@@ -73,6 +73,7 @@ protected:
     bool PlayClip(std::string_view clip) const { return m_Animation && m_Animation->Play(clip); }
     void Vanish(float delay) { StartRoutine(Twinkle(delay)); }  // it blinks for a second first
     void SpawnBroken() const;                                   // what stands in its place afterwards
+    Ptr<Character> FindUser(float reach) const;  // the first one who may use it, not the nearest
     Vec3 GetPosition() const { return GetObject().GetPosition(); }
     // A widget that stays over a place; none when there is no such template.
     Ptr<Object> AddOverhead(const std::string& name, Object& head) const;
