@@ -71,7 +71,10 @@ void PlayInWindow(Options options) {
             if (options.m_Developer && input.WentDown(Key::F1)) debugger->SetOpen(!debugger->IsOpen());
         }
         if (speaker) speaker->Update(game.GetWorld());
-        painter.Draw(game.GetWorld(), static_cast<int>(size.x), static_cast<int>(size.y), samples);
+        const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+        if (const auto shaders = game.GetWorld().Get<Picture>().TakeRehearsal())
+            painter.Rehearse(game.GetWorld(), *shaders, width, height, samples);
+        painter.Draw(game.GetWorld(), width, height, samples);
         painter.Draw(developerWindows);
         painter.Show();
         Picture& picture = game.GetWorld().Get<Picture>();

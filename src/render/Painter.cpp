@@ -55,6 +55,15 @@ void Painter::Draw(World& world, int width, int height, int samples) {
     });
 }
 
+void Painter::Rehearse(World& world, std::span<const Shared<Asset>> shaders, int width, int height,
+                       int samples) {
+    m_IsRehearsal = true;
+    m_Stage.BeginRehearsal(shaders);
+    Draw(world, width, height, samples);
+    m_Stage.EndRehearsal();
+    m_IsRehearsal = false;
+}
+
 bool Painter::HasGraphicsCard() {
     const auto* text = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const std::string_view name = text ? text : "";
@@ -90,7 +99,7 @@ void Painter::DrawCameras(World& world, const std::vector<const Camera*>& camera
         m_Stage.Draw(*camera, layers, frame, isFirst && look ? drawBackdrop : nullptr);
         if (isFirst) m_Lamps.Draw(world.Get<Picture>().GetLights(), frame);
         const Ptr<ScreenFilter> own = camera->GetObject().Get<ScreenFilter>();
-        if (own && own->IsRunning()) filter = own;
+        if (own && (own->IsRunning() || m_IsRehearsal)) filter = own;
     }
     m_Finish.Draw(scene, filter, to, &scene == &m_Other);
     for (const Camera* camera : cameras) m_Steps.Run(camera->GetObject(), to);

@@ -21,6 +21,10 @@ class Painter {
 public:
     // `samples`: how many pixels are drawn for each one that is shown, across and down; 2 is smooth.
     void Draw(World& world, int width, int height, int samples = 1);
+    // Draws all that is loaded once, which compiles and sends what play will need. Nobody sees the picture:
+    // Draw() makes the next one.
+    void Rehearse(World& world, std::span<const Shared<Asset>> shaders, int width, int height,
+                  int samples = 1);
     void Draw(DeveloperWindows& windows);  // on top of it
     static bool HasGraphicsCard();         // else each pixel costs the game's own processor
 
@@ -43,6 +47,7 @@ private:
     Vec2 m_Size;  // of the window that the interface was made for
     Target m_Scene, m_Other, m_Picture;
     std::vector<uint8_t> m_Pixels;
+    bool m_IsRehearsal = false;
 };
 
 }  // namespace game

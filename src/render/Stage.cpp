@@ -57,6 +57,15 @@ void SetCull(Shader::Cull cull, bool isMirrored) {
     glFrontFace(isMirrored ? GL_CCW : GL_CW);
 }
 
+Shared<Mesh> MakeTriangle() {
+    Shared<Mesh> mesh = new Mesh;
+    mesh->m_IsLoose = true;
+    mesh->m_Vertices.resize(3);
+    mesh->m_Indices = {0, 1, 2};
+    mesh->m_Parts = {{0, 3}};
+    return mesh;
+}
+
 // What is only a veil throws no shadow.
 bool IsSolid(const Renderer& renderer) {
     const std::vector<Shared<Material>>& materials = renderer.GetSharedMaterials();
@@ -71,7 +80,8 @@ Shared<Shader> Stage::MakeShadowShader() { return Shader::Make("shadows", kShado
 Stage::Stage(const CameraTargets& targets)
     : m_Textures(targets, TextureCache::Use::World),
       m_ShadowShader(MakeShadowShader()),
-      m_Spheres(MakeSpheres()) {
+      m_Spheres(MakeSpheres()),
+      m_Triangle(MakeTriangle()) {
     glGenBuffers(1, &m_FrameBuffer);
     glGenBuffers(1, &m_BoneBuffer);
     int alignment = 256;
@@ -80,14 +90,22 @@ Stage::Stage(const CameraTargets& targets)
     m_IsSoftware = IsSoftware();
 }
 
+void Stage::BeginRehearsal(std::span<const Shared<Asset>> shaders) {
+    m_IsRehearsal = true;
+    m_SpareMaterials.clear();
+    for (const Shared<Asset>& shader : shaders)
+        m_SpareMaterials.emplace_back(new Material)->SetShader(dynamic_cast<Shader*>(shader.Get()));
+}
+
 void Stage::Gather(Picture& picture) {
     m_Meshes.Sweep();
     m_Textures.Sweep();
     m_Look = picture.GetLook();
     m_Actors.clear();
     m_BoneRows.clear();
-    for (const Renderer* renderer : picture.GetRenderers()) {
+    for (const Renderer* renderer : m_IsRehearsal ? picture.GetAllRenderers() : picture.GetRenderers()) {
         const Mesh* mesh = renderer->GetMesh();
+        if (m_IsRehearsal && mesh && mesh->m_IsLoose) mesh = m_Triangle;
         if (!mesh || mesh->m_Indices.empty()) continue;
         renderer->GetBones(m_Matrices);
         if (m_Matrices.empty()) continue;
@@ -128,7 +146,8 @@ void Stage::PlaceActor(const ShaderPass& pass, const Actor& actor) {
 }
 
 void Stage::DrawPart(const Mesh::Part& part) const {
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.m_Count), GL_UNSIGNED_INT,
+    const uint32_t count = m_IsRehearsal ? std::min(part.m_Count, 3u) : part.m_Count;
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(part.m_First * sizeof(uint32_t)));
 }
 
@@ -157,27 +176,31 @@ void Stage::DrawShadows(const Camera& projector, Frame& frame) {
 
 void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance) {
     const std::vector<Shared<Material>>& materials = actor.m_Renderer->GetSharedMaterials();
+    for (size_t part = 0; part < mesh.m_Parts.size() && !materials.empty(); ++part)
+        if (const Material* material = materials[std::min(part, materials.size() - 1)])
+            AddCalls(actor, mesh, distance, mesh.m_Parts[part], *material);
+}
+
+void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance, const Mesh::Part& part,
+                     const Material& material) {
+    const Ptr<Shader> shader = material.GetShader();
+    if (!shader) return;
     const bool isLit = GetLightmap(*actor.m_Renderer);
-    for (size_t part = 0; part < mesh.m_Parts.size() && !materials.empty(); ++part) {
-        const Material* material = materials[std::min(part, materials.size() - 1)];
-        const Ptr<Shader> shader = material ? material->GetShader() : nullptr;
-        if (!shader) continue;
-        const std::vector<Shader::Pass>& passes = shader->GetPasses();
-        const bool isClear = std::any_of(passes.begin(), passes.end(), [](const Shader::Pass& pass) {
-            return pass.m_Blend != Shader::Blend::None;
-        });
-        for (size_t i = 0; i < passes.size(); ++i) {
-            const ShaderPass& pass = m_Shaders.Get(*shader, i, actor.m_Mesh->m_Bones.size(), isLit);
-            if (!pass.m_Program) continue;
-            const uint32_t order = isClear ? 0x80000000 : static_cast<uint32_t>(i) << 24 | pass.m_Program;
-            m_Calls.push_back(
-                {&pass, &passes[i], material, &actor, &mesh, mesh.m_Parts[part], order, distance});
-        }
+    const std::vector<Shader::Pass>& passes = shader->GetPasses();
+    const bool isClear = std::any_of(passes.begin(), passes.end(), [](const Shader::Pass& pass) {
+        return pass.m_Blend != Shader::Blend::None;
+    });
+    for (size_t i = 0; i < passes.size(); ++i) {
+        const ShaderPass& pass = m_Shaders.Get(*shader, i, actor.m_Mesh->m_Bones.size(), isLit);
+        if (!pass.m_Program) continue;
+        const uint32_t order = isClear ? 0x80000000 : static_cast<uint32_t>(i) << 24 | pass.m_Program;
+        m_Calls.push_back({&pass, &passes[i], &material, &actor, &mesh, part, order, distance});
     }
 }
 
 // Whether the ball around it reaches into what the camera has before it.
-bool Stage::IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view) {
+bool Stage::IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view) const {
+    if (m_IsRehearsal) return true;
     if (actor.m_IsFlat || !(layers & layers::Mask(actor.m_Renderer->GetObject().GetLayer()))) return false;
     const Vec3 seen = view * actor.m_Centre;
     const float radius = actor.m_Radius;
@@ -232,6 +255,9 @@ void Stage::Draw(const Camera& camera, uint32_t layers, const Frame& frame,
         const float away = camera.GetHeight() > 0 ? 1 : std::max(distance, 0.01f);
         const bool isFar = actor.m_Mesh->m_Far && frame.m_Screen[1] * height / (2 * half * away) < kFarBelow;
         AddCalls(actor, isFar ? *actor.m_Mesh->m_Far : *actor.m_Mesh, distance);
+        if (!m_IsRehearsal || actor.m_Mesh->m_Bones.empty()) continue;
+        for (const Shared<Material>& material : m_SpareMaterials)
+            AddCalls(actor, *actor.m_Mesh, distance, actor.m_Mesh->m_Parts[0], *material);
     }
     Run(drawBackdrop);
 }

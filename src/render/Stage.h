@@ -44,6 +44,10 @@ public:
     explicit Stage(const CameraTargets& targets);
 
     void Gather(Picture& picture);  // once a frame: who is there, and where their bones stand
+    // Until EndRehearsal, a triangle of everything that is loaded is drawn, wherever it stands, and of all
+    // figures with each of these shaders too.
+    void BeginRehearsal(std::span<const Shared<Asset>> shaders);
+    void EndRehearsal() { m_IsRehearsal = false; }
     void DrawShadows(const Camera& projector, Frame& frame);
     // `drawBackdrop` is called when all that is solid stands.
     void Draw(const Camera& camera, uint32_t layers, const Frame& frame,
@@ -55,8 +59,10 @@ public:
 private:
     void SendFrame(const Frame& frame);
     void BindLight();
-    static bool IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view);
+    bool IsSeen(const Actor& actor, const Camera& camera, uint32_t layers, const Matrix& view) const;
     void AddCalls(const Actor& actor, const Mesh& mesh, float distance);
+    void AddCalls(const Actor& actor, const Mesh& mesh, float distance, const Mesh::Part& part,
+                  const Material& material);
     void Run(const std::function<void()>& drawBackdrop);
     const SceneLook::Lightmap* GetLightmap(const Renderer& renderer) const;  // none = daylight
     void SetLightmap(const ShaderPass& pass, const Renderer& renderer);
@@ -75,6 +81,9 @@ private:
     Target m_ShadowMap;
     Shared<Shader> m_ShadowShader;
     unsigned m_Spheres, m_FrameBuffer = 0, m_BoneBuffer = 0;
+    bool m_IsRehearsal = false;
+    Shared<Mesh> m_Triangle;                         // stands for effects that show nothing yet
+    std::vector<Shared<Material>> m_SpareMaterials;  // with the shaders that figures may change to
     size_t m_Alignment = 256;   // of each mesh's bones in the buffer, in floats
     bool m_IsSoftware = false;  // there is no graphics card
 };

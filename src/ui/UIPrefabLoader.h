@@ -19,6 +19,7 @@ public:
 
     void SetShader(const std::string& assetName, Asset& shader) { m_Shaders[assetName] = &shader; }
     Ptr<Asset> GetShader(const std::string& assetName) const;
+    std::vector<Shared<Asset>> GetShaders() const;  // all
 
 private:
     UIPrefabLoader() : Live(&s_Class) {}

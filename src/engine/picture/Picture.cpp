@@ -25,6 +25,11 @@ std::vector<Camera*> Picture::GetCameras() { return Collect(m_Cameras); }
 std::vector<Light*> Picture::GetLights() { return Collect(m_Lights); }
 std::vector<Renderer*> Picture::GetRenderers() { return Collect(m_Renderers); }
 
+std::vector<Renderer*> Picture::GetAllRenderers() {
+    GetRenderers();  // lets go of those that are gone
+    return {m_Renderers.begin(), m_Renderers.end()};
+}
+
 Ptr<Camera> Picture::GetMainCamera() {
     for (Camera* camera : GetCameras())
         if (camera->IsMain()) return camera;

@@ -40,10 +40,18 @@ public:
     int GetRefreshes() const { return m_Refreshes; }
     void SetRefreshes(int count) { m_Refreshes = std::clamp(count, 1, 2); }
 
+    // Before play begins: whoever draws the world shall get ready for all that is loaded, and for the shaders
+    // that figures may change to.
+    void Rehearse(std::vector<Shared<Asset>> shaders) { m_Rehearsal = std::move(shaders); }
+    std::optional<std::vector<Shared<Asset>>> TakeRehearsal() {
+        return std::exchange(m_Rehearsal, std::nullopt);
+    }
+
     std::vector<Camera*> GetCameras();  // those that run
     Ptr<Camera> GetMainCamera();        // the first one marked as such
     std::vector<Light*> GetLights();
     std::vector<Renderer*> GetRenderers();
+    std::vector<Renderer*> GetAllRenderers();  // also those that are hidden, and the templates'
     Ptr<SceneLook> GetLook();  // of the active scene; without one, of the scene loaded last
     void SetScene(Ptr<Object> scene) { m_Scene = scene; }
 
@@ -61,6 +69,7 @@ private:
     int m_QualityLevel = 2, m_Refreshes = 1;
     float m_Density = 96;
     std::optional<WindowWish> m_WindowWish;
+    std::optional<std::vector<Shared<Asset>>> m_Rehearsal;
     std::vector<Ref<Camera>> m_Cameras;
     std::vector<Ref<Light>> m_Lights;
     std::vector<Ref<Renderer>> m_Renderers;

@@ -4,6 +4,7 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/StringUtil.h"
+#include "engine/picture/Picture.h"
 #include "framework/ResourceModule.h"
 #include "hud/UIHUDManager.h"
 #include "scene/SceneDataManager.h"
@@ -11,6 +12,7 @@
 #include "shell/procedures/ProcedureChangeScene.h"
 #include "shell/procedures/ProcedureChangeToLogin.h"
 #include "shell/procedures/ProcedureCheckVersion.h"
+#include "ui/UIPrefabLoader.h"
 
 namespace game {
 
@@ -53,6 +55,8 @@ void ProcedureMain::EnterModule() {
     if (m_LevelId > 0 && visit == m_Visits)
         LogErrors("the level's script", [&] { GameEntry::SceneData->StartScript(m_LevelId); });
     if (visit != m_Visits) return;
+    if (m_LevelId > 0)
+        m_ProcedureOwner->GetWorld().Get<Picture>().Rehearse(UIPrefabLoader::Singleton().GetShaders());
     Hear(EVENT_SCENE_LOADNEXTLEVEL, &ProcedureMain::OnLoadNextLevel);
     Hear(EVENT_SCENE_BackToLogin, &ProcedureMain::OnBackToLogin);
 }
