@@ -24,6 +24,7 @@ void BenchFrames(Rows& rows);
 void BenchCourt(Rows& rows);
 void BenchPackets(Rows& rows);
 void BenchStart(Rows& rows);
+void BenchStretch(Rows& rows);
 void BenchOnline(Rows& rows);
 
 // Seconds that one call takes.
