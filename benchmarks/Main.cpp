@@ -9,10 +9,10 @@ int main(int count, char** names) {
         const char* m_Name;
         void (*m_Run)(Rows&);
     } kAll[] = {
-        {"events", BenchEvents}, {"scripts", BenchScripts}, {"records", BenchRecords},
-        {"tables", BenchTables}, {"moves", BenchMoves},     {"frames", BenchFrames},
-        {"court", BenchCourt},   {"packets", BenchPackets}, {"start", BenchStart},
-        {"brawl", BenchBrawl},   {"online", BenchOnline},
+        {"events", BenchEvents},   {"scripts", BenchScripts}, {"records", BenchRecords},
+        {"tables", BenchTables},   {"moves", BenchMoves},     {"frames", BenchFrames},
+        {"court", BenchCourt},     {"packets", BenchPackets}, {"start", BenchStart},
+        {"stretch", BenchStretch}, {"brawl", BenchBrawl},     {"online", BenchOnline},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

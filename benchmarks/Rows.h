@@ -26,6 +26,7 @@ void BenchCourt(Rows& rows);
 void BenchPackets(Rows& rows);
 void BenchStart(Rows& rows);
 void BenchBrawl(Rows& rows);
+void BenchStretch(Rows& rows);
 void BenchOnline(Rows& rows);
 
 // Seconds that one call takes.

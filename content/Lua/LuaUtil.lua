@@ -2,6 +2,7 @@
 
 local Forms = require "UI.Forms"
 local Loading = require "UI.Loading"
+local Progress = require "Progress"
 
 LuaUtil = {}
 
@@ -21,6 +22,9 @@ function LuaUtil.OnHandleUIProcBeforeChangeScene(levelId)
     Forms.HideAll()
     if not levelId then return end
     Loading.Open(levelId)
+    StartRoutine(World.Root, function()  -- one of its own: what fails in it does not keep the level from loading
+        Roles.Announce(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
+    end)
     StartRoutine(World.Root, function()
         NextFrame()
         BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_STARTLOADED)

@@ -60,6 +60,7 @@ void Painter::Rehearse(World& world, std::span<const Shared<Asset>> shaders, int
     m_IsRehearsal = true;
     m_Stage.BeginRehearsal(shaders);
     Draw(world, width, height, samples);
+    m_Widgets.Rehearse(world.Get<Screen>().Draw(), m_Size);
     m_Stage.EndRehearsal();
     m_IsRehearsal = false;
 }
@@ -101,6 +102,7 @@ void Painter::DrawCameras(World& world, const std::vector<const Camera*>& camera
         const Ptr<ScreenFilter> own = camera->GetObject().Get<ScreenFilter>();
         if (own && (own->IsRunning() || m_IsRehearsal)) filter = own;
     }
+    if (m_IsRehearsal) m_Finish.Draw(scene, nullptr, to, &scene == &m_Other);
     m_Finish.Draw(scene, filter, to, &scene == &m_Other);
     for (const Camera* camera : cameras) m_Steps.Run(camera->GetObject(), to);
 }

@@ -47,10 +47,10 @@ Ptr<Asset> UIPrefabLoader::GetShader(const std::string& assetName) const {
     return found == m_Shaders.end() ? nullptr : found->second.Get();
 }
 
-std::vector<Shared<Asset>> UIPrefabLoader::GetShaders() const {
+std::vector<Shared<Asset>> UIPrefabLoader::GetShaders(std::string_view folder) const {
     std::vector<Shared<Asset>> shaders;
     for (const auto& [name, shader] : m_Shaders)
-        if (shader) shaders.emplace_back(shader.Get());
+        if (shader && name.starts_with(folder)) shaders.emplace_back(shader.Get());
     return shaders;
 }
 

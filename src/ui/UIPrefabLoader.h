@@ -19,7 +19,7 @@ public:
 
     void SetShader(const std::string& assetName, Asset& shader) { m_Shaders[assetName] = &shader; }
     Ptr<Asset> GetShader(const std::string& assetName) const;
-    std::vector<Shared<Asset>> GetShaders() const;  // all
+    std::vector<Shared<Asset>> GetShaders(std::string_view folder) const;  // all below it
 
 private:
     UIPrefabLoader() : Live(&s_Class) {}

@@ -83,6 +83,28 @@ Component* FindAny(const Object& object, const ClassInfo& kind) {  // depth firs
 }
 
 // A scene of next to nothing, since each of the many pictures costs its triangles.
+// Before a level begins, all that is loaded is drawn once. The pictures after it must not show that.
+TEST(Rehearsal, LeavesNoTrace) {
+    CourtScene court(160, 90);
+    World& world = court.m_World;
+    court.SpawnHero();
+    world.LoadTemplate("Figures/imp.glb");  // nobody sees it yet
+    const Offscreen context;
+    Painter painter;
+    const auto draw = [&] {
+        painter.Draw(world, 160, 90);
+        return painter.Read();
+    };
+    world.Step(0.02f);
+    const std::vector<uint8_t> before = draw();
+    const std::vector<Shared<Asset>> shaders{
+        world.GetAssets().Load<Shader>("Shader/CharacterShader/MatCapAddAlpha.shader").Get()};
+    painter.Rehearse(world, shaders, 160, 90);
+    EXPECT_NE(painter.Read(), before) << "it draws what is hidden too";
+    EXPECT_EQ(draw(), before);
+    EXPECT_EQ(TakeLog(), "");
+}
+
 TEST(Nonsense, DoesNoHarm) {
     World world(PictureClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
     world.Get<Picture>().SetSize({32, 18});

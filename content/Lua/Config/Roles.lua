@@ -82,15 +82,21 @@ local function CallPet(id, master)
     GameEntry.Character:GetPetDataByMasterID(pet.nMasterID):SetPetSkill({byHand})
 end
 
--- Brings the player's fighter into the level that has just begun, at its first place.
-function Roles.Enter(profession, level, won)
+-- Tells who will play, so that the loading screen also waits for what his skills need.
+function Roles.Announce(profession, level, won)
     local fighter = CreateCharacterData()
     Roles.Fill(fighter, profession, level, won)
+    GameEntry.Character.MainPlayerCreateData = fighter
+    return fighter
+end
+
+-- Brings the player's fighter into the level that has just begun, at its first place.
+function Roles.Enter(profession, level, won)
+    local fighter = Roles.Announce(profession, level, won)
     fighter.dwNpcId, fighter.bIsOwner = 1, true
     fighter.strRoleName = UILanguage.GetText(Roles[profession].name)
     fighter:SetCampType(1)
     fighter.sceneTransform = GameEntry.SceneData:GetCurrentSceneData().PlayerSpawnPostion[1]
-    GameEntry.Character.MainPlayerCreateData = fighter
     GameEntry.Character:SpawnPlayer(fighter)
     for _, pet in ipairs(Roles[profession].pets) do
         if IsKnown(pet, won) then CallPet(pet[1], fighter) end

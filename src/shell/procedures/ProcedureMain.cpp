@@ -56,7 +56,8 @@ void ProcedureMain::EnterModule() {
         LogErrors("the level's script", [&] { GameEntry::SceneData->StartScript(m_LevelId); });
     if (visit != m_Visits) return;
     if (m_LevelId > 0)
-        m_ProcedureOwner->GetWorld().Get<Picture>().Rehearse(UIPrefabLoader::Singleton().GetShaders());
+        m_ProcedureOwner->GetWorld().Get<Picture>().Rehearse(
+            UIPrefabLoader::Singleton().GetShaders("Assets/Asset/Shader/CharacterShader/"));
     Hear(EVENT_SCENE_LOADNEXTLEVEL, &ProcedureMain::OnLoadNextLevel);
     Hear(EVENT_SCENE_BackToLogin, &ProcedureMain::OnBackToLogin);
 }

@@ -1,0 +1,90 @@
+#include <GLES3/gl3.h>
+
+#include <cstdio>
+#include <ctime>
+
+#include "Rows.h"
+#include "app/Game.h"
+#include "app/Options.h"
+#include "base/Random.h"
+#include "common/GameEvent.h"
+#include "engine/picture/Picture.h"
+#include "framework/ProcedureModule.h"
+#include "render/Offscreen.h"
+#include "render/Painter.h"
+#include "shell/procedures/ProcedureMain.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int kWidth = 320, kHeight = 180, kFrames = 1200;
+constexpr float kFrame = 1 / 50.0f;
+
+// Only the time that this thread works, which other programs on the machine hardly change.
+template <class F>
+double OwnSeconds(const F& run) {
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+    };
+    const double start = now();
+    run();
+    return now() - start;
+}
+
+void Draw(Game& game, Painter& painter) {
+    if (const auto shaders = game.GetWorld().Get<Picture>().TakeRehearsal())
+        painter.Rehearse(game.GetWorld(), *shaders, kWidth, kHeight);
+    painter.Draw(game.GetWorld(), kWidth, kHeight);
+    glFinish();
+}
+
+// The level's first frames, fought by the fighter himself: the same each time.
+std::vector<double> Play(Game& game, Painter& painter) {
+    GameRandom.Seed(7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, true);
+    Draw(game, painter);
+    std::vector<double> frames;
+    for (int i = 0; i < kFrames; ++i)
+        frames.push_back(OwnSeconds([&] {
+            game.Step(kFrame, {kWidth, kHeight});
+            Draw(game, painter);
+        }));
+    return frames;
+}
+
+}  // namespace
+
+// What is read, sent or compiled in the middle of play makes a frame of the first time longer than the same
+// frame of the second.
+void BenchStretch(Rows& rows) {
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);  // like a player's first start
+    setenv("LP_NUM_THREADS", "0", 1);                // this thread draws alone
+    std::vector<double> first, second;
+    {
+        const Offscreen context;
+        Painter painter;
+        Options options;
+        options.m_Level = 1001;
+        Game game(options);
+        first = Play(game, painter);
+        const Ptr<ProcedureModule> machine = FindModule<ProcedureModule>(game.GetWorld());
+        BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, std::string("ProcedureLevel|1001|0"));
+        while (!machine->IsCurrent<ProcedureMain>()) game.Step(kFrame, {kWidth, kHeight});
+        second = Play(game, painter);
+    }
+    unsetenv("MESA_SHADER_CACHE_DISABLE");
+    unsetenv("LP_NUM_THREADS");
+    double longest = 0;
+    for (size_t i = 0; i < first.size(); ++i) {
+        const double more = (first[i] - second[i]) * 1000;
+        longest = std::max(longest, more);
+        if (more > 10)
+            std::printf("frame %zu of a level takes %.1f ms, the second time %.1f\n", i, first[i] * 1000,
+                        second[i] * 1000);
+    }
+    rows.push_back({"a level's first time: the frame that takes longest, to its second time", longest,
+                    "ms more", 20, Row::Bound::AtMost});
+}
