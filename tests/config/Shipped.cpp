@@ -85,12 +85,16 @@ TEST_F(Shipped, FightersHaveTheClipsOfTheirSkills) {
         for (const int id : {character.RUN_ATTACK, character.JUMP_ATTACK, character.JUMP_ATTACK2})
             if (id) all.push_back(id);
         if (character.OCCUPATION) {
-            for (const auto& weapon : Rows(&DataConfigWeaponInfoInfoList::GetAllWeaponInfoInfo))
+            for (const auto& weapon : Rows(&DataConfigWeaponInfoInfoList::GetAllWeaponInfoInfo)) {
+                if (weapon.Skill_ID_[0].empty()) continue;  // worn on the hand
                 all.push_back(StringUtil::ToInt(StringUtil::Split(weapon.Skill_ID_[0], "|")[0]));
+            }
         }
         for (const int id : all) {
             const auto* skill = skills.GetSkillConfigByID(id);
+            ASSERT_TRUE(skill) << id;
             const auto* group = stages.GetSkillStageDataConfigByID(skill->SKILL_GROUP);
+            ASSERT_TRUE(group) << id;
             EXPECT_EQ(static_cast<int>(group->size()), skill->Skill_Stage_Count) << id;
             for (const auto* stage : *group) {
                 const Ptr<ClipState> clip = player->GetClip(std::string(stage->ANIMATION));
