@@ -1,6 +1,7 @@
 #pragma once
 
 #include <unordered_map>
+#include <unordered_set>
 
 #include "framework/EntityLogic.h"
 #include "framework/Module.h"
@@ -79,6 +80,7 @@ private:
     std::unordered_map<int, Request> m_Loading;
     std::unordered_map<int, Ref<EntityLogic>> m_Entities;
     Ref<Object> m_Nursery;  // inactive: instances are put together in it
+    std::unordered_set<std::string> m_Problems;  // that the log has told of
     uint64_t m_LastSerial = 0;
     bool m_IsShutdown = false;
 };

@@ -141,6 +141,10 @@ TEST_F(Entities, AFailedShowIsToldAndLeavesNothing) {
     EXPECT_EQ(failures.m_Ids, (std::vector{1, 2}));
     EXPECT_FALSE(m_Entities->Find(1) || m_Entities->IsLoading(1));
     EXPECT_NE(TakeLog().find("entity 1: it is tired"), std::string::npos);
+    m_Entities->Show(3, Listener::s_Class, kImp, "Role", 90, true, 5);
+    Step(2);
+    EXPECT_EQ(failures.m_Ids.back(), 3);
+    EXPECT_EQ(TakeLog(), "");  // the same again
 }
 
 TEST_F(Entities, AreHiddenWhenWhatTheyHangOnIsDestroyed) {
