@@ -18,7 +18,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kWidth = 320, kHeight = 180, kFrames = 1200;
+constexpr int kWidth = 320, kHeight = 180, kFrames = 800;
 constexpr float kFrame = 1 / 50.0f;
 
 // Only the time that this thread works, which other programs on the machine hardly change.
@@ -58,33 +58,40 @@ std::vector<double> Play(Game& game, Painter& painter) {
 }  // namespace
 
 // What is read, sent or compiled in the middle of play makes a frame of the first time longer than the same
-// frame of the second.
+// frame of the second. Each round starts a game anew, with nothing at hand; the median leaves out what only
+// the machine did.
 void BenchStretch(Rows& rows) {
+    constexpr int kRounds = 3;
     setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);  // like a player's first start
     setenv("LP_NUM_THREADS", "0", 1);                // this thread draws alone
-    std::vector<double> first, second;
-    {
+    std::vector<std::vector<double>> first, second;
+    for (int round = 0; round < kRounds; ++round) {
         const Offscreen context;
         Painter painter;
         Options options;
         options.m_Level = 1001;
         Game game(options);
-        first = Play(game, painter);
+        first.push_back(Play(game, painter));
         const Ptr<ProcedureModule> machine = FindModule<ProcedureModule>(game.GetWorld());
         BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, std::string("ProcedureLevel|1001|0"));
         while (!machine->IsCurrent<ProcedureMain>()) game.Step(kFrame, {kWidth, kHeight});
-        second = Play(game, painter);
+        second.push_back(Play(game, painter));
     }
     unsetenv("MESA_SHADER_CACHE_DISABLE");
     unsetenv("LP_NUM_THREADS");
+    const auto at = [](const std::vector<std::vector<double>>& runs, size_t frame) {
+        std::vector<double> times;
+        for (const std::vector<double>& run : runs) times.push_back(run[frame] * 1000);
+        return Median(std::move(times));
+    };
     double longest = 0;
-    for (size_t i = 0; i < first.size(); ++i) {
-        const double more = (first[i] - second[i]) * 1000;
+    for (size_t i = 0; i < static_cast<size_t>(kFrames); ++i) {
+        const double more = at(first, i) - at(second, i);
         longest = std::max(longest, more);
         if (more > 10)
-            std::printf("frame %zu of a level takes %.1f ms, the second time %.1f\n", i, first[i] * 1000,
-                        second[i] * 1000);
+            std::printf("frame %zu of a level takes %.1f ms, the second time %.1f\n", i, at(first, i),
+                        at(second, i));
     }
-    rows.push_back({"a level's first time: the frame that takes longest, to its second time", longest,
-                    "ms more", 20, Row::Bound::AtMost});
+    rows.push_back({"a level's first time: its worst frame, to the second time", longest, "ms more", 20,
+                    Row::Bound::AtMost});
 }

@@ -6,6 +6,37 @@
 #include <bit>
 
 namespace game {
+namespace {
+
+// Half as wide and high, for far away.
+std::vector<uint8_t> Halve(const uint8_t* pixels, int width, int height) {
+    const int newWidth = std::max(width / 2, 1), newHeight = std::max(height / 2, 1);
+    const size_t right = width > 1 ? 4 : 0, down = height > 1 ? static_cast<size_t>(width) * 4 : 0;
+    std::vector<uint8_t> halved(static_cast<size_t>(newWidth) * static_cast<size_t>(newHeight) * 4);
+    uint8_t* to = halved.data();
+    for (int y = 0; y < newHeight; ++y) {
+        const uint8_t* from = pixels + static_cast<size_t>(y) * 2 * down;
+        for (int x = 0; x < newWidth; ++x, from += 2 * right, to += 4)
+            for (size_t c = 0; c < 4; ++c)
+                to[c] = static_cast<uint8_t>(
+                    (from[c] + from[c + right] + from[c + down] + from[c + right + down] + 2) / 4);
+    }
+    return halved;
+}
+
+// glGenerateMipmap would draw them, which takes over 100 ms for a floor where there is no graphics card.
+void SendSmallerOnes(const Texture& texture) {
+    std::vector<uint8_t> halved;
+    int width = texture.m_Width, height = texture.m_Height;
+    for (GLint level = 1; width > 1 || height > 1; ++level) {
+        halved = Halve(level == 1 ? texture.m_Pixels.data() : halved.data(), width, height);
+        width = std::max(width / 2, 1), height = std::max(height / 2, 1);
+        glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     halved.data());
+    }
+}
+
+}  // namespace
 
 void TextureCache::Bind(int unit, const Texture* texture) {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
@@ -45,7 +76,7 @@ void TextureCache::Send(const Texture& texture, Copy& copy, bool isNew) {
         const void* pixels = isWhole ? texture.m_Pixels.data() : nullptr;
         glTexImage2D(GL_TEXTURE_2D, 0, isColor ? GL_RGBA8 : GL_R8, texture.m_Width, texture.m_Height, 0,
                      format, GL_UNSIGNED_BYTE, pixels);
-        if (hasMips) glGenerateMipmap(GL_TEXTURE_2D);
+        if (hasMips) SendSmallerOnes(texture);
     } else if (isWhole) {
         const size_t bytes = static_cast<size_t>(texture.m_Width * texture.m_Channels * Texture::kBand);
         for (size_t band = 0; band < texture.m_Bands.size(); ++band)
