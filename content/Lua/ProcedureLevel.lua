@@ -24,6 +24,7 @@ end
 function ProcedureLevel:OnEnter()
     self.level = GameEntry.Procedure:GetData("NextLevelId")
     self.result = {seconds = 0, combo = 0, falls = 0}
+    self.isAlone = false
     GameEntry.SceneData:InitData(self.level)
     self.row = GameEntry.SceneData:GetCurrentLevelData()
     GameEntry.Camera:SetCameraEnable(true)
@@ -35,8 +36,6 @@ function ProcedureLevel:OnEnter()
     self.OnDie = function(who) self:HearDeath(who) end
     self.OnHome = function() self:Pause() end  -- he has gone to another window
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
-    self.OnCloseUp = function(isShown) self:HideOthers(isShown) end
-    BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     self.OnBroken = function(label)
         if label ~= RIVAL_LEVER then return end
         local other = 3 - Progress.GetFighter()  -- so that one can tell them apart
@@ -50,7 +49,9 @@ function ProcedureLevel:OnEnter()
 end
 
 function ProcedureLevel:Update(seconds)
-    self.panel:FollowHud()
+    self.panel:ShowAuto()
+    local isAlone = GameEntry.Camera.IsInCloseUP
+    if isAlone ~= self.isAlone then self:ShowAlone(isAlone) end
     if self.isOver then return end
     self.result.seconds = self.result.seconds + seconds
     self.panel:ShowClock(self.result.seconds)
@@ -91,19 +92,23 @@ function ProcedureLevel:HearDeath(who)
     end)
 end
 
--- In the close-up of a great skill a boss would stand before its hero.
-function ProcedureLevel:HideOthers(areHidden)
+-- In the close-up of a great skill a boss would stand before its hero, and so would numbers and buttons.
+function ProcedureLevel:ShowAlone(isAlone)
+    self.isAlone = isAlone
+    self.panel:SetDrawn(not isAlone)
+    BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_HUD_STATE_CHANGE, not isAlone)
+    GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera"):Get("Camera").Enabled = not isAlone
     local characters = GameEntry.Character
-    if areHidden then
+    if isAlone then
         self.hidden = {}
         local hero = characters:GetMainPlayerData().CharacterID
         for _, data in pairs(characters:GetAllCharacterDatas()) do
             if data.CanShowEffect and data.CharacterID ~= hero then table.insert(self.hidden, data.CharacterID) end
         end
     end
-    for _, id in ipairs(self.hidden or {}) do
+    for _, id in ipairs(self.hidden) do
         local one = characters:GetCharacterByCharacterID(id)
-        if one then one:SetMeshState(not areHidden) end
+        if one then one:SetMeshState(not isAlone) end
     end
 end
 
@@ -159,8 +164,8 @@ function ProcedureLevel:OnLeave()
     if not self.panel then return end
     self:GoOn()
     if self.isOver then self:SetVeiled(false) end
+    if self.isAlone then self:ShowAlone(false) end
     UpdateBeat:Remove(ProcedureLevel.Update, self)
-    BGEvent.UnRegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)

@@ -40,6 +40,12 @@ struct Wish {
     bool m_Bar, m_Name;
 };
 
+// Some change sides in the middle of their fight.
+bool IsFriend(const Character& monster) {
+    const Ptr<CharacterData> player = FindPlayerData();
+    return player && AIUtility::CheckCamp(*player, *monster.GetCharacterData(), RelationType::Friendly);
+}
+
 Ptr<Character> FindCharacter(int32_t entity) { return GameEntry::Entity->Find(entity).As<Character>(); }
 
 }  // namespace
@@ -100,7 +106,7 @@ void EnemyHPPanel::OnEnabled() {
 
 void EnemyHPPanel::OnLifeChanged(Character& character) {
     auto* monster = dynamic_cast<CharacterMonster*>(&character);
-    if (!monster) return;
+    if (!monster || IsFriend(*monster)) return;
     const Wish wish(*monster);
     if (!wish.m_Bar) return;
     m_Bars[0].SetMonster(monster);
@@ -117,7 +123,7 @@ void EnemyHPPanel::OnHidden() {
 void EnemyHPPanel::OnLateUpdate() {
     BossPanel::OnLateUpdate();
     const Ptr<CharacterMonster> monster = m_Bars[0].GetMonster();
-    if (!monster || !monster->IsAvailable()) m_Bars[0].SetShown(false);
+    if (!monster || !monster->IsAvailable() || IsFriend(*monster)) m_Bars[0].SetShown(false);
 }
 
 // ---- two ----

@@ -142,7 +142,11 @@ void CameraComponent::GlideBack(float seconds) {
 void CameraComponent::OnLateUpdate() {
     if (!m_Camera || !m_LookTarget) return;
     FadeScenery();
-    if (!LookAtTarget) return;
+    if (LookAtTarget) Follow();
+    m_CloseUp.Aim();
+}
+
+void CameraComponent::Follow() {
     Object& rig = GetObject();
     const Vec3 target = m_LookTarget->GetPosition();
     if (m_Box.IsPoint()) {

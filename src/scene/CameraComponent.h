@@ -98,6 +98,7 @@ private:
     void FindDistanceCorners();
     float GetHalfWidth() const { return (GetMaxPosRight() - GetMaxPosLeft()) * 0.5f; }
     void FadeScenery();
+    void Follow();
     void GlideBack(float seconds);
 
     void OnHandleCameraShake(const Value& argument);

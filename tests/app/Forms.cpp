@@ -63,11 +63,14 @@ TEST(Forms, OpenAndClose) {
     EXPECT_FALSE(world.Find("Gift"));
     GameEntry::UI->CallLuaHideUI("UIBattleEndWinPanel");
 
-    // A story tells when it is over, and one that begins anew has all of its time.
+    // A story tells when it is over, one that begins anew has all of its time, and who is talked to meanwhile
+    // does not end it.
     GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("1|101"));
     step(100);
     GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("1|101"));
-    step(100);
+    step(50);
+    GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("2|6003"));
+    step(50);
     EXPECT_FALSE(lua.Run("return storyIsOver == true", "test").ToBool());
     step(200);
     EXPECT_TRUE(lua.Run("return storyIsOver == true", "test").ToBool());
@@ -79,7 +82,8 @@ TEST(Forms, OpenAndClose) {
 TEST(Forms, ShowFigures) {
     Game game{Options{}};
     World& world = game.GetWorld();
-    for (int frame = 0; frame < 600 && !world.Find("UITitlePanel"); ++frame) game.Step(1 / 60.0f, {1280, 720});
+    for (int frame = 0; frame < 600 && !world.Find("UITitlePanel"); ++frame)
+        game.Step(1 / 60.0f, {1280, 720});
     TakeLog();
     Lua& lua = *world.Get<Scripts>().GetLua();
     lua.Run(

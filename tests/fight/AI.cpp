@@ -92,6 +92,17 @@ TEST(AI, ABossChangesHisMannersWithHisLife) {
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return Brawl::StageOf(boss) == 3; }, 1));
 }
 
+TEST(AI, AGuardTurnsHisDoorToWhoRunsPastHim) {
+    Brawl brawl({2004});
+    Character& guard = *brawl.m_Foes[0];
+    const auto covers = [&](CharacterDirection side) {
+        return guard.IsInState(CS::CS_PLAYANIMATION) && guard.GetCharacterDirection() == side;
+    };
+    ASSERT_TRUE(brawl.m_Fight.RunUntil([&] { return covers(CharacterDirection::Left); }, 3));
+    brawl.m_Lan.GetObject().SetPosition(guard.GetPosition() + Vec3{2, 0, 0});
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return covers(CharacterDirection::Right); }, 1));
+}
+
 TEST(AI, AThiefRunsOffAndIsGone) {
     constexpr int32_t kRunsOff = 9;
     Brawl brawl({2001});
@@ -207,7 +218,8 @@ TEST(AI, WhoLetsGoBreaksWhatBarsHisWay) {
     const Vec3 here = brawl.m_Lan.GetPosition();
     Character& lion = brawl.m_Fight.Spawn(kLion, CampType::Player, {-2, 0, here.z});
     lion.GetAIFSM()->ChangeState(kSleeps);
-    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return left() == 0; }, 8)) << "past somebody who doesn't give way";
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return left() == 0; }, 8))
+        << "past somebody who doesn't give way";
     EXPECT_EQ(TakeLog(), "");
 }
 
@@ -285,7 +297,8 @@ TEST(AI, FightersShowTheirManners) {
     }
 }
 
-// Another player's fighter opens with his cannon, waits while it cools, and goes on with skills, rolls and jumps.
+// Another player's fighter opens with his cannon, waits while it cools, and goes on with skills, rolls and
+// jumps.
 TEST(AI, ARivalFightsAsPlayersDo) {
     Brawl brawl({});
     brawl.m_Fight.GetWorld().Get<Scripts>().Open().Call("Roles.Challenge", {2, 5, 5, 341});

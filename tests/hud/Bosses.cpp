@@ -74,6 +74,20 @@ TEST_F(BossTest, TheOneThatWasHitShowsHisStripes) {
     EXPECT_FALSE(bar.IsActive());
 }
 
+TEST_F(BossTest, WhoChangesSidesIsNoBossAnyMore) {
+    m_Fight.SpawnPlayer({});
+    Object& bar = *m_Fight.Open("EnemyHPPanel").FindChild("EnemyBossStatusBar");
+    m_Fight.Hit(m_Boss, m_Life / 2);
+    m_Fight.Step();
+    ASSERT_TRUE(bar.IsActive());
+    m_Boss.GetCharacterData()->CampType = CampType::Player;
+    m_Fight.Step();
+    EXPECT_FALSE(bar.IsActive());
+    m_Fight.Hit(m_Boss, m_Life / 4);
+    m_Fight.Step();
+    EXPECT_FALSE(bar.IsActive()) << "foes hit her now";
+}
+
 TEST_F(BossTest, TwoHaveTheirOwnStripes) {
     Object& panel = m_Fight.Open("TeamDoubleHPPanel");
     m_Boss.GetCharacterData()->Label = 201;

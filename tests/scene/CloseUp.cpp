@@ -56,7 +56,12 @@ TEST_F(CloseUpTest, AGreatSkillIsShownAlone) {
     EXPECT_TRUE(GameEntry::SceneData->IsStopAI_InCamera && IsProtected());
     EXPECT_EQ(m_Node->GetLocalPosition(), (Vec3{0, 1.5f, -4}));
     EXPECT_EQ(camera.YRotation, 30);
-    m_Fight.Run(0.55);
+    m_Hero->GetObject().SetPosition({3, 1, 2});  // far from where the rig may go
+    camera.SetLookTarget(&m_Hero->GetObject());
+    m_Fight.Run(0.05);
+    const Vec3 eye = camera.GetMainCamera()->GetObject().GetPosition();
+    EXPECT_LT(Distance(eye, m_Hero->GetPosition() + Vec3{0, 1.5f, -4}), 0.01f);
+    m_Fight.Run(0.5);
     EXPECT_EQ(m_Heard.m_Log, "on off ");
     m_Fight.Run(0.15);
     EXPECT_FALSE(GameEntry::SceneData->IsStopAI_InCamera || IsProtected() || camera.IsInCloseUP());

@@ -35,15 +35,11 @@ function Panel:SetActive(active) self.screen.Active = active end
 -- Who has won a level may let his fighter play by himself, where the level allows it.
 function Panel:ShowAuto()
     self.auto.Active = self.mayRest and GameEntry.SceneData.ShowAutoFightButton
-    self.auto:FindChild("On").Active = GameEntry.SceneData.AutoFight
+    self.autoOn.Active = GameEntry.SceneData.AutoFight
 end
 
--- While a great skill is shown alone, it is not drawn, but who holds a button holds it still.
-function Panel:FollowHud()
-    self:ShowAuto()
-    local hud = UIHUDManager.Singleton().Object:FindChild("UICamera/Anchor/HUD")
-    self.screen:Get("WidgetCamera").Enabled = hud.Active
-end
+-- What is not drawn still has its touches: who holds a button holds it on.
+function Panel:SetDrawn(drawn) self.screen:Get("WidgetCamera").Enabled = drawn end
 
 function Panel:Close()
     self.screen:Destroy()
@@ -69,6 +65,7 @@ local function Open()
         if panel.OnPause then panel.OnPause() end
     end
     panel.auto, panel.mayRest = screen:FindChild("TopRightAnchor/Auto"), Progress.GetWon() > 0
+    panel.autoOn = panel.auto:FindChild("On")
     panel.auto:Get("Button").Click = function()
         BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, not GameEntry.SceneData.AutoFight)
     end

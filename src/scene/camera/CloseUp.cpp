@@ -48,7 +48,8 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
     BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, true);
     StopOthers(true);
     ShowRoom(seconds, roomEffect);
-    if (!clip.empty() && m_Camera.m_Anim) m_Camera.m_Anim->Play(clip);
+    m_HasClip = !clip.empty();
+    if (m_HasClip && m_Camera.m_Anim) m_Camera.m_Anim->Play(clip);
     TakePose(pose);
     m_IsInCloseUp = true;
     m_IsReturning = false;
@@ -104,6 +105,15 @@ void CloseUp::Update(float seconds) {
     if (!m_IsInCloseUp) ProtectPlayer(false);
 }
 
+// The rig lags behind, and its box keeps it from following into the depth and the air: from so near it would
+// miss the fighter.
+void CloseUp::Aim() {
+    const Ptr<Object> target = m_Camera.GetLookTarget();
+    if (!m_IsInCloseUp || m_HasClip || !target || !m_Camera.m_Node) return;
+    const Vec3 missing = target->GetPosition() - m_Camera.GetObject().GetPosition();
+    m_Camera.m_Camera->GetObject().GetParent()->SetPosition(m_Camera.m_Node->GetPosition() + missing);
+}
+
 void CloseUp::End() {
     m_IsReturning = true;
     m_Time = 0;
@@ -128,10 +138,8 @@ void CloseUp::Return() {
     m_Camera.YRotation = m_LastTurn.value_or(m_Camera.YRotation);
     m_LastTurn.reset();
     GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));
-    if (m_Camera.m_Anim) {
-        m_Camera.m_Anim->StopAll();
-        m_Camera.m_Anim->GetObject().SetLocalPose({}, {}, {1, 1, 1});
-    }
+    if (m_Camera.m_Anim) m_Camera.m_Anim->StopAll();
+    if (m_Camera.m_Camera) m_Camera.m_Camera->GetObject().GetParent()->SetLocalPose({}, {}, {1, 1, 1});
     GameEntry::Base->ResetGameSpeed();
     StopOthers(false);
 }

@@ -19,6 +19,7 @@ public:
                const std::string& clip);
     void BeginSlow(float seconds, float speed);
     void Update(float seconds);  // of game time
+    void Aim();                  // after the rig has moved
     bool IsRunning() const { return m_IsInCloseUp || m_IsInSlow; }
 
 private:
@@ -29,6 +30,7 @@ private:
 
     CameraComponent& m_Camera;
     bool m_IsInCloseUp = false;  // until it has returned
+    bool m_HasClip = false;      // which moves the camera itself
     bool m_IsReturning = false, m_IsInSlow = false;
     float m_Duration = 0, m_Time = 0;
     float m_SlowDuration = 0, m_SlowTime = 0;

@@ -1,13 +1,17 @@
 -- What somebody says while the fight goes on: a strip with his face. A tap shows the next line at once.
--- "1|101": story 101 of the table UIStory; "2|7": what NPC 7 says, who needs no strip.
+-- "1|101": story 101 of the table UIStory; "2|7": what NPC 7 says, who needs no strip and takes nobody's.
 
 local Story = {}
 
 function Story:OnOpen(parameter)
     local kind, story = parameter:match("^(%d+)|(%d+)$")
-    self.story, self.stage = tonumber(story), 0
-    self:Part("TopAnchor/Strip", "Button").Click = function() self:Next() end
-    if kind == "1" then self:Next() else self:End() end
+    if kind == "1" then
+        self.story, self.stage = tonumber(story), 0
+        self:Part("TopAnchor/Strip", "Button").Click = function() self:Next() end
+        self:Next()
+    elseif not self.story then
+        self:End()
+    end
 end
 
 function Story:Next()
