@@ -1,10 +1,12 @@
 #include <chrono>
 #include <cstdio>
+#include <random>
 #include <thread>
 
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Window.h"
+#include "base/Random.h"
 #include "common/GameEvent.h"
 #include "engine/device/Notifications.h"
 #include "engine/device/ProtectedStore.h"
@@ -37,6 +39,7 @@ void TakePicture(const Options& options) {
 
 void PlayInWindow(Options options) {
     options.m_Preferences = PersistentFolder() / "Preferences.txt";
+    GameRandom.Seed(std::random_device{}());  // no two evenings are the same
     using Clock = std::chrono::steady_clock;
     Window window("Sorvendal", options.m_Width, options.m_Height);
     Painter painter;

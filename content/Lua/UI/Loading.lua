@@ -5,7 +5,12 @@ local Progress = require "Progress"
 local Loading = {}
 local screen
 
+local FIGHTERS = {"Hero", "Tinker"}
 local TIPS = {"TIP_DODGE", "TIP_RED", "TIP_AIR", "TIP_STUCK", "TIP_FRUIT"}
+
+local function ShowFace(who, picture)
+    screen:FindChild(who .. "/Picture"):Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. picture .. ".png")
+end
 
 function Loading.Open(levelId)
     if screen then screen:Destroy() end
@@ -13,7 +18,8 @@ function Loading.Open(levelId)
     local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(levelId)
     screen = World:Spawn("UI/UIPrefab/UILoading/UILoadingPanel.template")
     screen:FindChild("Eave/Text"):Get("Label").Text = UILanguage.GetText(level.id == levelId and level.name or map and map.MAP_NAME or "")
-    screen:FindChild("Boss/Picture"):Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. level.boss .. ".png")
+    ShowFace("Hero", FIGHTERS[Progress.GetFighter()])
+    ShowFace("Boss", level.boss)
     screen:FindChild("Tip"):Get("Label").Text = UILanguage.GetText(TIPS[math.random(#TIPS)])
     Loading.Show(0)
 end

@@ -12,7 +12,7 @@ function Use:OnOpen(parameter)
     self.ring = self:Part("Ring", "Sprite")
     self.passed = self.done
     if self.action.ActionIcon ~= "" then self:Part("Icon", "Sprite").Name = self.action.ActionIcon end
-    self.screen:Get("Button").Click = function() self:Begin() end
+    self.screen:Get("Button").Press = function(_, down) if down then self:Begin() end end  -- whether he taps or holds
     UpdateBeat:Remove(Use.Update, self)  -- it may have been open already
     UpdateBeat:Add(Use.Update, self)
 end

@@ -26,11 +26,13 @@ function Levels:OnOpen(choose)
     self:ShowFighter()
 end
 
+-- The one who fights is larger.
 function Levels:ShowFighter()
     for fighter = 1, 2 do
-        local isHe = fighter == Progress.GetFighter()
-        self:Part("Panel/Fighters/" .. fighter, "Sprite").Name = isHe and "disc.gold" or "disc.plum"
-        self:Part("Panel/Fighters/" .. fighter .. "/Face", "TextureView").Alpha = isHe and 1 or 0.55
+        local button, isHe = self:Part("Panel/Fighters/" .. fighter), fighter == Progress.GetFighter()
+        local disc, face, size = button:Get("Sprite"), button:FindChild("Face"):Get("TextureView"), isHe and 104 or 80
+        disc.Name, disc.Width, disc.Height = isHe and "disc.gold" or "disc.plum", size, size
+        face.Alpha, face.Width, face.Height = isHe and 1 or 0.55, size * 0.65, size * 0.65
     end
 end
 
