@@ -26,7 +26,7 @@ public:
         old.swap(m_Places);
         for (const Place& place : old) count += place.m_Row != nullptr;
         size_t size = 8;
-        while (size < 2 * count) size *= 2;
+        while (size * 3 < count * 4) size *= 2;
         m_Places.resize(size);
         for (const Place& place : old)
             if (place.m_Row) Add(place.m_Key, place.m_Row);
@@ -61,7 +61,7 @@ private:
         return at;
     }
 
-    std::vector<Place> m_Places;  // a power of two, at most half of them taken
+    std::vector<Place> m_Places;  // a power of two, at most three quarters of them taken
 };
 
 // The same for keys that several rows share. Groups are walked in the order in which they first came.
