@@ -1,7 +1,7 @@
 #include <google/protobuf/arena.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
-
+#include <malloc.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -79,19 +79,20 @@ void Write(const std::filesystem::path& file, const std::string& record, int cou
 }
 
 int CountOf(const std::string& name) {
-    return name == "SkillStageInfo"     ? 20'000
-           : name == "CharacterInfo"    ? 5'000
-           : name == "Language"         ? 30'000
-           : name == "LevelScriptGroup" ? 300
-                                        : 3'000;
+    return name == "SkillStageInfo"                                  ? 20'000
+           : name == "CharacterInfo"                                 ? 5'000
+           : name == "Language"                                      ? 30'000
+           : name == "LevelScriptGroup" || name == "SceneDetailData" ? 300
+                                                                     : 3'000;
 }
 
-// A game loads its tables into new memory: what this process has used and freed would favour one side or the
-// other.
+// Each side loads into new memory, as a game does: what somebody has used and freed, be it the bytes of the
+// file before, would favour one of them.
 void RunInChild(const std::function<void()>& run) {
     std::fflush(stdout);
     const pid_t child = fork();
     if (child == 0) {
+        mallopt(M_MMAP_THRESHOLD, 128 << 10);  // more than that goes back to the system
         run();
         _exit(0);
     }
@@ -115,37 +116,43 @@ void WriteTables(const std::vector<Table>& tables) {
         Write(FileOf("NAME_OF_" + std::to_string(i)), "LevelScriptInfoList", 50);
 }
 
-void Load(const std::vector<Table>& tables, std::span<Times> times) {
+void LoadOurs(std::span<Times> times) {
     World world(ConfigClasses());
     world.GetRoot().AddChild("Entry").Add<GameEntry>();
     world.GetRoot().AddChild("Events").Add<EventModule>();
     ConfigComponent& config = world.GetRoot().AddChild("Config").Add<ConfigComponent>();
+    for (size_t i = 0; i < times.size(); ++i) {
+        const double seconds = ThreadSeconds([&] {
+            if (i == 0) config.LoadConfig({});
+            else world.Step(0.02f);
+        });
+        times[i].m_Ours = std::min(times[i].m_Ours, seconds);
+    }
+}
+
+void LoadTheirs(const std::vector<Table>& tables, std::span<Times> times) {
     Arena arena;  // keeps all, as the game does
-    const auto readTheirs = [&](const std::string& name, const std::string& record) {
+    const auto read = [&](const std::string& name, const std::string& record) {
         Message* table = Prototype(record).New(&arena);
         table->ParseFromString(ReadFile(FileOf(name)));
     };
     for (size_t i = 0; i < tables.size(); ++i) {
         const auto& [name, record] = tables[i];
-        const double ours = ThreadSeconds([&] {
-            if (i == 0) config.LoadConfig({});
-            else world.Step(0.02f);
-        });
-        const double theirs = ThreadSeconds([&] {
-            readTheirs(name, record);
+        const double seconds = ThreadSeconds([&] {
+            read(name, record);
             for (int k = 1; name == "LevelScriptGroup" && k <= CountOf(name); ++k)
-                readTheirs("NAME_OF_" + std::to_string(k), "LevelScriptInfoList");
+                read("NAME_OF_" + std::to_string(k), "LevelScriptInfoList");
         });
-        times[i] = {std::min(times[i].m_Ours, ours), std::min(times[i].m_Theirs, theirs)};
+        times[i].m_Theirs = std::min(times[i].m_Theirs, seconds);
     }
 }
 
 }  // namespace
 
 void BenchTables(Rows& rows) {
-    constexpr size_t kRounds = 7;
+    constexpr int kRounds = 20;
     std::vector<Table> tables;
-    for (const TableKind& kind : AllTables())
+    for (const TableKind& kind : AllTables())  // "ConfigModel." is not theirs
         tables.push_back({std::string(kind.m_Name), std::string(kind.m_Type->m_Name.substr(12))});
     const size_t size = tables.size() * sizeof(Times);
     void* const shared = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
@@ -153,7 +160,10 @@ void BenchTables(Rows& rows) {
     const std::span times(new (shared) Times[tables.size()], tables.size());
     IConfig::SetFolder(kFolder);
     RunInChild([&] { WriteTables(tables); });
-    for (size_t round = 0; round < kRounds; ++round) RunInChild([&] { Load(tables, times); });
+    for (int round = 0; round < kRounds; ++round) {
+        RunInChild([&] { LoadOurs(times); });
+        RunInChild([&] { LoadTheirs(tables, times); });
+    }
     std::filesystem::remove_all(kFolder);
 
     double worst = 0;

@@ -46,7 +46,7 @@ TEST_F(Shipped, TablesLoadWithoutAWord) {
     EXPECT_EQ(TakeLog(), "");
     for (const auto& row : Rows(&DataConfigLevelScriptInfoList::GetAllLevelScriptInfo))
         EXPECT_TRUE(DataConfigLevelScriptInfoList::Singleton().GetStageInfoById(row.ScriptName))
-            << std::string_view(row.ScriptName);
+            << row.ScriptName;
 }
 
 // Its upper edge must lie in the body or above it.
@@ -58,7 +58,7 @@ TEST_F(Shipped, NoBlowEndsJustWhereABodyEnds) {
         const float top = form[2] / 2 + (at.size() > 1 ? at[1] : 0);
         for (const auto& body : Rows(&DataConfigCharacterInfoInfoList::GetAllCharacterInfoInfo))
             EXPECT_GT(std::abs(top - body.MODEL_HIGH - body.MODEL_POSTION), 0.001f)
-                << stage.ID << " " << body.CHARACTER_ID;
+                << stage.ID << " " << body.CHARACTER_NAME;
     }
 }
 
@@ -98,7 +98,7 @@ TEST_F(Shipped, FightersHaveTheClipsOfTheirSkills) {
             EXPECT_EQ(static_cast<int>(group->size()), skill->Skill_Stage_Count) << id;
             for (const auto* stage : *group) {
                 const Ptr<ClipState> clip = player->GetClip(std::string(stage->ANIMATION));
-                ASSERT_TRUE(clip) << stage->ID;
+                ASSERT_TRUE(clip) << stage->ID << " " << stage->ANIMATION;
                 for (const int frame : OtherTool::SplitToInt(stage->MOVE_OVER, "|"))
                     EXPECT_LE(static_cast<float>(frame) / 30, clip->GetLength())
                         << stage->ID << ": a motion that outlasts its clip never begins";
