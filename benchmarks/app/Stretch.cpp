@@ -1,7 +1,6 @@
 #include <GLES3/gl3.h>
 
 #include <cstdio>
-#include <ctime>
 
 #include "Rows.h"
 #include "app/Game.h"
@@ -21,19 +20,6 @@ namespace {
 constexpr int kWidth = 320, kHeight = 180, kFrames = 800;
 constexpr float kFrame = 1 / 50.0f;
 
-// Only the time that this thread works, which other programs on the machine hardly change.
-template <class F>
-double OwnSeconds(const F& run) {
-    const auto now = [] {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-    };
-    const double start = now();
-    run();
-    return now() - start;
-}
-
 void Draw(Game& game, Painter& painter) {
     if (const auto shaders = game.GetWorld().Get<Picture>().TakeRehearsal())
         painter.Rehearse(game.GetWorld(), *shaders, kWidth, kHeight);
@@ -48,7 +34,7 @@ std::vector<double> Play(Game& game, Painter& painter) {
     Draw(game, painter);
     std::vector<double> frames;
     for (int i = 0; i < kFrames; ++i)
-        frames.push_back(OwnSeconds([&] {
+        frames.push_back(ThreadSeconds([&] {
             game.Step(kFrame, {kWidth, kHeight});
             Draw(game, painter);
         }));

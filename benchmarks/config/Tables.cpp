@@ -1,8 +1,13 @@
 #include <google/protobuf/arena.h>
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
+#include <malloc.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <filesystem>
+#include <functional>
 #include <random>
 
 #include "Rows.h"
@@ -23,6 +28,10 @@ using google::protobuf::FieldDescriptor;
 using google::protobuf::Message;
 
 namespace {
+
+const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "sorvendal-bench-tables";
+
+std::filesystem::path FileOf(const std::string& table) { return kFolder / "Config" / (table + ".ZemCfg"); }
 
 std::mt19937 Numbers(7);
 
@@ -70,64 +79,100 @@ void Write(const std::filesystem::path& file, const std::string& record, int cou
 }
 
 int CountOf(const std::string& name) {
-    return name == "SkillStageInfo"     ? 20'000
-           : name == "CharacterInfo"    ? 5'000
-           : name == "Language"         ? 30'000
-           : name == "LevelScriptGroup" ? 300
-                                        : 3'000;
+    return name == "SkillStageInfo"                                  ? 20'000
+           : name == "CharacterInfo"                                 ? 5'000
+           : name == "Language"                                      ? 30'000
+           : name == "LevelScriptGroup" || name == "SceneDetailData" ? 300
+                                                                     : 3'000;
+}
+
+// Each side loads into new memory, as a game does: what somebody has used and freed, be it the bytes of the
+// file before, would favour one of them.
+void RunInChild(const std::function<void()>& run) {
+    std::fflush(stdout);
+    const pid_t child = fork();
+    if (child == 0) {
+        mallopt(M_MMAP_THRESHOLD, 128 << 10);  // more than that goes back to the system
+        run();
+        _exit(0);
+    }
+    int status = 0;
+    if (child < 0 || waitpid(child, &status, 0) != child || status != 0)
+        throw std::runtime_error("the tables' process has failed");
+}
+
+struct Table {
+    std::string m_Name, m_Record;  // of the file, and what it holds
+};
+
+// The shortest of all rounds, which others on the machine have disturbed least.
+struct Times {
+    double m_Ours = 1e9, m_Theirs = 1e9;
+};
+
+void WriteTables(const std::vector<Table>& tables) {
+    for (const auto& [name, record] : tables) Write(FileOf(name), record, CountOf(name));
+    for (int i = 1; i <= CountOf("LevelScriptGroup"); ++i)
+        Write(FileOf("NAME_OF_" + std::to_string(i)), "LevelScriptInfoList", 50);
+}
+
+void LoadOurs(std::span<Times> times) {
+    World world(ConfigClasses());
+    world.GetRoot().AddChild("Entry").Add<GameEntry>();
+    world.GetRoot().AddChild("Events").Add<EventModule>();
+    ConfigComponent& config = world.GetRoot().AddChild("Config").Add<ConfigComponent>();
+    for (size_t i = 0; i < times.size(); ++i) {
+        const double seconds = ThreadSeconds([&] {
+            if (i == 0) config.LoadConfig({});
+            else world.Step(0.02f);
+        });
+        times[i].m_Ours = std::min(times[i].m_Ours, seconds);
+    }
+}
+
+void LoadTheirs(const std::vector<Table>& tables, std::span<Times> times) {
+    Arena arena;  // keeps all, as the game does
+    const auto read = [&](const std::string& name, const std::string& record) {
+        Message* table = Prototype(record).New(&arena);
+        table->ParseFromString(ReadFile(FileOf(name)));
+    };
+    for (size_t i = 0; i < tables.size(); ++i) {
+        const auto& [name, record] = tables[i];
+        const double seconds = ThreadSeconds([&] {
+            read(name, record);
+            for (int k = 1; name == "LevelScriptGroup" && k <= CountOf(name); ++k)
+                read("NAME_OF_" + std::to_string(k), "LevelScriptInfoList");
+        });
+        times[i].m_Theirs = std::min(times[i].m_Theirs, seconds);
+    }
 }
 
 }  // namespace
 
 void BenchTables(Rows& rows) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "sorvendal-bench-tables";
-    std::vector<std::pair<std::string, std::string>> tables;  // file, record
-    for (const TableKind& kind : AllTables()) {
-        const IConfig& table = *kind.m_Make();
-        tables.emplace_back(table.GetName(),
-                            std::string(table.GetRootType().m_Name.substr(12)));  // ConfigModel.
-        Write(folder / "Config" / (tables.back().first + ".ZemCfg"), tables.back().second,
-              CountOf(table.GetName()));
+    constexpr int kRounds = 20;
+    std::vector<Table> tables;
+    for (const TableKind& kind : AllTables())  // "ConfigModel." is not theirs
+        tables.push_back({std::string(kind.m_Name), std::string(kind.m_Type->m_Name.substr(12))});
+    const size_t size = tables.size() * sizeof(Times);
+    void* const shared = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) throw std::runtime_error("no memory to share");
+    const std::span times(new (shared) Times[tables.size()], tables.size());
+    IConfig::SetFolder(kFolder);
+    RunInChild([&] { WriteTables(tables); });
+    for (int round = 0; round < kRounds; ++round) {
+        RunInChild([&] { LoadOurs(times); });
+        RunInChild([&] { LoadTheirs(tables, times); });
     }
-    for (int i = 1; i <= CountOf("LevelScriptGroup"); ++i)
-        Write(folder / ("Config/NAME_OF_" + std::to_string(i) + ".ZemCfg"), "LevelScriptInfoList", 50);
-    IConfig::SetFolder(folder);
-
-    World world(ConfigClasses());
-    world.GetRoot().AddChild("Entry").Add<GameEntry>();
-    world.GetRoot().AddChild("Events").Add<EventModule>();
-    ConfigComponent& config = world.GetRoot().AddChild("Config").Add<ConfigComponent>();
-    std::vector<std::vector<double>> ratios(tables.size());
-    for (int round = 0; round < 5; ++round) {
-        Arena arena;  // keeps all, as the game does
-        const auto readTheirs = [&](const std::string& name, const std::string& record) {
-            Message* table = Prototype(record).New(&arena);
-            table->ParseFromString(ReadFile(folder / "Config" / (name + ".ZemCfg")));
-        };
-        config.Clear();
-        for (size_t i = 0; i < tables.size(); ++i) {
-            const auto& [name, record] = tables[i];
-            const double ours = ThreadSeconds([&] {
-                if (i == 0) config.LoadConfig({});
-                else world.Step(0.02f);
-            });
-            const double theirs = ThreadSeconds([&] {
-                readTheirs(name, record);
-                for (int k = 1; name == "LevelScriptGroup" && k <= CountOf(name); ++k)
-                    readTheirs("NAME_OF_" + std::to_string(k), "LevelScriptInfoList");
-            });
-            ratios[i].push_back(ours / theirs);
-        }
-        world.Step(0.02f);
-    }
-    std::filesystem::remove_all(folder);
+    std::filesystem::remove_all(kFolder);
 
     double worst = 0;
     for (size_t i = 0; i < tables.size(); ++i) {
-        const double ratio = Median(ratios[i]);
-        if (std::getenv("BENCH_ALL")) std::printf("%-30s %.2f\n", tables[i].first.c_str(), ratio);
+        const double ratio = times[i].m_Ours / times[i].m_Theirs;
+        if (std::getenv("BENCH_ALL")) std::printf("%-30s %.2f\n", tables[i].m_Name.c_str(), ratio);
         worst = std::max(worst, ratio);
     }
+    munmap(shared, size);
     rows.push_back({"loading 45 tables, the frame nearest to protoc's code", worst, "of its time", 1,
                     Row::Bound::AtMost});
 }

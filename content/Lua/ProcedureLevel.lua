@@ -2,10 +2,10 @@
 
 local Forms = require "UI.Forms"
 local Progress = require "Progress"
+local Rival = require "Rival"
 
 local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, GameEvent.SysEvent
 
-local RIVAL_LEVER, RIVAL = 340, 341  -- labels in the training court
 local BOSS = 3  -- Monster_Type
 
 ProcedureLevel = {}
@@ -36,16 +36,11 @@ function ProcedureLevel:OnEnter()
     self.OnDie = function(who) self:HearDeath(who) end
     self.OnHome = function() self:Pause() end  -- he has gone to another window
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
-    self.OnBroken = function(label)
-        if label ~= RIVAL_LEVER then return end
-        local other = 3 - Progress.GetFighter()  -- so that one can tell them apart
-        Roles.Challenge(other, Progress.GetRank(), Progress.GetWon(), RIVAL)
-    end
-    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     UpdateBeat:Add(ProcedureLevel.Update, self)
+    Rival.Await()
 end
 
 function ProcedureLevel:Update(seconds)
@@ -76,12 +71,6 @@ end
 
 function ProcedureLevel:HearDeath(who)
     local player, result = GameEntry.Character:GetMainPlayerData(), self.result
-    if who.Label == RIVAL then
-        StartRoutine(GameEntry.UI.Object, function()
-            Seconds(2)
-            GameEntry.Character:HideCharacter(who.CharacterID)
-        end)
-    end
     if self.isOver or not player then return end
     if who.CharacterID ~= player.CharacterID then return ShowLoot(who) end
     result.falls = result.falls + 1
@@ -166,7 +155,7 @@ function ProcedureLevel:OnLeave()
     if self.isOver then self:SetVeiled(false) end
     if self.isAlone then self:ShowAlone(false) end
     UpdateBeat:Remove(ProcedureLevel.Update, self)
-    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
+    Rival.Forget()
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)

@@ -72,7 +72,8 @@ void AnimationEventCallBack::SetOwner(Character& owner) {
 void AnimationEventCallBack::RegistASkillAnimationEvent(int32_t id) {
     const auto* skill = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(id);
     if (!m_Character || !skill || !m_Skills.insert(id).second) return;
-    const auto* stages = DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill->SKILL_GROUP);
+    const auto* stages =
+        DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill->SKILL_GROUP);
     if (!stages) return;
     for (const Stage* stage : *stages)
         if (Has(stage->ANIMATION, 0)) AddStage(*stage, skill->Skill_Type);
@@ -120,7 +121,8 @@ void AnimationEventCallBack::AddClip(const ClipRow& row) {
             BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE, static_cast<CameraAnimationType>(row.CAMERA_ANI));
         });
     AddMotions(row, clip, nullptr);
-    if (const std::vector<std::string> sound = OtherTool::SplitToString(row.ANIMATION_SOUND, "&"); sound.size() == 2) {
+    if (const std::vector<std::string> sound = OtherTool::SplitToString(row.ANIMATION_SOUND, "&");
+        sound.size() == 2) {
         const int32_t id = StringUtil::ToInt(sound[0]);
         At(clip, StringUtil::ToFloat(sound[1]), [id](Character& owner) {
             if (id != 0) SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
@@ -164,7 +166,8 @@ void AnimationEventCallBack::AddEffects(const Stage& stage) {
     const std::vector<int32_t> points = OtherTool::SplitToInt(stage.EFFECT_POINT, "|");
     if (stage.IS_REPEAT != 0 || points.empty()) return;
     size_t index = 0;
-    for (const std::string& item : OtherTool::SplitToStringList(own.empty() ? std::string_view(stage.EFFECT_ID) : own)) {
+    for (const std::string& item :
+         OtherTool::SplitToStringList(own.empty() ? std::string_view(stage.EFFECT_ID) : own)) {
         const int32_t point = points[index < points.size() ? index : 0];
         ++index;
         const std::vector<std::string> parts = OtherTool::SplitToString(item, "&");  // name, time, duration
@@ -179,12 +182,14 @@ void AnimationEventCallBack::AddEffects(const Stage& stage) {
 void AnimationEventCallBack::AddSounds(const Stage& stage) {
     const std::string own = m_Character->GetModifiers().GetSkillStageSoundChange(stage).m_SoundId;
     if (stage.IS_REPEAT != 0) return;
-    for (const std::string& item : OtherTool::SplitToStringList(own.empty() ? std::string_view(stage.SOUND_ID) : own)) {
+    for (const std::string& item :
+         OtherTool::SplitToStringList(own.empty() ? std::string_view(stage.SOUND_ID) : own)) {
         const std::vector<std::string> parts = OtherTool::SplitToString(item, "&");  // sound, time
         if (parts.size() != 2) continue;
-        At(stage.ANIMATION, StringUtil::ToFloat(parts[1]), [&stage, id = StringUtil::ToInt(parts[0])](Character& owner) {
-            if (ShowsStage(owner, stage)) SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
-        });
+        At(stage.ANIMATION, StringUtil::ToFloat(parts[1]),
+           [&stage, id = StringUtil::ToInt(parts[0])](Character& owner) {
+               if (ShowsStage(owner, stage)) SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
+           });
     }
 }
 
@@ -197,7 +202,8 @@ void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
        [&stage, pose, seconds = static_cast<float>(frames[1] - frames[0]) / kFrames](Character& owner) {
            if (ShowsClip(owner, stage.ANIMATION))
                GameEntry::Camera->CameraClose_Up(seconds, pose, std::string(stage.CAMERA_ROOM),
-                                                 std::string(stage.CAMERA_MOVE), std::string(stage.IS_CAMERA_IMAGE));
+                                                 std::string(stage.CAMERA_MOVE),
+                                                 std::string(stage.IS_CAMERA_IMAGE));
        });
     const std::vector<std::string> spans = OtherTool::SplitToStringList(stage.CAMERA_TIME);
     const std::vector<float> speeds = OtherTool::SplitToFloat(stage.CAMERA_TIME_SCALE, "|");
@@ -206,7 +212,8 @@ void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
         const std::vector<int32_t> span = OtherTool::SplitToInt(spans[i], "&");
         if (span.size() < 2) continue;
         At(stage.ANIMATION, static_cast<float>(span[0]) / kFrames,
-           [&stage, speed = speeds[i], seconds = static_cast<float>(span[1] - span[0]) / kFrames](Character& owner) {
+           [&stage, speed = speeds[i],
+            seconds = static_cast<float>(span[1] - span[0]) / kFrames](Character& owner) {
                if (ShowsClip(owner, stage.ANIMATION)) GameEntry::Camera->CameraClose_Up(seconds, speed);
            });
     }
@@ -232,15 +239,17 @@ void AnimationEventCallBack::AddMotions(const Row& row, std::string_view clip, c
             motion.m_ZSpeed = stage->MOVE_SPEED_2;
             motion.m_SpeedLimit = stage->MOVE_SPEED_LIMIT;
         }
-        At(clip, static_cast<float>(starts[i]) / kFrames, [stage, motion, name = std::string(clip)](Character& owner) {
-            if (stage ? !ShowsStage(owner, *stage) : !ShowsClip(owner, name)) return;
-            if (stage && !owner.IsInState(CHARACTER_STATE::CS_SKILL)) return;  // a jump may have the same clip
-            owner.GetCCManager().IsStopUseGravitySpeed = !motion.m_UseGravity;
-            Appear::AutoMotion turned = motion;
-            const bool looksLeft = owner.GetCharacterDirection() == CharacterDirection::Left;
-            turned.m_XSpeed = looksLeft ? -motion.m_XRealSpeed : motion.m_XRealSpeed;
-            owner.GetCurAppear()->SetAutoMove(turned);
-        });
+        At(clip, static_cast<float>(starts[i]) / kFrames,
+           [stage, motion, name = std::string(clip)](Character& owner) {
+               if (stage ? !ShowsStage(owner, *stage) : !ShowsClip(owner, name)) return;
+               if (stage && !owner.IsInState(CHARACTER_STATE::CS_SKILL))
+                   return;  // a jump may have the same clip
+               owner.GetCCManager().IsStopUseGravitySpeed = !motion.m_UseGravity;
+               Appear::AutoMotion turned = motion;
+               const bool looksLeft = owner.GetCharacterDirection() == CharacterDirection::Left;
+               turned.m_XSpeed = looksLeft ? -motion.m_XRealSpeed : motion.m_XRealSpeed;
+               owner.GetCurAppear()->SetAutoMove(turned);
+           });
     }
 }
 
@@ -268,7 +277,9 @@ static void SetOutlines(const Object& figure, const char* option, bool ofWeapons
         }
 }
 
-void AnimationEventCallBack::OnRoleOutLineChange() { SetOutlines(GetObject(), Constant::Setting::OutLine, false); }
+void AnimationEventCallBack::OnRoleOutLineChange() {
+    SetOutlines(GetObject(), Constant::Setting::OutLine, false);
+}
 void AnimationEventCallBack::OnWeaponOutLineChange() {
     SetOutlines(GetObject(), Constant::Setting::WeaponOutLine, true);
 }

@@ -33,8 +33,8 @@ public:
     virtual bool IsActive() const { return m_IsActive; }
 
     // A motion of its own, in metres a second: x has the facing's sign, and time 0 lasts until the end.
-    // Types: 0 and 4 go ahead or with the stick, 1 the same at a target, 2 to a point beside the target, 3 is a
-    // pet's to its master.
+    // Types: 0 and 4 go ahead or with the stick, 1 the same at a target, 2 to a point beside the target, 3 is
+    // a pet's to its master.
     struct AutoMotion {
         float m_XSpeed = 0, m_XRealSpeed = 0;  // the second one without a sign
         float m_YSpeed = 0, m_ZSpeed = 0;

@@ -34,7 +34,8 @@ void Appear::SetAutoMove(const AutoMotion& motion) {
         m_CurAutoMoveStarTime = 0;
         if (owner.IsOwner()) {
             const auto* stage = dynamic_cast<SkillAppear*>(this);
-            const bool isFall = stage && stage->GetSkillID() == owner.FalldownAttackSkillId && m_AutoMoveDir.y < 0;
+            const bool isFall =
+                stage && stage->GetSkillID() == owner.FalldownAttackSkillId && m_AutoMoveDir.y < 0;
             if (isFall && PlanFall()) return;
             if (!isFall) {
                 IsSyncAutoMove = true;
@@ -62,7 +63,8 @@ Vec3 Appear::ChooseVelocity(const AutoMotion& motion) const {
     if ((type == kToTarget || type == kToMaster) && motion.m_Time != 0) {
         const auto* pet = dynamic_cast<const CharacterPet*>(&owner);
         const bool isAimed = dynamic_cast<const SkillAppear*>(this) && skill && skill->m_IsIndicator;
-        const Vec3 point = type == kToMaster && pet ? GetAutoMoveByTarget(pet->m_Master.Get(), motion.m_XRealSpeed)
+        const Vec3 point = type == kToMaster && pet
+                               ? GetAutoMoveByTarget(pet->m_Master.Get(), motion.m_XRealSpeed)
                            : type == kToTarget && isAimed ? skill->GetLastCastPosition()
                                                           : GetAutoMoveByTarget(target, motion.m_XRealSpeed);
         if (point == Vec3{}) return {};

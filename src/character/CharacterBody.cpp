@@ -32,7 +32,8 @@ void Blend(Material& material, const std::string& name, Color to, bool isLerp) {
     if (!material.HasProperty(name)) return;
     const Color from = material.GetColor(name);
     const float part = isLerp ? 0.1f : 1.0f;
-    material.SetColor(name, {Lerp(from.r, to.r, part), Lerp(from.g, to.g, part), Lerp(from.b, to.b, part), from.a});
+    material.SetColor(name,
+                      {Lerp(from.r, to.r, part), Lerp(from.g, to.g, part), Lerp(from.b, to.b, part), from.a});
 }
 
 bool HasPetOfPlayers(const Character& character) {
@@ -131,7 +132,8 @@ void Character::SetCharacterMaterials(const std::string& name, Ptr<Material> mat
     if (!material) return;
     for (const Ref<Renderer>& renderer : m_BodyMeshRenderers)
         if (renderer)
-            renderer->SetMaterials(std::vector<Shared<Material>>(renderer->GetMaterialCount(), static_cast<Material*>(material)));
+            renderer->SetMaterials(std::vector<Shared<Material>>(renderer->GetMaterialCount(),
+                                                                 static_cast<Material*>(material)));
     m_OtherMaterial = name;
     m_CoveringMaterial = static_cast<Material*>(material);
 }
@@ -248,7 +250,9 @@ void Character::SetLayerRecursively(int32_t layer) {
             point->SetTreeLayer(layers::Default);  // a main weapon is always seen
 }
 
-Ptr<Object> Character::GetWeaponLight() const { return ServerWeapon ? ServerWeapon->GetWeaponLight() : nullptr; }
+Ptr<Object> Character::GetWeaponLight() const {
+    return ServerWeapon ? ServerWeapon->GetWeaponLight() : nullptr;
+}
 
 void Character::ShowWeaponLight() {
     const Ptr<Object> light = GetWeaponLight();

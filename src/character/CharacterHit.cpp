@@ -69,14 +69,17 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
     EnterBeHitState();
     if (stage.SLOW_TIME == 3 && attacker.IsAvailable())
         attacker.PauseFram(stage.SLOW_TIME_DURATION, stage.SLOW_TIME_RETURN);
-    if (stage.SLOW_TIME == 1 || stage.SLOW_TIME == 3) PauseFram(stage.SLOW_TIME_DURATION, stage.SLOW_TIME_RETURN);
+    if (stage.SLOW_TIME == 1 || stage.SLOW_TIME == 3)
+        PauseFram(stage.SLOW_TIME_DURATION, stage.SLOW_TIME_RETURN);
     SetBeHitState(applied, false);
 
     const double reflected = damage * GetProperty().GetBaseBatAttr(AttrType_t::ReflectDamage, true);
     if (reflected <= 0 || !attacker.IsAvailable()) return;
     BattleManager& battle = *GameEntry::Battle;
-    battle.SetCharacterHP(DamageResultType::DT_COMMON_DAMAGE, static_cast<float>(reflected), *this, attacker, &stage);
-    battle.ShowDamageHUD(attacker, 0, DamageResultType::DT_COMMON_DAMAGE, Truncate(reflected), nullptr, false);
+    battle.SetCharacterHP(DamageResultType::DT_COMMON_DAMAGE, static_cast<float>(reflected), *this, attacker,
+                          &stage);
+    battle.ShowDamageHUD(attacker, 0, DamageResultType::DT_COMMON_DAMAGE, Truncate(reflected), nullptr,
+                         false);
 }
 
 // Sparks on armour and body, and a shake: online too.
@@ -92,7 +95,8 @@ void Character::ShowBlow(Character& attacker, const SkillStageRow& stage) {
     if (stage.HIT_EFFECT_TARGET == 0) ShowHitEffect(stage, attacker.GetCharacterDirection());
     if (stage.CAMERA_ANIMATION_TYPE > 4 &&
         (!GameEntry::SceneData->HideOtherCameraShock() || attacker.IsOwner()))
-        BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE, static_cast<CameraAnimationType>(stage.CAMERA_ANIMATION_TYPE));
+        BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE,
+                          static_cast<CameraAnimationType>(stage.CAMERA_ANIMATION_TYPE));
 }
 
 // The sparks of a blow, on whoever strikes or on each whom he hits.
@@ -128,8 +132,8 @@ HitState Character::ChooseReaction(const SkillStageRow& stage, Vec3 direction, H
     const int32_t airborne = GetModifiers().GetHitAirborne(stage);
     if (airborne != 1 && airborne != 2) return otherwise;
     const bool isSlid = own ? own->SKILL_REPEL_LEVEL < stage.REPEL_LEVEL && own->BREAK_OFF_REPEL == 0
-                            : property.HitRepelLevelInGround < stage.REPEL_LEVEL && !property.ImmunityRepel_Config &&
-                                  !property.ImmunityRepel_Buff;
+                            : property.HitRepelLevelInGround < stage.REPEL_LEVEL &&
+                                  !property.ImmunityRepel_Config && !property.ImmunityRepel_Buff;
     if (isSlid && !property.ImmunityHit()) EnterHorizontalMove(stage, direction);
     const int32_t level = own ? own->SKILL_HIT_LEVEL : property.HitLevelInGround;
     if (level >= stage.HIT_LEVEL) return HitState::None;
@@ -144,7 +148,8 @@ void Character::EnterHorizontalMove(const SkillStageRow& stage, Vec3 direction) 
     if (GlobalCacheValueManager::m_CanSync || mass <= 0) return;
     m_BeHitTime = stage.HIT_STATE_TIME;
     m_HorizontalSpeed = stage.HIT_DISTANCE_POWER / mass;
-    if (m_HorizontalSpeed > 0 && m_BeHitTime > 0) m_HorizontalDecelerationSpeed = m_HorizontalSpeed / m_BeHitTime;
+    if (m_HorizontalSpeed > 0 && m_BeHitTime > 0)
+        m_HorizontalDecelerationSpeed = m_HorizontalSpeed / m_BeHitTime;
     m_HorizontalDir = Normalized(direction);
 }
 
@@ -158,8 +163,8 @@ void Character::UpdateHorizontalMove() {
     if (m_HorizontalSpeed <= 0 || m_BeHitTime <= 0) return ExitHorizontalMove();
     m_BeHitTime -= seconds;
     m_HorizontalSpeed -= seconds * m_HorizontalDecelerationSpeed;
-    if (m_HorizontalSpeed <= 0 || SlideAlong(m_HorizontalDir, m_HorizontalSpeed, seconds, true) == Slide::Stopped ||
-        m_BeHitTime <= 0)
+    if (m_HorizontalSpeed <= 0 ||
+        SlideAlong(m_HorizontalDir, m_HorizontalSpeed, seconds, true) == Slide::Stopped || m_BeHitTime <= 0)
         ExitHorizontalMove();
 }
 
@@ -207,7 +212,8 @@ void Character::SetAirHitDamage(int32_t damage) {
         return;
     }
     double mass = m_RecoverAirMass;
-    if (const int32_t more = m_AirBeHitCount - property.AirHitCountInitial; more > 0 && property.AirHitCountRaise > 0)
+    if (const int32_t more = m_AirBeHitCount - property.AirHitCountInitial;
+        more > 0 && property.AirHitCountRaise > 0)
         mass += property.AirHitCountRaise_Mass * static_cast<float>(more / property.AirHitCountRaise);
     const double life = property.GetMaxHP();
     const double share = life > 0 ? m_AirBeHitDamage / life - property.AirHitDamageInitial : 0;
@@ -226,7 +232,8 @@ void Character::ResetAirHitDamage(bool isDie) {
 void Character::RecoverAirHitMass(float seconds) {
     constexpr float kStep = 0.1f;
     CharacterProperty& property = GetProperty();
-    if (GlobalCacheValueManager::m_CanSync || !m_CanRecoverAirMass || property.Mass_InAir_Recover == 0) return;
+    if (GlobalCacheValueManager::m_CanSync || !m_CanRecoverAirMass || property.Mass_InAir_Recover == 0)
+        return;
     const auto mass = static_cast<float>(property.GetBaseBatAttr(AttrType_t::AirHitMass, true));
     if (mass <= 0) {
         m_RecoverAirMass = 0;
@@ -269,8 +276,9 @@ void Character::BeHitSetArmor(float damage) {
     property.SetCurShield(left);
     if (left > 0) return;
     if (!GetRow().ARMOR_BROKEN.empty())
-        GameEntry::Effect->ShowCommonFollowEffect(AssetUtility::Effect::GetEffectPrefabPath(GetRow().ARMOR_BROKEN),
-                                                  *this, kArmorEffectSeconds, GetHitPoint(HitPoint::Point_Center));
+        GameEntry::Effect->ShowCommonFollowEffect(
+            AssetUtility::Effect::GetEffectPrefabPath(GetRow().ARMOR_BROKEN), *this, kArmorEffectSeconds,
+            GetHitPoint(HitPoint::Point_Center));
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORBROKEN, this);
 }
 
@@ -293,7 +301,8 @@ void Character::BeHitRemoveWeapon(HitState state) {
     const Ptr<WeaponData> data = m_Weapon && m_Weapon->IsAvailable() ? m_Weapon->GetWeaponData() : nullptr;
     const ConfigModel::SceneUnitInfo* row = data ? data->SceneUnitInfo : nullptr;
     if (!row) return;
-    if ((state == HitState::HIT_Fly && row->HIT_AIR_DROP == 1) || (state == HitState::HIT_Back && row->HIT_DROP == 1))
+    if ((state == HitState::HIT_Fly && row->HIT_AIR_DROP == 1) ||
+        (state == HitState::HIT_Back && row->HIT_DROP == 1))
         RemoveWeapon(true);
 }
 
@@ -312,7 +321,8 @@ bool Character::CanDodge() {
     const CharacterProperty& property = GetProperty();
     const double now = GetWorld().GetClock().m_GameTime;
     const bool hasDodged = property.previousDodgeTime > 0;
-    if (!GetCCManager().IsGround() || (hasDodged && now - property.previousDodgeTime < property.DodgeCD)) return false;
+    if (!GetCCManager().IsGround() || (hasDodged && now - property.previousDodgeTime < property.DodgeCD))
+        return false;
     if (!IsInState(CS::CS_SKILL)) return GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_INTERACTION});
     const Ptr<Skill> skill = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr;
     return IsCanCombo || (skill && skill->IsCurSkillCommon());

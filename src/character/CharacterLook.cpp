@@ -29,8 +29,10 @@ void Character::ChangeAppear(Appear& next, bool cross) {
         if (IsOwner() && IsAny<SkillAppear>(*old) && !IsAny<SkillAppear, IdleAppear>(next))
             GameEntry::Camera->CameraStopAndReturn();
         stop(next.animationName);
-        cross = cross || IsAny<MoveAppear, TurnAroundAppear>(*old) || IsAny<MoveAppear, TurnAroundAppear>(next);
-        if (IsAny<MagicSkillAppear>(*old) && old->animationName != next.animationName) SetRoundSoundSerialID(0);
+        cross =
+            cross || IsAny<MoveAppear, TurnAroundAppear>(*old) || IsAny<MoveAppear, TurnAroundAppear>(next);
+        if (IsAny<MagicSkillAppear>(*old) && old->animationName != next.animationName)
+            SetRoundSoundSerialID(0);
     }
     m_CurAppear = &next;
     next.crossAnimation = cross;

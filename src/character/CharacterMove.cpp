@@ -23,7 +23,8 @@ void Character::Move(Vec3 direction, float speed) {
 
 bool Character::CanJump() const {
     if (!GetCCManager().IsGround()) return false;
-    const Ptr<Skill> skill = IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
+    const Ptr<Skill> skill =
+        IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
     return (skill && skill->IsCurSkillCommon()) ||
            GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
 }
@@ -122,8 +123,8 @@ static bool CanBePushed(const Character& one) {
            !dynamic_cast<const CharacterPet*>(&one);
 }
 
-// Two who stand in each other drift apart; the heavier one yields less. Nobody is pushed behind a boss, where one
-// would not see him.
+// Two who stand in each other drift apart; the heavier one yields less. Nobody is pushed behind a boss, where
+// one would not see him.
 void Character::KeepDistance(float seconds) {
     constexpr float kGap = 0.15f, kFastest = 6;
     if (IsHeavy(*this) || !CanBePushed(*this)) return;
@@ -135,7 +136,8 @@ void Character::KeepDistance(float seconds) {
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const float share = IsHeavy(*other) || mine + its <= 0 ? 1 : its / (mine + its);
         const Vec3 out = IsHeavy(*other) && flat.z > 0 ? Vec3{flat.x, 0, 0} : flat;
-        const Vec3 side = out == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(out);
+        const Vec3 side =
+            out == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(out);
         GetCCManager().Move(side * (std::min(deep, kFastest * seconds) * share));
     }
 }

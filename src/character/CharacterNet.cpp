@@ -35,8 +35,8 @@ constexpr float kFlashSeconds = 0.15f;
 constexpr int32_t kNoDamage = 25;  // a damage value that is not shown
 
 const SkillStageRow* FindStage(int32_t skill, int32_t stage, int32_t subSkill) {
-    return DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(subSkill > 0 ? subSkill : skill,
-                                                                                     stage);
+    return DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(
+        subSkill > 0 ? subSkill : skill, stage);
 }
 const SkillStageRow* FindStage(const BGGSFSMBaseData& data) {
     return FindStage(data.nSkillID, data.nSkillStageID, data.nSubSkillID);
@@ -51,7 +51,8 @@ std::string TextOfDamage(Result type, int32_t value, int32_t buff) {
         case Result::DT_IMMUNE_DAMAGE: return UILanguage::GetText("DamageType_Immunity");
         case Result::DT_UNHIT_DAMAGE: return UILanguage::GetText("DamageType_Dodge");
         case Result::DT_BUFF_DAMAGE: {
-            const auto* row = buff > 0 ? DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff) : nullptr;
+            const auto* row =
+                buff > 0 ? DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff) : nullptr;
             return (row ? UILanguage::GetText(std::string(row->Buff_Prefix)) : "") + number;
         }
         default: return number;
@@ -156,7 +157,8 @@ void Character::ResetToNetCharacterDirection(const BGGSFSMBaseData& state) {
 void Character::ResetToNetCharacterHeight(const BGGSFSMBaseData& state) {
     if (IsSummonedBind() || !m_syncMove) return;
     const Vec3 here = GetPosition();
-    const float height = OtherTool::GetPointOnGround_Y(state.fPosX, state.fPosZ), way = std::abs(here.y - height);
+    const float height = OtherTool::GetPointOnGround_Y(state.fPosX, state.fPosZ),
+                way = std::abs(here.y - height);
     if (way > 0.1f) m_syncMove->DoLinerMove({here.x, height, here.z}, std::min(1.0f, way / 10), false, {});
 }
 
@@ -221,16 +223,18 @@ void Character::PushDamageStateNet(bool /*isShowHUD*/, const BGGSFSMBaseData& da
 }
 
 // The player's own fighter is pushed back while he walks or strikes.
-void Character::PushDamageStateNet(int32_t skill, int32_t stageId, int32_t subSkill, Ptr<Character> attacker) {
+void Character::PushDamageStateNet(int32_t skill, int32_t stageId, int32_t subSkill,
+                                   Ptr<Character> attacker) {
     const SkillStageRow* stage = FindStage(skill, stageId, subSkill);
     const CharacterProperty& property = GetProperty();
-    if (!IsOwner() || !stage || !attacker || property.ImmunityRepel_Buff || GetRow().IMMUNITY_REPEL != 0) return;
+    if (!IsOwner() || !stage || !attacker || property.ImmunityRepel_Buff || GetRow().IMMUNITY_REPEL != 0)
+        return;
     const Ptr<Skill> casting = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr;
-    const SkillStageRow* own = IsInState(CS::CS_SKILL) && casting ? casting->GetCurrSkillStageData() : nullptr;
-    const bool isPushed = IsInState(CS::CS_MOVE)
-                              ? GetRow().CHARACTER_REPEL_LEVEL < stage->REPEL_LEVEL
-                              : own && own->SKILL_REPEL_LEVEL < stage->REPEL_LEVEL && own->BREAK_OFF_REPEL == 0 &&
-                                    !IsInAir();
+    const SkillStageRow* own =
+        IsInState(CS::CS_SKILL) && casting ? casting->GetCurrSkillStageData() : nullptr;
+    const bool isPushed = IsInState(CS::CS_MOVE) ? GetRow().CHARACTER_REPEL_LEVEL < stage->REPEL_LEVEL
+                                                 : own && own->SKILL_REPEL_LEVEL < stage->REPEL_LEVEL &&
+                                                       own->BREAK_OFF_REPEL == 0 && !IsInAir();
     if (!isPushed || property.GetMass() <= 0) return;
     const bool looksSame = attacker->GetCharacterDirection() == GetCharacterDirection();
     const bool isRightOfMe = attacker->GetPosition().x > GetPosition().x;
@@ -258,24 +262,29 @@ Routine Character::EndSkillBack(float seconds) {
     SkillBackSpeed = m_BeHitTime = 0;
 }
 
-void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker, const BGGSFSMBaseData& damage) {
+void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
+                                   const BGGSFSMBaseData& damage) {
     StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     BeAttackedBeforeHP = Truncate(GetProperty().GetCurHP());
     const SkillStageRow* stage = FindStage(damage);
     const bool isWeapon = GetModifiers().GetDamageType(stage) == 2;
-    const auto* summoned = attacker ? dynamic_cast<CharacterSummonerData*>(attacker->m_CharacterData.Get()) : nullptr;
-    const bool isHis = attacker && (attacker->IsOwner() || (summoned && summoned->m_Owner && summoned->m_Owner->IsOwner()));
+    const auto* summoned =
+        attacker ? dynamic_cast<CharacterSummonerData*>(attacker->m_CharacterData.Get()) : nullptr;
+    const bool isHis =
+        attacker && (attacker->IsOwner() || (summoned && summoned->m_Owner && summoned->m_Owner->IsOwner()));
     if (damage.nDamageType != kNoDamage && (isHis || IsOwner()))
         PushDamageHUD(damage.nDamageType, damage.nDamageValue, isWeapon, stage ? stage->SKILL_GROUP : 0);
     BeHitSetArmor(static_cast<float>(std::abs(damage.nDamageValue)) * (stage ? stage->ARMOR_BASE : 1));
-    if ((damage.nDamageType == kNoDamage || damage.nDamageValue < 0) && damage.nBulletIndex != 0 && damage.eState == 0)
+    if ((damage.nDamageType == kNoDamage || damage.nDamageValue < 0) && damage.nBulletIndex != 0 &&
+        damage.eState == 0)
         GameEntry::Bullet->SetBulletHitCount(damage.nBulletIndex, attacker);
     if (attacker) {
         attacker->AddComboCount(1);
         ++attacker->HitDamageCount;
         attacker->AddHitTargetDamageCount(GetId());
         if (stage)
-            BeHitBackHitFlyHitBroken(*attacker, *stage, static_cast<CharacterHitState>(damage.nDamageType), 0, 0);
+            BeHitBackHitFlyHitBroken(*attacker, *stage, static_cast<CharacterHitState>(damage.nDamageType), 0,
+                                     0);
     }
     constexpr double kBetweenSounds = 0.02;  // seconds
     if (!IsAvailable() || !stage) return;
@@ -294,7 +303,8 @@ void Character::PushDamageHUD(int32_t type, int32_t value, bool isWeapon, int32_
 // ---- what the server is told ----
 
 void Character::OnSkillHitCharacters(const std::vector<Ref<Character>>& targets, const SkillDamageInfo& cast,
-                                     Vec3 /*hitPos*/, Ptr<BulletBase> bullet, int32_t ammuCost, int32_t bulletState) {
+                                     Vec3 /*hitPos*/, Ptr<BulletBase> bullet, int32_t ammuCost,
+                                     int32_t bulletState) {
     if (!IsReporting(*this) || !cast.m_Skill) return;
     Skill& skill = *cast.m_Skill;
     const SkillStageRow* stage = skill.GetCurrSkillStageData();
@@ -318,7 +328,8 @@ void Character::OnSkillHitCharacters(const std::vector<Ref<Character>>& targets,
     report.fFaceDirX = GetCharacterDirection() == CharacterDirection::Right ? 1.0f : -1.0f;
     const Ptr<Skill> last = m_SkillController ? m_SkillController->GetLastSkill() : nullptr;
     const int32_t id = skill.GetSkillID();
-    const bool isFollowUp = last && last->m_SkillConfigInfo && last->m_SkillConfigInfo->Skill_Combo_Next == id;
+    const bool isFollowUp =
+        last && last->m_SkillConfigInfo && last->m_SkillConfigInfo->Skill_Combo_Next == id;
     report.nSkillID = isFollowUp ? last->GetSkillID() : id;
     report.nSubSkillID = isFollowUp ? id : 0;
     report.nSkillStageID = skill.GetLastSkillStage();
@@ -328,8 +339,9 @@ void Character::OnSkillHitCharacters(const std::vector<Ref<Character>>& targets,
     GameEntry::GameRealTimeComp->OnSkillHitCharacters(report);
 }
 
-void Character::OnSpawnBullet(int32_t bullet, int32_t projectile, int32_t skill, int32_t stage, int32_t damageIndex,
-                              Vec3 direction, Vec3 position, int32_t destroyCount, int32_t cost, float destroyTime) {
+void Character::OnSpawnBullet(int32_t bullet, int32_t projectile, int32_t skill, int32_t stage,
+                              int32_t damageIndex, Vec3 direction, Vec3 position, int32_t destroyCount,
+                              int32_t cost, float destroyTime) {
     if (!IsReporting(*this)) return;
     BGGSFSMBaseData report;
     report.nIndexID = m_CharacterData->CharacterID;
@@ -350,7 +362,8 @@ void Character::OnSpawnBullet(int32_t bullet, int32_t projectile, int32_t skill,
 
 void Character::SyncCharacterPosInfo(MoveMode mode, float speed) {
     if (IsReporting(*this))
-        m_SyncMove.push_back({GetPosition(), GetObject().GetForward(), m_Velocity, speed, static_cast<int32_t>(mode)});
+        m_SyncMove.push_back(
+            {GetPosition(), GetObject().GetForward(), m_Velocity, speed, static_cast<int32_t>(mode)});
 }
 
 void Character::SyncCharacterPosInfo(Vec3 end, Vec3 hit, float seconds, float speed) {

@@ -29,7 +29,8 @@ Characters Collect(const CharacterManager::Area& area, const Character& owner, c
     for (const Ref<Character>& one : GameEntry::Character->GetAllCharacters()) {
         if (found.size() >= area.m_Most) break;
         if (!owner.IsTargetInInvalid(one.Get(), true, area.m_Relation) &&
-            AIUtility::CheckTargetType(one->GetCharacterData()->CharacterType, area.m_Types) && isInside(*one))
+            AIUtility::CheckTargetType(one->GetCharacterData()->CharacterType, area.m_Types) &&
+            isInside(*one))
             found.push_back(one);
     }
     return found;
@@ -37,10 +38,12 @@ Characters Collect(const CharacterManager::Area& area, const Character& owner, c
 
 // Landing and standing up are left alone, and so is who may not be chosen.
 bool CanBeRival(const Character& owner, const Character& one, RelationType relation) {
-    return &one != &owner && !owner.IsTargetInInvalid(const_cast<Character*>(&one), false, RelationType::Hostile) &&
+    return &one != &owner &&
+           !owner.IsTargetInInvalid(const_cast<Character*>(&one), false, RelationType::Hostile) &&
            one.GetProperty().GetBeAttack() &&
            !one.GetAI().IsInAnyState({CHARACTER_STATE::CS_LAND, CHARACTER_STATE::CS_STANDUP}) &&
-           AIUtility::GetRelation(owner.GetCharacterData()->CampType, one.GetCharacterData()->CampType) == relation;
+           AIUtility::GetRelation(owner.GetCharacterData()->CampType, one.GetCharacterData()->CampType) ==
+               relation;
 }
 
 float Gap(const Character& owner, const Character& one) {  // between their bodies
@@ -53,21 +56,22 @@ float Gap(const Character& owner, const Character& one) {  // between their bodi
 Characters CharacterManager::GetCharacterInSphere(const Area& area, const Character& owner, Vec3 center,
                                                   float radius) const {
     return Collect(area, owner, [&](const Character& one) {
-        return BattleHelper::GetCharactersDistance(owner.GetProperty(), &one.GetProperty(), center, one.GetPosition(),
-                                                   false) <= radius;
+        return BattleHelper::GetCharactersDistance(owner.GetProperty(), &one.GetProperty(), center,
+                                                   one.GetPosition(), false) <= radius;
     });
 }
 
-Characters CharacterManager::GetCharacterInSectorArea(const Area& area, const Character& owner, const Object& from,
-                                                      float radius, float angle) const {
+Characters CharacterManager::GetCharacterInSectorArea(const Area& area, const Character& owner,
+                                                      const Object& from, float radius, float angle) const {
     const BattleHelper::AreaOrigin origin(from, BattleHelper::Mirrored(area.m_Offset, owner), area.m_High,
                                           area.m_OffsetAngle);
-    return Collect(area, owner,
-                   [&](const Character& one) { return BattleHelper::IsInSector(origin, BodyOf(one), radius, angle); });
+    return Collect(area, owner, [&](const Character& one) {
+        return BattleHelper::IsInSector(origin, BodyOf(one), radius, angle);
+    });
 }
 
-Characters CharacterManager::GetCharacterInRectArea(const Area& area, const Character& owner, const Object& from,
-                                                    float width, float length) const {
+Characters CharacterManager::GetCharacterInRectArea(const Area& area, const Character& owner,
+                                                    const Object& from, float width, float length) const {
     const Vec3 offset = BattleHelper::Mirrored(area.m_Offset, owner);
     return Collect(area, owner, [&](const Character& one) {
         return GetCharacterIsInRect(from, one, offset, width, length, area.m_High, area.m_OffsetAngle);
@@ -77,13 +81,14 @@ Characters CharacterManager::GetCharacterInRectArea(const Area& area, const Char
 Characters CharacterManager::GetCharacterInCircleArea(const Area& area, const Character& owner, Vec3 center,
                                                       float radius) const {
     const BattleHelper::AreaOrigin origin(center + Vec3{0, area.m_Offset.y, 0}, area.m_High);
-    return Collect(area, owner,
-                   [&](const Character& one) { return BattleHelper::IsInCircle(origin, BodyOf(one), radius); });
+    return Collect(area, owner, [&](const Character& one) {
+        return BattleHelper::IsInCircle(origin, BodyOf(one), radius);
+    });
 }
 
 // Round models widen it by their radius, walls by their width.
-bool CharacterManager::GetCharacterIsInRect(const Object& from, const Character& target, Vec3 offset, float width,
-                                            float length, float high, float offsetAngle) const {
+bool CharacterManager::GetCharacterIsInRect(const Object& from, const Character& target, Vec3 offset,
+                                            float width, float length, float high, float offsetAngle) const {
     const CharacterProperty& body = target.GetProperty();
     const float side = body.ModelType == 1 ? body.Radius : body.ModelType == 2 ? body.ModelWidth : 0;
     const float ahead = body.ModelType == 1 || body.ModelType == 2 ? body.Radius : 0;
@@ -91,12 +96,14 @@ bool CharacterManager::GetCharacterIsInRect(const Object& from, const Character&
                                   length + ahead);
 }
 
-bool CharacterManager::GetTargetIsInSkillArea(const Character& owner, Ptr<Skill> skill, Ptr<Character> target) const {
+bool CharacterManager::GetTargetIsInSkillArea(const Character& owner, Ptr<Skill> skill,
+                                              Ptr<Character> target) const {
     if (!skill || !target || !target->IsAvailable()) return false;
     const Vec3 way = target->GetPosition() - owner.GetPosition();
     const float gap =
         std::max(0.0f, std::hypot(way.x, way.z) - target->GetProperty().Radius - owner.GetProperty().Radius);
-    return gap >= skill->GetCastDisMin() && gap <= skill->GetCastDis() && std::abs(way.z) <= skill->GetCastDisZ();
+    return gap >= skill->GetCastDisMin() && gap <= skill->GetCastDis() &&
+           std::abs(way.z) <= skill->GetCastDisZ();
 }
 
 Characters CharacterManager::GetRivalCampCharacterInAlert(const Character& owner, const Alert& alert) const {
@@ -112,17 +119,19 @@ Characters CharacterManager::GetRivalCampCharacterInAlert(const Character& owner
                        : type == 1 ? GetCharacterInSectorArea(area, owner, owner.GetObject(), distance, width)
                        : type == 2 ? GetCharacterInRectArea(area, owner, owner.GetObject(), width, distance)
                                    : GetCharacterInCircleArea(area, owner, owner.GetPosition(), distance);
-    std::erase_if(found, [&](const Ref<Character>& one) { return !CanBeRival(owner, *one, alert.m_Relation); });
+    std::erase_if(found,
+                  [&](const Ref<Character>& one) { return !CanBeRival(owner, *one, alert.m_Relation); });
     return found;
 }
 
-Ptr<Character> CharacterManager::GetNearestRivalCampCharacterInAlert(const Character& owner, const Alert& alert,
+Ptr<Character> CharacterManager::GetNearestRivalCampCharacterInAlert(const Character& owner,
+                                                                     const Alert& alert,
                                                                      const Characters& passed) const {
     Ptr<Character> nearest = nullptr;
     float best = 99999;
     for (const Ref<Character>& one : GetRivalCampCharacterInAlert(owner, alert)) {
-        const bool hasPassed =
-            std::ranges::any_of(passed, [&](const Ref<Character>& other) { return other.Get() == one.Get(); });
+        const bool hasPassed = std::ranges::any_of(
+            passed, [&](const Ref<Character>& other) { return other.Get() == one.Get(); });
         const float gap = hasPassed ? best : Gap(owner, *one);
         if (gap >= best) continue;
         best = gap;
@@ -131,7 +140,8 @@ Ptr<Character> CharacterManager::GetNearestRivalCampCharacterInAlert(const Chara
     return nearest;
 }
 
-Ptr<Character> CharacterManager::GetRandomRivalCampCharacterInAlert(const Character& owner, float distance) const {
+Ptr<Character> CharacterManager::GetRandomRivalCampCharacterInAlert(const Character& owner,
+                                                                    float distance) const {
     Characters near = GetAllCharacters();
     std::erase_if(near, [&](const Ref<Character>& one) {
         return !CanBeRival(owner, *one, RelationType::Hostile) || Gap(owner, *one) > distance;

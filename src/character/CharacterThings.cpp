@@ -51,7 +51,9 @@ void Character::StopAllSkillEffect(bool isDying) {
 
 void Character::ClearLineEffect(int32_t target, bool hides) { Clear(m_LineEffects, target, hides); }
 void Character::ClearLineEffect() { HideAll(std::exchange(m_LineEffects, {})); }
-void Character::ClearConnetTargetLineEffect(int32_t target, bool hides) { Clear(m_ConnetLineEffects, target, hides); }
+void Character::ClearConnetTargetLineEffect(int32_t target, bool hides) {
+    Clear(m_ConnetLineEffects, target, hides);
+}
 void Character::ClearAllConnetTargetLineEffect() { HideAll(std::exchange(m_ConnetLineEffects, {})); }
 
 void Character::AddSceneUnit_Pickup(SceneUnit_Pickup& unit) {
@@ -63,7 +65,9 @@ void Character::RemoveSceneUnit_Pickup(SceneUnit_Pickup& unit) {
     std::erase_if(m_Pickups, [&](const Ref<SceneUnit_Pickup>& one) { return one.Get() == &unit; });
 }
 
-static bool CanTake(const Ref<SceneUnit_Pickup>& unit) { return unit && unit->GetData() && unit->GetData()->IsActive; }
+static bool CanTake(const Ref<SceneUnit_Pickup>& unit) {
+    return unit && unit->GetData() && unit->GetData()->IsActive;
+}
 
 bool Character::IsCanSceneUnitPickUp() const { return std::ranges::any_of(m_Pickups, CanTake); }
 
@@ -103,7 +107,8 @@ void Character::SetMyPetModelState(bool isShow) {
 
 void Character::ShowOrHideWeaponPoint(bool isShow) {
     const auto* row = DataConfigSystemConstantInfoList::Singleton().GetInfoById("Weapon_Hide_Point");
-    if (const Ptr<Object> point = row ? GetObject().FindChild(row->VALUE1) : nullptr) point->SetActive(isShow);
+    if (const Ptr<Object> point = row ? GetObject().FindChild(row->VALUE1) : nullptr)
+        point->SetActive(isShow);
 }
 
 void Character::SetWeapon(Ptr<game::Weapon> weapon) {

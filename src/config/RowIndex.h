@@ -12,31 +12,31 @@ namespace game {
 template <class Key, class Row>
 class RowIndex {
 public:
-    void Clear() { m_Places.clear(); }
+    void Clear() { Reset(0); }
 
-    // Before the first Add: makes room for so many rows in all.
+    // Forgets all, and makes room for so many rows.
     void Reset(size_t count) {
-        Clear();
+        m_Places.clear();
+        m_Count = 0;
         Grow(count);
     }
 
     // Makes room for so many more.
-    void Grow(size_t count) {
-        std::vector<Place> old;
-        old.swap(m_Places);
-        for (const Place& place : old) count += place.m_Row != nullptr;
+    void Grow(size_t more) {
+        const size_t count = std::exchange(m_Count, 0) + more;
         size_t size = 8;
-        while (size < 2 * count) size *= 2;
-        m_Places.resize(size);
-        for (const Place& place : old)
+        while (size * 3 < count * 4) size *= 2;
+        for (const Place& place : std::exchange(m_Places, std::vector<Place>(size)))
             if (place.m_Row) Add(place.m_Key, place.m_Row);
     }
 
     // False, and no change, when the key is there already.
     bool Add(const Key& key, Row* row) {
+        if (m_Count * 4 >= m_Places.size() * 3) Grow(m_Count + 1);
         Place& place = m_Places[Look(key)];
         if (place.m_Row) return false;
         place = {key, row};
+        ++m_Count;
         return true;
     }
 
@@ -61,7 +61,8 @@ private:
         return at;
     }
 
-    std::vector<Place> m_Places;  // a power of two, at most half of them taken
+    std::vector<Place> m_Places;  // a power of two, at most three quarters of them taken
+    size_t m_Count = 0;
 };
 
 // The same for keys that several rows share. Groups are walked in the order in which they first came.
@@ -73,7 +74,7 @@ public:
     template <class Rows>
     void Fill(Rows* rows, int32_t Row::*key) {
         const size_t count = rows ? rows->size() : 0;
-        m_Index.Reset(count);
+        m_Index.Clear();  // how many groups there are is not known yet
         m_Groups.clear();
         m_Groups.reserve(count);  // the index points into it
         m_Rows.resize(count);

@@ -90,7 +90,7 @@ void ScriptHaveEnemyInScene::OnUpdate(float) {
 }
 
 void ScriptCharacterIsInVehicle::OnEnter() {
-    m_Owner = Labels::FindCharacter(GetInt(1));
+    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!m_Owner) ChangeToNext();
 }
 
@@ -141,7 +141,7 @@ void ScriptJudgePlayerJob::Ask() {
 }
 
 void ScriptJudgePlayerCamp::Ask() {
-    const Ptr<Character> character = Labels::FindCharacter(GetInt(1));
+    const Ptr<Character> character = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!character) return;
     if (character->GetCharacterData()->CampType == static_cast<CampType>(GetInt(2) + 1)) ChangeToNext();
     else StopSelf();
@@ -172,7 +172,7 @@ void ScriptJudgeActivityTimeOut::OnUpdate(float seconds) {
 }
 
 void ScriptJudgeHaveTarget::Ask() {
-    const Ptr<Character> character = Labels::FindCharacter(GetInt(1));
+    const Ptr<Character> character = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     const int32_t wanted = GetInt(2);
     if (character && (wanted == 0 || wanted == 1) && bool(character->GetMyCurrentTarget()) == (wanted == 1))
         ChangeToNext();

@@ -22,8 +22,6 @@ static Characters GetPlayer() {
     return player ? Characters{player} : Characters();
 }
 
-Ptr<Character> FindCharacter(int32_t label) { return GameEntry::Character->GetCharacterByLabel(label); }
-
 bool IsMeant(const Character& character, int32_t label) {
     if (label == 0) return character.IsMainPlayer();
     return dynamic_cast<const CharacterMonster*>(&character) && character.GetCharacterData()->Label == label;

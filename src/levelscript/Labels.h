@@ -6,19 +6,19 @@ namespace game {
 class SceneUnit;
 }
 
-// How scripts name fighters, things and points. Two more rules stand in CharacterManager:
-// GetCharactersByLabel and GetCharacterDataByLabel. "First" is always the order in which they came.
+// How scripts name fighters, things and points. Three more rules stand in CharacterManager:
+// GetCharacterByLabel, GetCharactersByLabel and GetCharacterDataByLabel. "First" is always the order in which
+// they came.
 namespace game::Labels {
 
 using Characters = CharacterManager::Characters;
 using Point = ConfigModel::SceneTransform;
 
-Ptr<Character> FindCharacter(int32_t label);  // 0 the player, else the first of the label
-Characters GetMonsterSet(
-    int32_t label);  // 0 the player, -1 everybody, -2 all monsters, else those of the label
+// 0 the player, -1 everybody, -2 all monsters, else those of the label.
+Characters GetMonsterSet(int32_t label);
 Characters GetPlayerOrMonsters(int32_t label);            // 0 the player, else the monsters of the label
-bool IsMeant(const Character& character, int32_t label);  // 0 the player, else a monster of the label
 Ptr<Character> GetReference(int32_t label);               // the first of these
+bool IsMeant(const Character& character, int32_t label);  // 0 the player, else a monster of the label
 Ptr<SceneUnit> FindUnit(int32_t label);                   // the first thing of the label
 
 // A point of the present map. Paths know theirs by number, spawn points by their text.

@@ -46,7 +46,7 @@ void ScriptMove::OnEnter() {
 }
 
 void ScriptMove::Start() {
-    m_Owner = Labels::FindCharacter(GetInt(1));
+    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
     m_WasStopped = std::exchange(m_Owner->GetAI().IsStopAI, true);
@@ -90,7 +90,7 @@ void ScriptCharacterJump::OnEnter() {
 }
 
 void ScriptCharacterJump::Start() {
-    m_Owner = Labels::FindCharacter(GetInt(1));
+    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
     CharacterControllerManager& body = m_Owner->GetCCManager();
@@ -149,7 +149,7 @@ void ScriptLoopMove::OnEnter() {
 }
 
 void ScriptLoopMove::Start() {
-    m_Owner = Labels::FindCharacter(GetInt(1));
+    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
     if (GetInt(5) == Shuffled) Shuffle();
@@ -205,14 +205,14 @@ void ScriptLoopMove::OnUpdate(float seconds) {
 // ---- after somebody ----
 
 void ScriptCharacterFollow::OnEnter() {
-    m_Owner = Labels::FindCharacter(GetInt(1));
+    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!m_Owner) return ChangeToNext();
     if (GetInt(3) == 0) {
         m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
         if (!IsGone(m_Owner)) m_Owner->GetAI().IsStopAI = false;
         return ChangeToNext();
     }
-    m_Target = Labels::FindCharacter(GetInt(2));
+    m_Target = GameEntry::Character->GetCharacterByLabel(GetInt(2));
     if (!m_Target) return ChangeToNext();
     Follow();
 }

@@ -62,21 +62,22 @@ void ChangeAIStage(const LevelScriptBase& script) {
 }
 
 void ScriptChangeTarget::OnUpdate(float) {
-    const Ptr<Character> owner = Labels::FindCharacter(GetInt(1)), target = Labels::FindCharacter(GetInt(2));
+    const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const Ptr<Character> target = GameEntry::Character->GetCharacterByLabel(GetInt(2));
     if (!owner || !target) return;
     owner->SetMyCurrentTarget(target);
     ChangeToNext();
 }
 
 void ScriptSetTargetAutoChangeTarget::OnUpdate(float) {
-    const Ptr<Character> owner = Labels::FindCharacter(GetInt(1));
+    const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!owner) return;
     if (owner->GetAIFSM()) owner->GetAIFSM()->AutoChangeTarget = GetInt(2) == 1;
     ChangeToNext();
 }
 
 void ScriptChangeCharacterAlertType::OnEnter() {
-    m_Owner = Labels::FindCharacter(GetInt(1));
+    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!m_Owner) return;  // not yet
     CharacterProperty& property = m_Owner->GetProperty();
     property.AlertType = GetInt(2);
@@ -103,7 +104,7 @@ void ScriptChangeCharacterAlertType::OnLevel() {
 void ScriptAddBuff::OnEnter() {
     const std::vector<int32_t> buffs = GetInts(2);
     if (buffs.empty()) return ChangeToNext();
-    const Ptr<Character> owner = Labels::FindCharacter(GetInt(1));
+    const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
     if (!owner) return;  // it waits for nobody, and does not end
     const Shared<CharacterData> data = owner->GetCharacterData();
     for (const int32_t buff : buffs) data->BuffManager->AddBuff(buff, data.Get(), data.Get());

@@ -128,6 +128,26 @@ TEST(Play, TheCartHasABellThatThrowsWhoStandsNear) {
     EXPECT_FALSE(lan->IsInVehicle);
 }
 
+TEST(Play, ALeverOfTheTrainingCourtBringsARival) {
+    constexpr int32_t kLever = 340, kRival = 341;
+    Play play(1101, 7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    const auto step = [&](int frames) {
+        while (frames-- > 0) play.Step();
+    };
+    step(60);
+    BGEvent.SendEvent(EVENT_FIGHT_BROKENSCENEUNIT, kLever);
+    step(30);
+    const Ref<Character> rival = GameEntry::Character->GetCharacterByLabel(kRival);
+    ASSERT_TRUE(rival);
+    rival->GetProperty().SetCurHP(0);
+    rival->JudgeIsDie();
+    step(30);
+    EXPECT_TRUE(rival);
+    step(60);
+    EXPECT_FALSE(rival);
+}
+
 TEST(Play, ABeatenBossLeavesAChestThatFliesToThePlayer) {
     struct Heard : Live {
         void OnArrival(int32_t) { ++m_Chests; }

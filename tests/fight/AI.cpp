@@ -297,8 +297,7 @@ TEST(AI, FightersShowTheirManners) {
     }
 }
 
-// Another player's fighter opens with his cannon, waits while it cools, and goes on with skills, rolls and
-// jumps.
+// Another player's fighter opens with his cannon and, while it cools, goes on with skills, rolls and jumps.
 TEST(AI, ARivalFightsAsPlayersDo) {
     Brawl brawl({});
     brawl.m_Fight.GetWorld().Get<Scripts>().Open().Call("Roles.Challenge", {2, 5, 5, 341});

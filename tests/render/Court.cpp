@@ -82,7 +82,6 @@ Component* FindAny(const Object& object, const ClassInfo& kind) {  // depth firs
     return nullptr;
 }
 
-// A scene of next to nothing, since each of the many pictures costs its triangles.
 // Before a level begins, all that is loaded is drawn once. The pictures after it must not show that.
 TEST(Rehearsal, LeavesNoTrace) {
     CourtScene court(160, 90);
@@ -105,6 +104,7 @@ TEST(Rehearsal, LeavesNoTrace) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// A scene of next to nothing, since each of the many pictures costs its triangles.
 TEST(Nonsense, DoesNoHarm) {
     World world(PictureClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
     world.Get<Picture>().SetSize({32, 18});

@@ -29,7 +29,7 @@ private:
     double m_Now = 0, m_NextStep = 0, m_HitAt = 0;
     uint64_t m_Id = 0, m_Victim = 0;
     int m_Life = 0, m_Skill = 0;
-    Vec3 m_Place, m_Face{1, 0, 0};
+    Vec3 m_Place;
     std::map<uint64_t, Vec3> m_Monsters;  // those that live
 };
 

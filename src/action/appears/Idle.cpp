@@ -47,7 +47,8 @@ void PlayerIdleAppear::Update(float seconds) {
 }
 
 void IdleSpecialAppear::Active() {
-    SetAnimationId(GameEntry::SceneData->IsMainCity() ? AppearState::IdleMainSpecial : AppearState::IdleSpecial);
+    SetAnimationId(GameEntry::SceneData->IsMainCity() ? AppearState::IdleMainSpecial
+                                                      : AppearState::IdleSpecial);
     Appear::Active();
     PlayToItsEnd();
 }

@@ -126,7 +126,8 @@ bool MoveAppear::IsOver() {
         case MoveType::MT_MoveToTarget: {
             const Vec3 here = owner.GetPosition();
             const bool isAtTarget = m_MoveType == MoveType::MT_MoveToTarget && m_Target;
-            const Vec3 goal = isAtTarget ? m_Target->GetPosition() : Vec3{m_MovePoint.x, here.y, m_MovePoint.z};
+            const Vec3 goal =
+                isAtTarget ? m_Target->GetPosition() : Vec3{m_MovePoint.x, here.y, m_MovePoint.z};
             if (owner.AStartPath && m_MovePathIndex < owner.AStartPath->m_Points.size() &&
                 game::Distance(here, goal) > m_StopDis)
                 return false;
@@ -199,7 +200,8 @@ void PlayerMoveAppear::Update(float seconds) {
     MoveAppear::Update(seconds);
     if (!m_IsActive || !owner.IsAvailable() || m_MoveType == MoveType::MT_TransToPos) return;
     owner.SyncCharacterPosInfo(GetMoveMode(), m_MoveSpeed);
-    if (m_MoveType == MoveType::MT_MoveToDir && owner.IsOwner() && before != m_MoveDir) owner.SyncCharacterInfo();
+    if (m_MoveType == MoveType::MT_MoveToDir && owner.IsOwner() && before != m_MoveDir)
+        owner.SyncCharacterInfo();
 }
 
 void PlayerMoveAppear::OnDeActive() {
@@ -249,7 +251,9 @@ void MonsterMoveAppear::FollowServer(float seconds) {
 }
 
 float MonsterMoveAppear::GetPathSpeed() {
-    const MoveMode mode = CheckChangeAppear() ? MoveMode::Back : m_IsRun ? MoveMode::ForwardRun : MoveMode::Forward;
+    const MoveMode mode = CheckChangeAppear() ? MoveMode::Back
+                          : m_IsRun           ? MoveMode::ForwardRun
+                                              : MoveMode::Forward;
     GetOwner().SetAnimationSpeed(animationName, GetAnimSpeed(mode));
     return GetRealMoveSpeed(mode);
 }
@@ -258,7 +262,8 @@ void MonsterMoveAppear::ShowPathStep(float /*speed*/) {
     Character& owner = GetOwner();
     if (!owner.IsLockedToSides()) return;
     const Face rule = owner.UseFaceType;
-    if (rule == Face::Right || rule == Face::Left) owner.SetCharacterDirection(rule == Face::Right ? Side::Right : Side::Left);
+    if (rule == Face::Right || rule == Face::Left)
+        owner.SetCharacterDirection(rule == Face::Right ? Side::Right : Side::Left);
     else if (!m_IsBackMove) owner.SetCharacterDirection(m_MoveDir.x < 0 ? Side::Left : Side::Right);
     owner.SetFaceDir(VectorOf(owner.GetCharacterDirection()));
 }
@@ -273,7 +278,8 @@ bool MonsterMoveAppear::CheckChangeAppear() {
                         : side == Side::Forward ? z
                         : side == Side::Back    ? -z
                                                 : 0;
-    const bool isAgainstRule = (x < 0 && owner.UseFaceType == Face::Right) || (x > 0 && owner.UseFaceType == Face::Left);
+    const bool isAgainstRule =
+        (x < 0 && owner.UseFaceType == Face::Right) || (x > 0 && owner.UseFaceType == Face::Left);
     if (!isAgainstRule && (ahead > 0 || !m_IsBackMove)) {
         ShowClip(m_IsRun ? m_RunID : m_MoveID);
         return false;
@@ -308,7 +314,8 @@ void NpcMoveAppear::ShowPathStep(float /*speed*/) {
 
 void StopMoveAppear::Active() {
     const auto* weapon = GetWeaponRow();
-    const AppearState own = GameEntry::SceneData->IsMainCity() ? AppearState::RunStopMain : AppearState::RunStop;
+    const AppearState own =
+        GameEntry::SceneData->IsMainCity() ? AppearState::RunStopMain : AppearState::RunStop;
     SetAnimationId(weapon ? weapon->RunStop : static_cast<int32_t>(own));
     m_IsReset = false;
     Appear::Active();

@@ -39,7 +39,8 @@ void BornState::Enter(CharacterAI& ai) {
     m_IsAir = true;
     if (!m_IsMonster) {
         if (owner.IsMainPlayer()) GameEntry::Camera->SetLockY(true);
-        if (const auto* level = GameEntry::SceneData->GetCurrentLevelData(); level && level->Revive_Place == 1) {
+        if (const auto* level = GameEntry::SceneData->GetCurrentLevelData();
+            level && level->Revive_Place == 1) {
             owner.GetCCManager().Move({0, kDropsFrom, 0});
             m_IsAir = false;  // it first has to leave the ground
         }
@@ -146,7 +147,8 @@ void PlayAnimationState::Enter(CharacterAI& ai) {
 
 void PlayAnimationState::Execute(CharacterAI& ai) {
     const Character& owner = ai.GetOwner();
-    if (owner.IsNetCharacter() && dynamic_cast<const CharacterMonster*>(&owner)) return;  // the server ends it
+    if (owner.IsNetCharacter() && dynamic_cast<const CharacterMonster*>(&owner))
+        return;  // the server ends it
     if (!owner.m_PlayAnimationAppear->IsActive()) ReturnToIdle(ai);
 }
 
@@ -209,7 +211,8 @@ void InteractionState::Enter(CharacterAI& ai) {
     owner.ChangeAppear(*owner.m_InteractionAppear, false);
     m_IsOver = false;
     if (!m_EffectInteraction.empty())
-        m_EffectId = GameEntry::Effect->ShowCommonFollowEffect(m_EffectInteraction, owner, m_Duration - m_TriggerTime);
+        m_EffectId =
+            GameEntry::Effect->ShowCommonFollowEffect(m_EffectInteraction, owner, m_Duration - m_TriggerTime);
     BGEvent.SendEvent(EVENT_FIGHT_START_INTERACTION, m_Label);
 }
 

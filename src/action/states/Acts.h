@@ -64,8 +64,8 @@ public:
     void Update(float seconds) override;
 };
 
-// Plays a clip that somebody wants. {clip, StateCallback}, or {row of AIStageAnimation, clip}, whose clips may
-// form a beginning, a loop and an end.
+// Plays a clip that somebody wants. {clip, StateCallback}, or {row of AIStageAnimation, clip}, whose clips
+// may form a beginning, a loop and an end.
 class PlayAnimationState final : public State {
 public:
     static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_PLAYANIMATION;

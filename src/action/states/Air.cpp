@@ -61,9 +61,10 @@ void DashAppear::Active() {
 
 void DashAppear::Update(float /*seconds*/) {
     Character& owner = GetOwner();
-    const bool isOnTheWay = m_Skill && m_Target &&
-                            !GameEntry::Character->GetTargetIsInSkillArea(owner, m_Skill.Get(), m_Target.Get()) &&
-                            owner.GetSkills()->GetTargetIsInDashRange(m_Target.Get(), m_Skill.Get(), false);
+    const bool isOnTheWay =
+        m_Skill && m_Target &&
+        !GameEntry::Character->GetTargetIsInSkillArea(owner, m_Skill.Get(), m_Target.Get()) &&
+        owner.GetSkills()->GetTargetIsInDashRange(m_Target.Get(), m_Skill.Get(), false);
     if (!isOnTheWay) return OnDeActive();
     Vec3 way = GetEndPoint() - owner.GetPosition();
     way.y = 0;
@@ -159,7 +160,8 @@ void AirState::Steer(Character& owner, Vec3 direction) {
         const Vec3 face = VectorOf(owner.GetCharacterDirection());
         if (direction.x != 0) owner.SetCharacterDirection(direction.x > 0 ? Side::Right : Side::Left);
         const CharacterProperty& property = owner.GetProperty();
-        owner.Move(direction, (IsRun ? property.GetRunSpeed() : property.GetMoveSpeed()) * property.JumpSpeed);
+        owner.Move(direction,
+                   (IsRun ? property.GetRunSpeed() : property.GetMoveSpeed()) * property.JumpSpeed);
         owner.SetFaceDir(face);
     }
     owner.SyncCharacterPosInfo(IsRun ? MoveMode::JumpRun : MoveMode::Jump, 1);

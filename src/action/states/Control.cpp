@@ -84,7 +84,8 @@ void DieState::Execute(CharacterAI& ai) {
         if (!owner.m_DieAppear->IsActive()) DestroyCharacter(owner);
         return;
     }
-    if (m_Clip == AppearState::HitAirLand && !owner.GetAnimation()->IsPlaying()) return DestroyCharacter(owner);
+    if (m_Clip == AppearState::HitAirLand && !owner.GetAnimation()->IsPlaying())
+        return DestroyCharacter(owner);
     if (!GlobalCacheValueManager::m_CanSync) FallOffline(owner);
     else if (m_Clip == AppearState::HitAirDown && owner.GetCCManager().IsGround())
         Play(owner, AppearState::HitAirLand);

@@ -57,7 +57,8 @@ void MoveState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     m_MoveTime += owner.GetWorld().GetClock().m_FrameTime;
     if (owner.m_MoveAppear->IsActive() || !ai.IsInState(kState)) return;
-    const bool hasRun = owner.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun && m_MoveTime >= kSlidesAfter;
+    const bool hasRun =
+        owner.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun && m_MoveTime >= kSlidesAfter;
     if (hasRun && dynamic_cast<CharacterPlayer*>(&owner)) ai.ChangeTo<StopMoveState>();
     else ReturnToIdle(ai);
 }

@@ -36,7 +36,8 @@ void BeHitState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     m_TimeLeft = m_Stage ? m_Stage->HIT_STATE_TIME : 0;
     ai.SetCharacterState(kState);
-    const bool wasFirst = owner.m_BeHitAppear->GetCurrentAnimationId() == static_cast<int32_t>(AppearState::Hit1);
+    const bool wasFirst =
+        owner.m_BeHitAppear->GetCurrentAnimationId() == static_cast<int32_t>(AppearState::Hit1);
     owner.m_BeHitAppear->SetAnimationId(wasFirst ? AppearState::Hit2 : AppearState::Hit1);
     owner.ChangeAppear(*owner.m_BeHitAppear, true);
     m_Speed = m_Stage ? SpeedOf(m_Stage->HIT_DISTANCE_POWER, owner) : 0;
@@ -86,7 +87,8 @@ void KnockFlyState::Enter(CharacterAI& ai) {
 
 void KnockFlyState::Launch(Character& owner) const {
     if (m_Stage) {
-        const float more = m_Attacker ? m_Attacker->GetModifiers().GetSkillHitAirbornePowerChange(*m_Stage) : 0;
+        const float more =
+            m_Attacker ? m_Attacker->GetModifiers().GetSkillHitAirbornePowerChange(*m_Stage) : 0;
         owner.GetCCManager().CharacterGravitySpeed = SpeedOf(m_Stage->HIT_AIRBORNE_POWER + more, owner);
     }
     if (m_Direction == Vec3{}) return;

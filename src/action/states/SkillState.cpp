@@ -37,7 +37,8 @@ void SkillState::Enter(CharacterAI& ai) {
     const bool isDash = ai.GetPreviousState().As<DashState>();
     ai.SetCharacterState(kState, IsRun);
     const bool isSoon = m_CanComboTime > owner.GetWorld().GetClock().m_GameTime;
-    if (isSoon && skill->GetSkillStage() == 0 && m_LastSkillStage != 0 && m_LastSkillID == skill->GetSkillID()) {
+    if (isSoon && skill->GetSkillStage() == 0 && m_LastSkillStage != 0 &&
+        m_LastSkillID == skill->GetSkillID()) {
         skill->SetSkillStage(m_LastSkillStage);
         owner.ForceSetToDir(owner.GetCharacterDirection());
     }
@@ -65,8 +66,8 @@ void SkillState::Execute(CharacterAI& ai) {
         return Leave(ai);
     }
     const SkillStageRow* stage = skill->GetCurrSkillStageData();
-    const bool hasLanded = owner.GetCCManager().CharacterGravitySpeed <= 0 && stage && stage->LAND_OVER == 1 &&
-                           owner.GetCCManager().IsGround();
+    const bool hasLanded = owner.GetCCManager().CharacterGravitySpeed <= 0 && stage &&
+                           stage->LAND_OVER == 1 && owner.GetCCManager().IsGround();
     if (hasLanded) FallFrom(ai, IsRun);
 }
 
@@ -106,8 +107,8 @@ void SkillState::Exit(CharacterAI& ai) {
             appear->StopSkillDamageAction();
     if (played && next) {  // the combo window
         const bool waitsForHit = next->AUTO_ENTER == 2;
-        m_CanComboTime =
-            (waitsForHit ? owner.m_LastHitTime : owner.GetWorld().GetClock().m_GameTime) + played->ANIMATION_END;
+        m_CanComboTime = (waitsForHit ? owner.m_LastHitTime : owner.GetWorld().GetClock().m_GameTime) +
+                         played->ANIMATION_END;
         m_LastSkillID = skill->GetSkillID();
         m_LastSkillStage = skill->GetSkillStage();
     }

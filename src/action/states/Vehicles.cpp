@@ -112,7 +112,8 @@ void DriveVehicleState::Enter(CharacterAI& ai) {
     DriveVehicleAppear& driving = static_cast<DriveVehicleAppear&>(*owner.m_DriveVehicleAppear);
     driving.SetDriverAnim(m_StayAnimId);
     const StateCallback reached = std::exchange(m_Reached, {});
-    const MoveType type = std::exchange(m_MoveType, MoveType::MT_Null);  // who comes back has no goal any more
+    const MoveType type =
+        std::exchange(m_MoveType, MoveType::MT_Null);  // who comes back has no goal any more
     if (type == MoveType::MT_MoveToDir) driving.SetMoveDirection(type, m_MoveDir);
     else
         driving.SetMovePosition(type, m_Target ? m_Target->GetPosition() : m_MovePos, m_StopDis, reached,
@@ -121,8 +122,8 @@ void DriveVehicleState::Enter(CharacterAI& ai) {
     SetInVehicle(owner, true);
 }
 
-void DriveVehicleAppear::SetMovePosition(MoveType type, Vec3 point, float stopDis, const StateCallback& reached,
-                                         Ptr<Character> target) {
+void DriveVehicleAppear::SetMovePosition(MoveType type, Vec3 point, float stopDis,
+                                         const StateCallback& reached, Ptr<Character> target) {
     m_MovePathIndex = 1;
     m_MoveType = type;
     m_MovePoint = point;
@@ -151,8 +152,9 @@ bool DriveVehicleAppear::CanMoveDeActive() {
     Character& owner = GetOwner();
     const Vec3 here = owner.GetPosition();
     const bool isTargetGone = m_MoveType == MoveType::MT_MoveToTarget && !m_Target;
-    const Vec3 goal = m_MoveType == MoveType::MT_MoveToTarget && m_Target ? m_Target->GetPosition()
-                                                                          : Vec3{m_MovePoint.x, here.y, m_MovePoint.z};
+    const Vec3 goal = m_MoveType == MoveType::MT_MoveToTarget && m_Target
+                          ? m_Target->GetPosition()
+                          : Vec3{m_MovePoint.x, here.y, m_MovePoint.z};
     bool isOver = isTargetGone || game::Distance(here, goal) <= m_StopDis;
     if (m_MoveType == MoveType::MT_MoveToPos || m_MoveType == MoveType::MT_MoveToTarget)
         isOver |= !owner.AStartPath || m_MovePathIndex >= owner.AStartPath->m_Points.size();

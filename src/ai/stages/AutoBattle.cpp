@@ -238,8 +238,8 @@ class AttackPlayerStage final : public AIFSMState {
         }
     }
 
-    // A crate that bars the road, a chain that holds: who has nobody left to fight and nowhere to go strikes it.
-    // Whether there is one.
+    // A crate that bars the road, a chain that holds: who has nobody left to fight and nowhere to go strikes
+    // it. Whether there is one.
     bool BreakSomething() {
         Character& owner = GetOwner();
         const Ptr<SkillController> skills = owner.GetSkills();

@@ -33,7 +33,8 @@ private:
 
     // A text at the very end of the bytes has too few behind it to stay there.
     LastingText ToLasting(std::string_view text) const {
-        if (size_t(m_End - text.data()) < LastingText::kReadable) return LastingText(text);
+        const bool fits = text.size() < LastingText::kLong;
+        if (!fits || size_t(m_End - text.data()) < LastingText::kReadable) return LastingText(text);
         return LastingText::InPlace(text);
     }
 

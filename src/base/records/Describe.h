@@ -44,8 +44,8 @@ constexpr FieldContainer kOptionalOf = {
     },
 };
 
-// Whether the first word of a member is zero exactly when it holds its default. Views begin with their
-// length.
+// Whether the first word of a member is zero exactly when it holds its default. Lasting texts begin
+// with their length.
 constexpr bool IsTelling(const RecordField& field) {
     if (field.m_Repeated || field.m_Initial != 0) return false;
     switch (field.m_Kind) {

@@ -78,7 +78,7 @@ inline char* PutVarint(char* at, uint64_t number) {
 }
 
 // A loop over the few bytes that texts mostly have would take longer than all the rest.
-inline char* PutLastingText(char* at, const LastingText& text) {
+inline char* PutLastingText(char* at, std::string_view text) {
     at = PutVarint(at, text.size());
     std::memcpy(at, text.data(), LastingText::kReadable);
     if (text.size() > LastingText::kReadable) text.copy(at, text.size());
@@ -120,7 +120,7 @@ char* Encoder::WriteRecord(char* at, const Record& record) {
             const WordMap::Member& member = map.m_Members[word];
             const char* const value = words + 4 * word;
             if (member.m_Way == WordMap::Way::Text) {
-                const auto& text = *reinterpret_cast<const LastingText*>(value);
+                const std::string_view text = *reinterpret_cast<const LastingText*>(value);
                 StoreAs(at, member.m_KeyBytes);
                 at = Reserve(at + member.m_KeyBits / 8,
                              kMaxVarint + LastingText::kReadable + text.size() + room);

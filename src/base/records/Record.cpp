@@ -66,6 +66,22 @@ bool HasSameMember(const RecordField& field, const Record& a, const Record& b) {
 
 }  // namespace
 
+std::string& Record::Extension() {
+    if (!m_Extension) m_Extension = std::make_unique<std::string>();
+    return *m_Extension;
+}
+
+const std::string& Record::Extension() const {
+    static const std::string none;
+    return m_Extension ? *m_Extension : none;
+}
+
+Record& Record::operator=(const Record& other) {
+    m_Type = other.m_Type;
+    if (m_Extension || other.m_Extension) Extension() = other.Extension();
+    return *this;
+}
+
 bool operator==(const Record& a, const Record& b) {
     if (&a.GetType() != &b.GetType() || a.Extension() != b.Extension()) return false;
     for (const RecordField& field : a.GetType().m_Fields) {
@@ -83,7 +99,7 @@ void CopyMember(const RecordField& field, const Record& from, Record& to) {
 
 void CopyRecord(const Record& from, Record& to) {
     for (const RecordField& field : from.GetType().m_Fields) CopyMember(field, from, to);
-    to.Extension() = from.Extension();
+    if (from.Extension() != std::as_const(to).Extension()) to.Extension() = from.Extension();
 }
 
 }  // namespace game

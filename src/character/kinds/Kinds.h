@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Heroes. The player's own one obeys his input; PlayerInput.cpp has what buttons do. Others, offline, fight by
-// themselves.
+// Heroes. The player's own one obeys his input; PlayerInput.cpp has what buttons do. Others, offline, fight
+// by themselves.
 class CharacterPlayer final : public Character {
 public:
     static const ClassOf<CharacterPlayer, Character> s_Class;
@@ -85,8 +85,8 @@ private:
     int32_t m_TargetEffectID = 0;
     float m_LastPowerRecoverTime = 0, m_LastMPRecoverTime = 0;
 
-    // A press is never lost: it holds until something has come of it, at least for a moment, and one that comes a
-    // little too early is handed in when its time has come. Game times.
+    // A press is never lost: it holds until something has come of it, at least for a moment, and one that
+    // comes a little too early is handed in when its time has come. Game times.
     double m_PressTime = 0;
     bool m_HasStarted = false, m_IsLettingGo = false;
     std::optional<SkillInfo> m_Remembered;

@@ -28,7 +28,9 @@ const ClassOf<CharacterMonster, Character> CharacterMonster::s_Class{
     Field("m_OwenerEffectLineID", &CharacterMonster::m_OwenerEffectLineID),
 };
 
-static std::string EffectPath(std::string_view name) { return AssetUtility::Effect::GetEffectPrefabPath(name); }
+static std::string EffectPath(std::string_view name) {
+    return AssetUtility::Effect::GetEffectPrefabPath(name);
+}
 
 Ptr<CharacterMonsterData> CharacterMonster::GetMonsterData() const {
     return dynamic_cast<CharacterMonsterData*>(m_CharacterData.Get());
@@ -74,7 +76,8 @@ void CharacterMonster::OnShow(const Value& userData) {
         }
     }
     AddBagWeapon();
-    if (const Ptr<WeaponInfos> infos = m_CharacterData->GetWeaponInfos(); infos && infos->CurrentUsingPos != 0)
+    if (const Ptr<WeaponInfos> infos = m_CharacterData->GetWeaponInfos();
+        infos && infos->CurrentUsingPos != 0)
         GameEntry::Weapon->AddWeapon(m_CharacterData.Get());
     m_WeaponLight = GetObject().Find("Weapon_Light");
     if (m_WeaponLight) m_WeaponLight->SetActive(false);
@@ -87,8 +90,8 @@ void CharacterMonster::OnShow(const Value& userData) {
 void CharacterMonster::AddBagWeapon() {
     const Ptr<WeaponInfos> infos = m_CharacterData->GetWeaponInfos();
     if (!infos || infos->MainWeaponInfos.find(1) == infos->MainWeaponInfos.end()) return;
-    const auto* unit =
-        DataConfigSceneUnitInfoList::Singleton().GetInfoById(infos->MainWeaponInfos.find(1)->second->WeaponId);
+    const auto* unit = DataConfigSceneUnitInfoList::Singleton().GetInfoById(
+        infos->MainWeaponInfos.find(1)->second->WeaponId);
     if (unit) GameEntry::Weapon->AddPickUpWeapon(m_CharacterData->CharacterID, *unit, unit->Durability);
 }
 
@@ -117,7 +120,8 @@ void CharacterMonster::UpdateArmor(float seconds) {
     if (!property.IsArmorBreaking) {
         if (now - LastBeHitTime <= kCalm || now - property.LastArmorRecoverTime < kEvery) return;
         property.LastArmorRecoverTime = static_cast<float>(now);
-        return property.SetCurShield(property.GetBaseBatAttr(AttrType_t::CurrentShield, true) + property.ArmorRecover);
+        return property.SetCurShield(property.GetBaseBatAttr(AttrType_t::CurrentShield, true) +
+                                     property.ArmorRecover);
     }
     if (property.ArmorRestNeedTime == 0) return;
     const double whole = property.GetBaseBatAttr(AttrType_t::MaxShield, true);
@@ -130,12 +134,14 @@ void CharacterMonster::UpdateArmor(float seconds) {
 // ---- blows and states ----
 
 void CharacterMonster::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRow& stage,
-                                                CharacterHitState hitState, float buffDuration, int32_t damage) {
+                                                CharacterHitState hitState, float buffDuration,
+                                                int32_t damage) {
     Character::BeHitBackHitFlyHitBroken(attacker, stage, hitState, buffDuration, damage);
     if (IsAvailable()) SetHudActive(true);
 }
 
-void CharacterMonster::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage) {
+void CharacterMonster::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker,
+                                          const BGGSFSMBaseData& damage) {
     Character::PushDamageValueNet(isAttacker, attacker, damage);
     if (!IsAvailable()) return;
     SetHudActive(true);
@@ -166,14 +172,14 @@ void CharacterMonster::SetEffectLine() {
 void CharacterMonster::DrawLines(Character& target) {
     const std::string end = EffectPath("CommonEffect/Effect_Comon_TargetLine02");
     const auto mark = [&end](Character& one) {
-        return GameEntry::Effect->ShowCommonFollowEffect(end, one, -1, one.GetHitPoint(HitPoint::Point_Bottom), 0, true,
-                                                         true);
+        return GameEntry::Effect->ShowCommonFollowEffect(
+            end, one, -1, one.GetHitPoint(HitPoint::Point_Bottom), 0, true, true);
     };
     m_TargetEffectLineID = mark(target);
     m_OwenerEffectLineID = mark(*this);
     constexpr auto kFoot = static_cast<int32_t>(HitPoint::Point_Bottom);
-    GameEntry::Effect->ShowConnetTargetLineEffect(EffectPath("CommonEffect/Effect_Comon_TargetLine01"), *this, target,
-                                                  kFoot, kFoot);
+    GameEntry::Effect->ShowConnetTargetLineEffect(EffectPath("CommonEffect/Effect_Comon_TargetLine01"), *this,
+                                                  target, kFoot, kFoot);
     m_LineTarget = &target;
 }
 
@@ -199,7 +205,8 @@ void CharacterMonster::OnHandleNetConnetLineEffect(std::string_view ids) {
     if (pair.size() < 2 || pair[0] != m_CharacterData->CharacterID) return;
     ClearLines();
     if (pair[1] == 0) return ClearAllConnetTargetLineEffect();
-    if (const Ptr<Character> target = GameEntry::Character->GetCharacterByCharacterID(pair[1])) DrawLines(*target);
+    if (const Ptr<Character> target = GameEntry::Character->GetCharacterByCharacterID(pair[1]))
+        DrawLines(*target);
 }
 
 // ---- summoned ones ----
@@ -223,7 +230,8 @@ void CharacterSummoner::ShowBornEffect() {
     const std::string& effect = GetSummonerData().BornEffect;
     const Ptr<Object> foot = GetHitPoint(HitPoint::Point_Bottom);
     if (!effect.empty() && foot)
-        GameEntry::Effect->ShowCommonEffect(EffectPath(effect), 2, foot->GetPosition(), foot->GetEuler(), {1, 1, 1});
+        GameEntry::Effect->ShowCommonEffect(EffectPath(effect), 2, foot->GetPosition(), foot->GetEuler(),
+                                            {1, 1, 1});
 }
 
 // "clip", or "clip|1": nothing hurts it meanwhile.
@@ -231,7 +239,8 @@ void CharacterSummoner::ShowBornAnimation() {
     const std::vector<int32_t> clip = OtherTool::SplitToInt(GetSummonerData().BornAnim, "|");
     if (clip.empty() || clip[0] == 0) return;
     GetAI().IsStopAI = true;
-    GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {clip[0], StateCallback(On(&CharacterSummoner::OnPlayOver, this))});
+    GetAI().SendStateMessage(CS::CS_PLAYANIMATION,
+                             {clip[0], StateCallback(On(&CharacterSummoner::OnPlayOver, this))});
     GetProperty().IsInvincible_PlayAnim = clip.size() > 1 && clip[1] == 1;
 }
 
@@ -243,7 +252,8 @@ void CharacterSummoner::OnUpdate(float seconds, float unscaledSeconds) {
     const CharacterSummonerData& data = GetSummonerData();
     m_Duration += unscaledSeconds;
     if (data.DestoryTime > 0 && m_Duration >= data.DestoryTime) GetAI().SendStateMessage(CS::CS_DIE);
-    if (IsAvailable() && IsSummonedBind() && data.m_Owner) SetToDir(VectorOf(data.m_Owner->GetCharacterDirection()));
+    if (IsAvailable() && IsSummonedBind() && data.m_Owner)
+        SetToDir(VectorOf(data.m_Owner->GetCharacterDirection()));
 }
 
 void CharacterSummoner::OnAttachTo(EntityLogic& parent, Object& place, const Value& userData) {

@@ -25,7 +25,9 @@ const ClassOf<CharacterNpc, Character> CharacterNpc::s_Class{
 };
 const ClassOf<CharacterMount, Character> CharacterMount::s_Class{"CharacterMount"};
 
-CharacterNpcData& CharacterNpc::GetNpcData() const { return dynamic_cast<CharacterNpcData&>(*m_CharacterData); }
+CharacterNpcData& CharacterNpc::GetNpcData() const {
+    return dynamic_cast<CharacterNpcData&>(*m_CharacterData);
+}
 
 void CharacterNpc::InitData() {
     Character::InitData();
@@ -73,7 +75,8 @@ void CharacterNpc::UpdateAction(float unscaledSeconds) {
             NextAction();
         }
     }
-    if (IsInState(CS::CS_MOVE) && game::Distance(GetPosition(), m_EndPos) <= GetNpcData().StopDis) NextAction();
+    if (IsInState(CS::CS_MOVE) && game::Distance(GetPosition(), m_EndPos) <= GetNpcData().StopDis)
+        NextAction();
 }
 
 void CharacterNpc::NextAction() {

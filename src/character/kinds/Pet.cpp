@@ -19,7 +19,9 @@ using CS = CHARACTER_STATE;
 
 const ClassOf<CharacterPet, Character> CharacterPet::s_Class{"CharacterPet"};
 
-CharacterPetData& CharacterPet::GetPetData() const { return dynamic_cast<CharacterPetData&>(*m_CharacterData); }
+CharacterPetData& CharacterPet::GetPetData() const {
+    return dynamic_cast<CharacterPetData&>(*m_CharacterData);
+}
 
 void CharacterPet::InitData() {
     Character::InitData();
@@ -65,7 +67,8 @@ void CharacterPet::OnUpdate(float seconds, float unscaledSeconds) {
 }
 
 bool CharacterPet::CanInitAIFSM() const {
-    const Ptr<CharacterData> master = GameEntry::Character->GetCharacterDataByCharacterID(GetPetData().MasterID);
+    const Ptr<CharacterData> master =
+        GameEntry::Character->GetCharacterDataByCharacterID(GetPetData().MasterID);
     return master && !master->IsNetCharacter;
 }
 
@@ -106,7 +109,8 @@ void CharacterPet::OnSetPetState() {
 }
 
 void CharacterPet::HideTalentEffect() {
-    if (const int32_t effect = std::exchange(m_TalentEffectEntityId, 0)) GameEntry::Effect->HideEffect(effect);
+    if (const int32_t effect = std::exchange(m_TalentEffectEntityId, 0))
+        GameEntry::Effect->HideEffect(effect);
 }
 
 void CharacterPet::ShowTalentEffect(int64_t pet) {
@@ -115,7 +119,8 @@ void CharacterPet::ShowTalentEffect(int64_t pet) {
     const Shared<PetTalentInformationInfo>& talent = GetPetData().PetTalentInfo;
     if (talent && !talent->strEffect.empty())
         m_TalentEffectEntityId = GameEntry::Effect->ShowCommonFollowEffect(
-            AssetUtility::Effect::GetEffectPrefabPath(talent->strEffect), *this, -1, GetHitPoint(HitPoint::Point_Bottom));
+            AssetUtility::Effect::GetEffectPrefabPath(talent->strEffect), *this, -1,
+            GetHitPoint(HitPoint::Point_Bottom));
 }
 
 void CharacterPet::OnHandleCharacterDie(CharacterData* data) {
@@ -143,8 +148,10 @@ void CharacterPet::ChangeState(CS state, const Value& param) {
 }
 
 void CharacterPet::AppearChanged() {
-    const Ptr<Skill> skill = IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
-    if (skill && CanSync()) GameEntry::GameRealTimeComp->OnUseSkill(this, skill, skill->GetLastSkillStage(), 0);
+    const Ptr<Skill> skill =
+        IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
+    if (skill && CanSync())
+        GameEntry::GameRealTimeComp->OnUseSkill(this, skill, skill->GetLastSkillStage(), 0);
 }
 
 void CharacterPet::SyncCharacterInfo() {

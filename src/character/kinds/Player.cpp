@@ -56,7 +56,8 @@ void CharacterPlayer::OnShow(const Value& userData) {
     if (!GlobalCacheValueManager::m_CanSync) GetAI().SendStateMessage(CS::CS_IDLE);
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->AddPlayerHud(*this);
     if (data.GetWeaponInfos()) GameEntry::Weapon->AddWeapon(m_CharacterData.Get());
-    if (data.ObjectWeaponId > 0) GameEntry::Weapon->AddPickUpServerWeapon(data.ObjectWeaponId, *m_CharacterData);
+    if (data.ObjectWeaponId > 0)
+        GameEntry::Weapon->AddPickUpServerWeapon(data.ObjectWeaponId, *m_CharacterData);
     if (IsOwner()) {
         AddLevelBuff();
         const auto* level = GameEntry::SceneData->GetCurrentLevelData();
@@ -70,7 +71,9 @@ void CharacterPlayer::AddLevelBuff() {
     const auto* level = GameEntry::SceneData->GetCurrentLevelData();
     if (!level || level->LEVEL_TYPE != kTower) return;
     const std::vector<int32_t> ids = OtherTool::SplitToInt(level->BUFF_ID, "|");
-    const auto add = [&](int32_t buff) { GetBuffs().AddBuff(buff, m_CharacterData.Get(), m_CharacterData.Get()); };
+    const auto add = [&](int32_t buff) {
+        GetBuffs().AddBuff(buff, m_CharacterData.Get(), m_CharacterData.Get());
+    };
     if (level->BUFF_TYPE == 1 && !ids.empty()) add(ids[0]);
     if (level->BUFF_TYPE == 2 && ids.size() > 1 && ids[0] == GetRow().OCCUPATION) add(ids[1]);
 }
@@ -113,7 +116,8 @@ void CharacterPlayer::UpdatePower(float seconds) {
 
 bool CharacterPlayer::IsCanUpdateAIFSM() {
     const SceneDataManager& scene = *GameEntry::SceneData;
-    if (m_HandleInAuto || scene.IsStopPlayerAI || scene.IsStopAllAI || scene.PauseGame || scene.IsMainCity()) return false;
+    if (m_HandleInAuto || scene.IsStopPlayerAI || scene.IsStopAllAI || scene.PauseGame || scene.IsMainCity())
+        return false;
     return IsOwner() ? scene.AutoFight && scene.ShowAutoFightButton
                      : !scene.IsStopAI_InCamera && m_CharacterData->GetAutoControl();
 }
@@ -147,7 +151,8 @@ void CharacterPlayer::OnWeaponChange(Ptr<game::Weapon> weapon) {
     m_NormalInputInfo.skillId = data ? data->GetWeaponSkillId() : own.empty() ? 0 : own[0].nSkillID;
     if (!GetSkills() || m_NormalInputInfo.skillId == 0) return;
     const Ptr<Skill> skill = GetSkills()->GetSkill(m_NormalInputInfo.skillId);
-    if (skill && !GetSkills()->m_AIAutoReleaseSkills.empty()) GetSkills()->m_AIAutoReleaseSkills[0] = static_cast<Skill*>(skill);
+    if (skill && !GetSkills()->m_AIAutoReleaseSkills.empty())
+        GetSkills()->m_AIAutoReleaseSkills[0] = static_cast<Skill*>(skill);
 }
 
 // ---- what the server is told ----
@@ -205,8 +210,10 @@ void CharacterPlayer::AppearChanged() {
 void CharacterPlayer::SyncUseSkill() {
     const Ptr<Skill> skill = GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
     if (!skill) return;
-    const Ptr<Skill> before = GetSkills()->IsComboChildSkill(skill->GetSkillID()) ? skill->Combo_Skill.Get() : nullptr;
-    GameEntry::GameRealTimeComp->OnUseSkill(this, skill, skill->GetLastSkillStage(), before ? before->GetSkillID() : 0);
+    const Ptr<Skill> before =
+        GetSkills()->IsComboChildSkill(skill->GetSkillID()) ? skill->Combo_Skill.Get() : nullptr;
+    GameEntry::GameRealTimeComp->OnUseSkill(this, skill, skill->GetLastSkillStage(),
+                                            before ? before->GetSkillID() : 0);
 }
 
 // ---- what the server says ----
@@ -239,7 +246,8 @@ void CharacterPlayer::ChangeStateNet(const BGGSFSMBaseData& state) {
     }
 }
 
-void CharacterPlayer::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage) {
+void CharacterPlayer::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker,
+                                         const BGGSFSMBaseData& damage) {
     const Ptr<Character> target = GetMyCurrentTarget();
     if (!target || target->IsInState(CS::CS_DIE)) SetMyCurrentTarget(attacker);
     if (attacker) attacker->SetFightState(true);

@@ -17,8 +17,8 @@
 #include "engine/physics/Physics.h"
 #include "scene/SceneDataManager.h"
 
-// What the stick, the buttons and the keys do with the player's own fighter. A press only chooses a skill; each
-// frame releases it as soon as the blow before it lets it follow.
+// What the stick, the buttons and the keys do with the player's own fighter. A press only chooses a skill;
+// each frame releases it as soon as the blow before it lets it follow.
 
 namespace game {
 
@@ -65,7 +65,9 @@ void CharacterPlayer::OnHandleMoveDirectionCallback(Vec2 stick) {
         StopAllSkillEffect(false);
         move();
     }
-    if (GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_LAND, CS::CS_DriveVehicle, CS::CS_INTERACTION})) move();
+    if (GetAI().IsInAnyState(
+            {CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_LAND, CS::CS_DriveVehicle, CS::CS_INTERACTION}))
+        move();
     if (!IsInState(CS::CS_MOVE)) return;
     if (GetAI().Get<MoveState>().GetMoveType() != MoveType::MT_MoveToDir) move();
     const bool isRun = std::hypot(stick.x, stick.y) >= GlobalCacheValueManager::JoyRun;
@@ -125,7 +127,6 @@ void CharacterPlayer::PressNormal(bool isPress, bool mayQueue) {
     }
     m_NormalInputInfo.isPress = m_InputInfo.isPress = true;
 }
-
 
 void CharacterPlayer::PressWeapon(const SkillInfo& press) {
     const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
@@ -243,7 +244,8 @@ void CharacterPlayer::SelectHeld() {
         else if (IsReadyState()) HandSkill(m_InputInfo, false);
     }
     if (m_NormalInputInfo.isPress || !m_WeaponInputInfo.isPress) return;
-    if (const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon()) m_WeaponInputInfo.skillId = weapon->GetSkillId();
+    if (const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon())
+        m_WeaponInputInfo.skillId = weapon->GetSkillId();
     if (IsReadyState()) HandSkill(m_WeaponInputInfo, false);
 }
 
@@ -331,8 +333,9 @@ void CharacterPlayer::UpdateKeys() {
     if (input.WentUp(Key::Q)) BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON);
     const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
     if (weapon && (input.WentDown(Key::H) || input.WentUp(Key::H)))
-        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL,
-                          {.isPress = input.WentDown(Key::H), .skillId = weapon->GetSkillId(), .IsWeapon = true});
+        BGEvent.SendEvent(
+            EVENT_FIGHT_UIINPUT_ATTACK_NORMAL,
+            {.isPress = input.WentDown(Key::H), .skillId = weapon->GetSkillId(), .IsWeapon = true});
 }
 
 // ---- mana from blows ----

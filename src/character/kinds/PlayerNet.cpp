@@ -42,7 +42,8 @@ void CharacterPlayerNet::OnUpdate(float seconds, float unscaledSeconds) {
     if (IsAvailable() && IsEnabled()) GetAI().Update();
 }
 
-void CharacterPlayerNet::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage) {
+void CharacterPlayerNet::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker,
+                                            const BGGSFSMBaseData& damage) {
     if (isAttacker) Character::PushDamageValueNet(true, attacker, damage);
 }
 

@@ -16,7 +16,8 @@ namespace game {
 using CS = CHARACTER_STATE;
 
 void Character::ApplyNetState(const BGGSFSMBaseData& state, NetKind kind) {
-    const bool isPlayer = kind == NetKind::Player, isMonster = kind == NetKind::Monster, isPet = kind == NetKind::Pet;
+    const bool isPlayer = kind == NetKind::Player, isMonster = kind == NetKind::Monster,
+               isPet = kind == NetKind::Pet;
     const auto wanted = static_cast<CS>(state.nStateId);
     CharacterAI& ai = GetAI();
     m_CharacterData->m_NetPackage = state;
@@ -103,8 +104,9 @@ void Character::ApplyNetState(const BGGSFSMBaseData& state, NetKind kind) {
 bool Character::ApplyNetSkill(const BGGSFSMBaseData& cast, WeaponLoop& loop, NetKind kind) {
     constexpr int32_t kOnlyEffects = 100, kMainWeapon = 5;
     const int32_t id = cast.nSubSkillID >= 1 && kind != NetKind::Pet ? cast.nSubSkillID : cast.nSkillID;
-    const Shared<Skill> skill =
-        cast.nSkillID != 0 && m_SkillController ? static_cast<Skill*>(m_SkillController->GetSkill(id)) : nullptr;
+    const Shared<Skill> skill = cast.nSkillID != 0 && m_SkillController
+                                    ? static_cast<Skill*>(m_SkillController->GetSkill(id))
+                                    : nullptr;
     if (!skill) {
         loop.m_Start = 0;
         return false;
@@ -123,7 +125,8 @@ bool Character::ApplyNetSkill(const BGGSFSMBaseData& cast, WeaponLoop& loop, Net
     m_SkillController->SetCurrentSkill(skill.Get());
     skill->SetSkillStage(cast.nSkillStageID);
     skill->CastSkill();
-    if (kind == NetKind::Pet || !IsAvailable() || skill->m_SkillConfigInfo->Skill_Type != kMainWeapon) return true;
+    if (kind == NetKind::Pet || !IsAvailable() || skill->m_SkillConfigInfo->Skill_Type != kMainWeapon)
+        return true;
 
     CharacterData& data = *m_CharacterData;
     for (const int32_t slot : {2, 1})
@@ -166,7 +169,9 @@ void CharacterPlayerNet::PushSkillNet(const BGGSFSMBaseData& skill) {
     if (ApplyNetSkill(skill, m_WeaponLoop, NetKind::Player)) ChangeValueNet(skill, CS::CS_Null);
 }
 
-float CharacterPlayerNet::GetSpwanBulletTime() { return m_WeaponLoop.GetLag(GetWorld().GetClock().m_RealTime); }
+float CharacterPlayerNet::GetSpwanBulletTime() {
+    return m_WeaponLoop.GetLag(GetWorld().GetClock().m_RealTime);
+}
 
 // ---- monsters ----
 

@@ -25,11 +25,12 @@ void HandModels::Change(const Request& request, const ChangeHandSkinData& target
     Hand& hand = m_Hands[{target.EntityId, slot}];
     RemoveEffects(hand);
     hand = {request, target, AssetUtility::Weapon::GetWeaponAsset(request.m_Model, isOwner), {}, {}};
-    GameEntry::Resource->Load<Object>(hand.m_Key, 40, {On(&HandModels::OnLoaded, this), On(&HandModels::OnFailed, this)},
-                                      target);
+    GameEntry::Resource->Load<Object>(
+        hand.m_Key, 40, {On(&HandModels::OnLoaded, this), On(&HandModels::OnFailed, this)}, target);
 }
 
-void HandModels::OnLoaded(const std::string& key, Object& asset, float /*seconds*/, const ChangeHandSkinData& target) {
+void HandModels::OnLoaded(const std::string& key, Object& asset, float /*seconds*/,
+                          const ChangeHandSkinData& target) {
     for (auto& [place, hand] : m_Hands) {
         if (place.first != target.EntityId || hand.m_Key != key) continue;
         hand.m_Asset = &asset;
@@ -39,8 +40,8 @@ void HandModels::OnLoaded(const std::string& key, Object& asset, float /*seconds
 }
 
 void HandModels::OnFailed(const std::string& key, LoadStatus status, const std::string& message) {
-    LogWarning("Load skin failure, asset name '" + key + "', status '" + NameOf(status) + "', error message '" +
-               message + "'.");
+    LogWarning("Load skin failure, asset name '" + key + "', status '" + NameOf(status) +
+               "', error message '" + message + "'.");
 }
 
 void HandModels::Refresh(int32_t entity) {
@@ -60,7 +61,8 @@ void HandModels::Wear(Hand& hand, int32_t slot) {
     Show(*model, hand.m_Request.m_Hidden, false);
     const std::vector<SkinnedRenderer*> meshes = hand.m_Asset->GetAllBelow<SkinnedRenderer>();
     const Ptr<SkinnedRenderer> mesh = meshes.empty() ? nullptr : meshes.back();  // the finest comes last
-    const Ptr<Object> place = hand.m_Request.m_Mesh.empty() ? nullptr : model->FindChild(hand.m_Request.m_Mesh);
+    const Ptr<Object> place =
+        hand.m_Request.m_Mesh.empty() ? nullptr : model->FindChild(hand.m_Request.m_Mesh);
     if (mesh && mesh->GetMesh() && place) {
         place->SetActive(true);
         std::vector<Ref<Object>> bones;  // the figure's own; one that it lacks is the figure itself
@@ -85,9 +87,9 @@ void HandModels::LoadEffects(Hand& hand, int32_t slot, Object& model) {
         const Ptr<Object> point = effect.size() > 1 ? model.Find(effect[0]) : nullptr;
         if (!point) continue;
         const EffectRequest request{hand.m_Target.EntityId, slot, point, StringUtil::ToInt(parts[0]) != 0};
-        GameEntry::Resource->Load<Object>(AssetUtility::Weapon::GetWeaponEffectAsset(effect[1]), 40,
-                                          {On(&HandModels::OnEffectLoaded, this), On(&HandModels::OnFailed, this)},
-                                          request);
+        GameEntry::Resource->Load<Object>(
+            AssetUtility::Weapon::GetWeaponEffectAsset(effect[1]), 40,
+            {On(&HandModels::OnEffectLoaded, this), On(&HandModels::OnFailed, this)}, request);
     }
 }
 
@@ -121,7 +123,8 @@ void HandModels::TakeOff(int32_t slot, const ChangeHandSkinData& target) {
 }
 
 void HandModels::Clear(int32_t except) {
-    std::erase_if(m_Hands, [except](const auto& entry) { return entry.first.first != except || except <= 0; });
+    std::erase_if(m_Hands,
+                  [except](const auto& entry) { return entry.first.first != except || except <= 0; });
 }
 
 }  // namespace game

@@ -37,7 +37,8 @@ void Skins::Change(const std::string& skin, const ChangeSkinData& target, bool i
     const bool isSimple = quality == 0 || (quality == 1 && !isOwner);
     std::string key = GetCharacterSkinPath(skin);
     if (target.IsUIModel) key = GetCharacterSkinPath(skin + "_Show");
-    else if (const std::string low = GetCharacterSkinPath(skin + "_Low"); isSimple && resources.Has(low)) key = low;
+    else if (const std::string low = GetCharacterSkinPath(skin + "_Low"); isSimple && resources.Has(low))
+        key = low;
     if (std::exchange(m_Wanted[target.EntityId], key) == key) return;  // it is on its way
     resources.Load<Object>(key, 40, {On(&Skins::OnLoaded, this), On(&Skins::OnFailed, this)}, target);
 }
@@ -46,15 +47,16 @@ void Skins::OnLoaded(const std::string& key, Object& skin, float /*seconds*/, co
     const auto wanted = m_Wanted.find(target.EntityId);
     if (wanted == m_Wanted.end() || wanted->second != key) return;
     m_Wanted.erase(wanted);
-    if (const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel)) PutOn(*dressed, skin, target);
+    if (const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel))
+        PutOn(*dressed, skin, target);
 }
 
 void Skins::OnFailed(const std::string& key, LoadStatus status, const std::string& message,
                      const ChangeSkinData& target) {
     if (const auto wanted = m_Wanted.find(target.EntityId); wanted != m_Wanted.end() && wanted->second == key)
         m_Wanted.erase(wanted);
-    LogWarning("Load skin failure, asset name '" + key + "', status '" + NameOf(status) + "', error message '" +
-               message + "'.");
+    LogWarning("Load skin failure, asset name '" + key + "', status '" + NameOf(status) +
+               "', error message '" + message + "'.");
 }
 
 static std::vector<Ref<Object>> ChildrenOf(const Object& parent) {
@@ -98,7 +100,8 @@ void Skins::Forget(int32_t entity) { m_Wanted.erase(entity); }
 std::vector<Ref<Object>> Skins::FindAttached(const Object& model, const ChangeSkinData& target) const {
     std::vector<Ref<Object>> attached;
     if (target.IsUIModel)
-        if (const Ptr<Object> weapon = GameEntry::Character->GetUIModel(target.WeaponEntityId)) attached.push_back(weapon);
+        if (const Ptr<Object> weapon = GameEntry::Character->GetUIModel(target.WeaponEntityId))
+            attached.push_back(weapon);
     for (EntityLogic* entity : model.GetAllBelow<EntityLogic>()) attached.push_back(&entity->GetObject());
     return attached;
 }

@@ -8,8 +8,8 @@ namespace game {
 
 enum class LoadStatus : uint8_t;
 
-// Gives characters other clothes: the parts below "Model" are exchanged for those of another model with the same
-// bones. Their own parts wait in "Skin", a hidden child beside it.
+// Gives characters other clothes: the parts below "Model" are exchanged for those of another model with the
+// same bones. Their own parts wait in "Skin", a hidden child beside it.
 class Skins final : public Live {
 public:
     void Change(const std::string& skin, const ChangeSkinData& target, bool isOwner);  // the last wish counts

@@ -13,7 +13,8 @@ int32_t UIModels::Show(const std::string& asset, Object& parent, float scale, co
                        const Shown& shown) {
     const int32_t id = EntityExtension::GenerateSerialId();
     m_Models[id] = {&parent, {}, scale, userData, shown};
-    GameEntry::Resource->Load<Object>(asset, 40, {On(&UIModels::OnLoaded, this), On(&UIModels::OnFailed, this)}, id);
+    GameEntry::Resource->Load<Object>(asset, 40,
+                                      {On(&UIModels::OnLoaded, this), On(&UIModels::OnFailed, this)}, id);
     return id;
 }
 
@@ -34,8 +35,8 @@ void UIModels::OnLoaded(const std::string& /*key*/, Object& asset, float /*secon
 
 void UIModels::OnFailed(const std::string& key, LoadStatus status, const std::string& message, int32_t id) {
     m_Models.erase(id);
-    LogWarning("Load uimodel failure, asset name '" + key + "', status '" + NameOf(status) + "', error message '" +
-               message + "'.");
+    LogWarning("Load uimodel failure, asset name '" + key + "', status '" + NameOf(status) +
+               "', error message '" + message + "'.");
 }
 
 bool UIModels::Hide(int32_t id) {

@@ -14,7 +14,8 @@ class UIModels final : public Live {
 public:
     using Shown = Callback<Object&, Value>;
 
-    int32_t Show(const std::string& asset, Object& parent, float scale, const Value& userData, const Shown& shown);
+    int32_t Show(const std::string& asset, Object& parent, float scale, const Value& userData,
+                 const Shown& shown);
     bool Hide(int32_t id);
     void Clear();
     Ptr<Object> Get(int32_t id) const;  // none until it has come

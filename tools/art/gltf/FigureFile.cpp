@@ -41,8 +41,8 @@ public:
         extras["bounds"] = Bounds();
         if (!m_Figure.lamps.empty()) extras["lamps"] = Lamps();
 
-        // The way of the whole figure has a node of its own; things have their bone Root for that. Turn is for
-        // the game, which shows a fighter's face while he looks aside.
+        // The way of the whole figure has a node of its own; things have their bone Root for that. Turn is
+        // for the game, which shows a fighter's face while he looks aside.
         const int root = thing ? top : AddNode("Root", mat4(1), AddNode("Turn", mat4(1), top));
         if (!thing) m_File.json["nodes"][size_t(root)]["extras"]["travels"] = true;
         AddBones(root);
