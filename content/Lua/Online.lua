@@ -3,11 +3,14 @@
 --
 --     require("Online").Join("127.0.0.1", "7001")
 
+local Chat = require "OnlineChat"
+
 local Online = {}
 
 local LEVEL = 1201
 local link = GameEntry.TcpComp
 local me         -- my name, from the login until the link ends
+local server     -- its address and port; the chat is behind the next one
 local tries = 0  -- with other names
 local ended      -- why, until the title can tell
 
@@ -36,7 +39,7 @@ end
 local function NewName() return "Player " .. 1000 + OtherTool.GuidToInt64() % 9000 end
 
 function Online.Join(address, port)
-    me, tries = NewName(), 3
+    me, tries, server = NewName(), 3, {address, tonumber(port)}
     link:Disconnect()
     link:ConnectServer(address, port)
 end
@@ -55,6 +58,7 @@ function Online.Leave()
     me = nil
     Online.IsInLevel = false
     SetOpen(false)
+    Chat.Leave()
     link:Disconnect()
 end
 
@@ -98,6 +102,7 @@ end}
 
 local LIFE, LIFE_NOW, ARMOR, ARMOR_NOW = 5, 6, 72, 73
 local things = {}  -- what lies there: the entities by the server's ids
+local names = {}   -- of the players, by the same
 
 local function Request(id, camp, pose, isMine)
     local data = CreateCharacterData()
@@ -125,6 +130,8 @@ heard[2125] = {"BGNormalProto.BGGSCreatePlayerResp", function(player)
         GameEntry.Character.MainPlayerCreateData = data
     end
     GameEntry.Character:SpawnPlayer(data)
+    names[player.nIndexID] = role.szRoleName
+    Chat.Meet(role.szRoleName, role.nLevel, role.nProfessionId)
 end}
 
 heard[2126] = {"BGNormalProto.BGGSCreateMonsterResp", function(monster)
@@ -148,7 +155,8 @@ heard[2127] = {"BGNormalProto.BGGSRemoveAoiObjResp", function(gone)
     for _, id in ipairs(gone.nIndexID) do
         if things[id] then GameEntry.SceneData:HideSceneUnit(things[id])
         else GameEntry.Character:HideCharacter(id) end
-        things[id] = nil
+        if names[id] then Chat.Miss(names[id]) end
+        things[id], names[id] = nil, nil
     end
 end}
 
@@ -165,9 +173,10 @@ end}
 
 -- Called by its level.
 function Online.OnLevel()
-    things = {}
+    things, names = {}, {}
     Online.IsInLevel = true
     SetOpen(true)
+    Chat.Join(me, server[1], server[2] + 1)
     Say(LOADED, "BGNormalProto.BGGSLoadMapSuccReq", {nMapID = LEVEL})
 end
 

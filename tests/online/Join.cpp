@@ -6,16 +6,24 @@
 
 #include "BattleServer.h"
 #include "Bot.h"
+#include "ChatGuest.h"
+#include "ChatServer.h"
+#include "PlayedMicrophone.h"
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Log.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "chat/IMManager.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "widget/Label.h"
+#include "widget/Screen.h"
 
 namespace game {
 namespace {
+
+using namespace BChatServerProtocol;
 
 struct Ear : Live {
     std::string m_Tip;
@@ -25,12 +33,18 @@ struct Ear : Live {
 // A game that has joined a battle in this program.
 struct Joined {
     std::optional<server::BattleServer> m_Battle;
+    std::optional<server::ChatServer> m_Chat;
     std::optional<server::Bot> m_Bot;
     std::optional<Game> m_Game;
     double m_Now = 0;
 
     explicit Joined(const server::Line& line = {}) {
-        m_Battle.emplace(0, line);
+        server::LoadTables(MADE_CONTENT);
+        while (!m_Chat) {  // behind the next port, unless somebody has it
+            m_Battle.emplace(0, line);
+            LogErrors("the chat", [this] { m_Chat.emplace(m_Battle->GetPort() + 1); });
+        }
+        TakeLog();
         Options options;
         options.m_Developer = true;
         options.m_Join = "127.0.0.1:" + std::to_string(m_Battle->GetPort());
@@ -45,6 +59,7 @@ struct Joined {
     void Step() {
         m_Now += 1 / 60.0;
         if (m_Battle) m_Battle->Update(m_Now);
+        m_Chat->Update(m_Now);
         if (m_Bot) m_Bot->Update(m_Now);
         m_Game->Step(1 / 60.0f, {1280, 720});
     }
@@ -92,6 +107,93 @@ TEST(Join, ThePlayerBeatsMonstersFallsAndComesBack) {
     EXPECT_TRUE(joined.Reaches(isLying));
     EXPECT_EQ(me.GetProperty().GetCurHP(), 0);
     EXPECT_TRUE(joined.Reaches([&] { return !isLying() && me.GetProperty().GetCurHP() > 0; }));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+// He hears the others meanwhile, and they him.
+TEST(Join, WhoTypesStandsStill) {
+    Joined joined;
+    World& world = joined.m_Game->GetWorld();
+    Input& input = world.GetInput();
+    const auto wait = [&](double seconds) {
+        for (const double end = joined.m_Now + seconds; joined.m_Now < end;) joined.Step();
+    };
+    const auto tap = [&](Key key) {
+        input.Press(key);
+        input.Release(key);
+        wait(0.1);
+    };
+    const auto findText = [&](const std::string& text) {
+        const auto look = [&](const auto& self, const Object& object) -> const Object* {
+            const Ptr<Label> label = object.Get<Label>();
+            if (label && object.IsActive() && label->GetText() == text) return &object;
+            for (const Object* part : object.GetChildren())
+                if (const Object* found = self(self, *part)) return found;
+            return nullptr;
+        };
+        return look(look, *world.Find("UIChatPanel"));
+    };
+    const auto touch = [&](Vec2 at, double seconds) {
+        input.Add({Touch::Change::Down, 0, at});
+        wait(seconds);
+        input.Add({Touch::Change::Up, 0, at});
+        wait(0.1);
+    };
+    ChatGuest eve([&] { joined.Step(); });
+    eve.Enter("eve", joined.m_Chat->GetPort());
+    eve.Join("Court");
+
+    const Character& me = *GameEntry::Character->GetMainPlayer();
+    const float before = me.GetPosition().x;
+    input.Press(Key::A);
+    wait(0.4);
+    EXPECT_LT(me.GetPosition().x, before - 0.5f);
+    tap(Key::Enter);
+    wait(0.5);
+    const float there = me.GetPosition().x;
+    input.Type("A word");
+    tap(Key::Enter);
+    const auto hears = [&](const std::string& text) {
+        const auto heard = eve.Hear<BGChatRecvMessageResp>(CHAT_PTC_S2C_RECV_MESSAGE);
+        return heard.szMessageBody.find(text) != std::string::npos;
+    };
+    EXPECT_TRUE(hears(R"("Context":"A word")"));
+    BGChatSendMessageReq answer;
+    answer.szRecvId = "Court";
+    answer.eChatType = BIM_CHAT_TYPE_ROOM;
+    answer.szMessageBody = R"({"Context": "I hear"})";
+    eve.Say(CHAT_PTC_C2S_SEND_MESSAGE, answer);
+    EXPECT_TRUE(joined.Reaches([&] { return findText("I hear") != nullptr; }));
+    EXPECT_TRUE(findText("A word") && findText("ben is here."));
+    EXPECT_NEAR(me.GetPosition().x, there, 0.01f);
+
+    input.Release(Key::A);
+
+    PlayedMicrophone microphone;
+    microphone.m_Samples.resize(16'000, 0.5f);
+    world.Get<Microphone>().SetDevice(&microphone);
+    const Vec2 speak{412, 86};
+    touch(speak, 0.3);
+    EXPECT_TRUE(findText("Hold the button while you speak."));
+    touch(speak, 1.5);
+    EXPECT_TRUE(hears("I hear"));  // his own words come back, too
+    EXPECT_TRUE(hears("voice 2"));
+    IMManager::GetInstance()->Clear();  // so that it comes from the server, as for all others
+    wait(0.5);
+    const Object* length = findText("2″");
+    ASSERT_TRUE(length);
+    touch(world.Get<Screen>().PlaceOf(*length) * Vec2{}, 0.1);
+    const auto isHeard = [] {
+        const Ptr<AudioSource> source = IMManager::GetInstance()->GetObject().Get<AudioSource>();
+        return source && source->IsPlaying();
+    };
+    EXPECT_TRUE(joined.Reaches(isHeard));
+    world.Get<Microphone>().SetDevice(nullptr);
+
+    tap(Key::Escape);
+    EXPECT_FALSE(world.Find("UIChatPanel") || world.Find("UIPausePanel"));
+    tap(Key::Escape);
+    EXPECT_TRUE(world.Find("UIPausePanel"));
     EXPECT_EQ(TakeLog(), "");
 }
 
