@@ -25,11 +25,6 @@ namespace {
 
 using namespace BChatServerProtocol;
 
-struct Ear : Live {
-    std::string m_Tip;
-    void OnTip(const std::string& text) { m_Tip = text; }
-};
-
 // A game that has joined a battle in this program.
 struct Joined {
     std::optional<server::BattleServer> m_Battle;
@@ -37,6 +32,7 @@ struct Joined {
     std::optional<server::Bot> m_Bot;
     std::optional<Game> m_Game;
     double m_Now = 0;
+    bool m_IsSilent = false;  // the battle
 
     explicit Joined(const server::Line& line = {}) {
         server::LoadTables(MADE_CONTENT);
@@ -56,9 +52,13 @@ struct Joined {
     Ptr<Character> GetBen() const {
         return GameEntry::Character->GetCharacterByCharacterID(static_cast<int64_t>(m_Bot->GetId()));
     }
+    bool Sees(const std::string& panel) {
+        const Ptr<Object> found = m_Game->GetWorld().Find(panel);
+        return found && found->IsActive();
+    }
     void Step() {
         m_Now += 1 / 60.0;
-        if (m_Battle) m_Battle->Update(m_Now);
+        if (m_Battle && !m_IsSilent) m_Battle->Update(m_Now);
         m_Chat->Update(m_Now);
         if (m_Bot) m_Bot->Update(m_Now);
         m_Game->Step(1 / 60.0f, {1280, 720});
@@ -75,15 +75,41 @@ TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
     EXPECT_EQ(joined.GetBen()->GetCharacterData()->CharacterName, "ben");
     EXPECT_TRUE(joined.GetBen()->IsNetCharacter());
 
-    Ear ear;
-    BGEvent.RegistEvent(EVENT_UI_SHOW_UITIP, On(&Ear::OnTip, &ear));
     joined.m_Bot.reset();
     const CharacterManager& fighters = *GameEntry::Character;
     EXPECT_TRUE(joined.Reaches(
         [&] { return fighters.GetAllCharacters().size() == fighters.GetAllMonsters().size() + 1; }));
+    const int port = joined.m_Battle->GetPort();
+    const auto isAsked = [&] { return joined.Sees("UITitlePanel") && joined.Sees("UITipsDialogPanel"); };
+    const auto joinAgain = [&] {
+        joined.m_Battle.emplace(port);
+        for (int i = 0; i < 60; ++i) joined.Step();  // until the dialog stands
+        Input& input = joined.m_Game->GetWorld().GetInput();
+        input.Press(Key::Enter);
+        input.Release(Key::Enter);
+    };
     joined.m_Battle.reset();
-    EXPECT_TRUE(
-        joined.Reaches([&] { return joined.m_Game->GetWorld().Find("UITitlePanel") && !ear.m_Tip.empty(); }));
+    EXPECT_TRUE(joined.Reaches(isAsked));
+    joinAgain();
+    EXPECT_TRUE(joined.Reaches([&] { return joined.Sees("UILoadingPanel"); }));
+    joined.m_Battle.reset();
+    EXPECT_TRUE(joined.Reaches(isAsked));
+    joinAgain();
+    EXPECT_TRUE(joined.Reaches([&] { return fighters.GetMainPlayer(); }));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+// Who is silent for a while is waited for, but not for ever.
+TEST(Join, ASilentServerIsGivenUp) {
+    Joined joined;
+    joined.m_Bot.reset();
+    for (const bool comesBack : {true, false}) {
+        joined.m_IsSilent = true;
+        EXPECT_TRUE(joined.Reaches([&] { return joined.Sees("UITipsWaitingPanel"); }));
+        joined.m_IsSilent = !comesBack;
+        EXPECT_TRUE(joined.Reaches([&] { return !joined.Sees("UITipsWaitingPanel"); }));
+        EXPECT_EQ(GameEntry::Character->GetMainPlayer() != nullptr, comesBack);
+    }
     EXPECT_EQ(TakeLog(), "");
 }
 
