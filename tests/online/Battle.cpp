@@ -49,6 +49,31 @@ TEST_F(Battle, PlayersBeatTheMonstersTogether) {
     EXPECT_EQ(GetRefusals(), "");
 }
 
+TEST_F(Battle, EightPlayersComeAndGoForTwoMinutes) {
+    std::vector<std::unique_ptr<Bot>> bots(8);
+    const auto join = [&](size_t i) {
+        bots[i] = std::make_unique<Bot>("bot " + std::to_string(i), m_Server.GetPort());
+    };
+    for (size_t i = 0; i < bots.size(); ++i) join(i);
+    const auto run = [&](double seconds) {
+        return Run(seconds, {}, [&] {
+            for (const auto& bot : bots)
+                if (bot) bot->Update(m_Time);
+            return false;
+        });
+    };
+    run(5);
+    for (size_t round = 0; round < 20; ++round) {
+        const size_t who = round * 3 % bots.size();
+        bots[who].reset();
+        run(1);
+        join(who);  // under the same name
+        run(5);
+        EXPECT_TRUE(std::ranges::all_of(bots, [](const auto& bot) { return bot->IsHere(); })) << round;
+    }
+    EXPECT_EQ(GetRefusals(), "");
+}
+
 // Somebody who has changed his game.
 struct Liar : Live {
     Shared<TcpNetClient> m_Client = new TcpNetClient;
@@ -129,6 +154,28 @@ TEST_F(Battle, NobodyIsBelieved) {
               "battle: eve hits with a skill that he has not begun\n"
               "battle: eve sends a broken BGNormalProto.BGGSServerSyncStateIdleResp\n"
               "battle: eve says 9999, which nobody here knows\n");
+}
+
+// Foes take turns, as offline, and leave everybody the time to look round.
+TEST_F(Battle, WhoOnlyLooksIsBittenNowAndThen) {
+    Liar anna(m_Server.GetPort());
+    BGLogin::BGGSLogicLoginReq login;
+    login.szAccount = "anna";
+    const auto countBlows = [&](double seconds) {
+        Run(seconds, {}, [&] {
+            anna.m_Client->Update(0.02f);
+            return false;
+        });
+        return std::ranges::count(std::exchange(anna.m_Heard, {}), PTC_S2C_FSMSTATE_USESKILLRET);
+    };
+    countBlows(0.2);
+    anna.Say(PTC_C2S_LOGICLOGIN, login);
+    anna.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
+    EXPECT_EQ(countBlows(3), 0);
+    const auto blows = countBlows(20);
+    EXPECT_GE(blows, 5);
+    EXPECT_LE(blows, 14);
+    GetRefusals();
 }
 
 TEST_F(Battle, TheSwordIsForWhoStandsThereAndAllHearOfArmourAndBuffs) {

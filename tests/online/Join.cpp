@@ -233,7 +233,7 @@ TEST(Join, OthersRunSmoothlyOverABadLine) {
         joined.Step();
         const Vec3 place = joined.GetBen()->GetPosition();
         const float speed = Distance(place, std::exchange(last, place)) * 60;
-        fastest = std::max(fastest, speed);
+        if (!joined.GetBen()->IsInState(CHARACTER_STATE::CS_BE_HIT)) fastest = std::max(fastest, speed);
         running = speed > 3 ? running + 1 : 0;
         longestRun = std::max(longestRun, running);
     }

@@ -58,6 +58,8 @@ private:
         Deed m_Deed = Deed::Stands;
         double m_Until = 0;   // it does the same until then
         double m_Strike = 0;  // when its blow meets
+        double m_NextBlow = 0;
+        Vec3 m_Post;  // where it waits for that, beside its target
         uint64_t m_Target = 0;
         Vec3 m_Velocity;
         int m_Skill = 0, m_Stage = 0;  // that threw it
@@ -119,6 +121,7 @@ private:
 
     void AddMonsters();
     void Lead(Monster& monster);
+    void WaitBeside(Monster& monster, const Player& target);
     void Stand(Monster& monster);
     void Walk(Monster& monster, Vec3 way);
     void Strike(Monster& monster);
