@@ -17,16 +17,17 @@ using namespace BGSkillSys;
 constexpr double kWaveTime = 3, kReviveTime = 4, kLieTime = 0.6, kStandUpTime = 0.7;
 constexpr float kGravity = 23;
 
-// What a monster of a row is here. Its life and attack are those of level 1, and it rests as long as offline.
+// What a monster of a row is here, as offline on level 1: its life, what its blows take from a player, its
+// rests.
 struct MonsterKind {
     int m_Row, m_Life, m_Skill;
     float m_Attack, m_Speed, m_Reach;
     double m_StrikeAt, m_StrikeTime;  // seconds
     float m_ShortestRest, m_LongestRest;
 };
-constexpr MonsterKind kImp{2001, 1530, 2001, 170, 2.9f, 1.1f, 0.43, 1.3, 3, 6};
-constexpr MonsterKind kGuard{2004, 2250, 2004, 170, 2.0f, 0.9f, 0.5, 1.6, 3, 3};
-constexpr MonsterKind kBrute{2101, 10'800, 2101, 170, 2.1f, 1.7f, 0.7, 2.2, 1, 1.8f};
+constexpr MonsterKind kImp{2001, 1530, 2001, 122, 2.9f, 1.1f, 0.43, 1.3, 3, 6};
+constexpr MonsterKind kGuard{2004, 2250, 2004, 122, 2.0f, 0.9f, 0.5, 1.6, 3, 3};
+constexpr MonsterKind kBrute{2101, 10'800, 2101, 122, 2.1f, 1.7f, 0.7, 2.2, 1, 1.8f};
 constexpr MonsterKind kKinds[] = {kImp, kGuard, kBrute};
 constexpr int kBruteEvery = 3;  // groups
 

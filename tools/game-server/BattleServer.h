@@ -107,6 +107,8 @@ private:
     void Revive(Player& player);
 
     void AddBuff(Fighter& fighter, const Fighter& giver, int row);
+    void GiveBuffs(Monster& monster, const Fighter& giver, const ConfigModel::SkillStageInfoInfo& stage);
+    void Draw(Monster& monster, const Fighter& catcher, const ConfigModel::BuffConfigInfo& buff);
     void TellBuff(const Fighter& fighter, const Buff& buff, GuestId to = 0);
     void UpdateBuffs(Fighter& fighter);
     void Heal(Fighter& fighter, int life);
