@@ -16,6 +16,7 @@ using namespace game;
 void BenchOnline(Rows& rows) {
     constexpr float kFrame = 1 / 60.0f;
     constexpr size_t kPlayers = 8;
+    server::LoadTables(MADE_CONTENT);
     server::BattleServer battle(0);
     Options options;
     options.m_Join = "127.0.0.1:" + std::to_string(battle.GetPort());

@@ -3,21 +3,31 @@
 --
 --     require("Online").Join("127.0.0.1", "7001")
 
+local Chat = require "OnlineChat"
+
 local Online = {}
 
 local LEVEL = 1201
 local link = GameEntry.TcpComp
 local me         -- my name, from the login until the link ends
+local server     -- its address and port; the chat is behind the next one
 local tries = 0  -- with other names
+local isLoading  -- the level
 local ended      -- why, until the title can tell
+local silence    -- seconds since the server spoke; none without a link
 
 -- Messages: what scripts say, and what they hear.
-local LOGIN, READY, ENTER, LOADED, TAKE = 2004, 2015, 2020, 2120, 2129
+local LOGIN, TIME, READY, ENTER, LOADED, TAKE = 2004, 2007, 2015, 2020, 2120, 2129
 local heard = {}
 
 local function Say(id, record, values) link:SendLuaSocketPacket(id, pb.encode(record, values or {})) end
 
-local function Tip(key) BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_SHOW_UITIP, UILanguage.GetText(key)) end
+-- Covers the screen until something happens.
+local function Wait(key)
+    local UI = GameEvent.UIEvent
+    if key then BGEvent.SendEvent(UI.EVENT_UI_SHOW_UITIP_WAITING, UILanguage.GetText(key))
+    else BGEvent.SendEvent(UI.EVENT_UI_HIDE_UITIP_WAITING) end
+end
 
 -- Only while this is so do the fighters speak with the server. My own gets up before.
 local function SetOpen(isOpen)
@@ -36,14 +46,22 @@ end
 local function NewName() return "Player " .. 1000 + OtherTool.GuidToInt64() % 9000 end
 
 function Online.Join(address, port)
-    me, tries = NewName(), 3
+    me, tries, server = NewName(), 3, {address, tonumber(port)}
+    Wait("ONLINE_JOINING")
     link:Disconnect()
     link:ConnectServer(address, port)
 end
 
+-- On the title: why there is no battle, and the way back to it.
+local function Ask(why)
+    local text = UILanguage.GetText
+    UITipManager.Singleton():OpenDialogTips(UITipShowInfo(text("LEVEL_ONLINE"), text(why), text("ONLINE_AGAIN"),
+        text("ONLINE_STAY"), function(answer) if answer == 0 then Online.Join(server[1], tostring(server[2])) end end))
+end
+
 -- The title has come: to the server that the player has named, once, or back from there.
 function Online.OnTitle()
-    if ended then Tip(ended) end
+    if ended then Ask(ended) end
     ended = nil
     local cache = GlobalCacheValueManager
     if cache.ip == "" then return end
@@ -52,27 +70,46 @@ function Online.OnTitle()
 end
 
 function Online.Leave()
-    me = nil
-    Online.IsInLevel = false
+    me, silence = nil, nil
+    Online.IsInLevel, isLoading = false, false
+    Wait()
     SetOpen(false)
+    Chat.Leave()
     link:Disconnect()
 end
 
 local function End(why)
     if not me then return end
-    local wasInLevel = Online.IsInLevel
+    local isOnTitle = not Online.IsInLevel and not isLoading
     Online.Leave()
-    if not wasInLevel then return Tip(why) end
+    if isOnTitle then return Ask(why) end
     ended = why
     BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)
 end
 
 local function Login() Say(LOGIN, "BGLogin.BGGSLogicLoginReq", {szAccount = me}) end
 
-link.OnTcpConnectSuccessEvent = Login
+-- A line may be dead without an end. Who is asked and says nothing for so long is no longer there.
+local ASK, LONG, TOO_LONG = 2, 4, 12
+
+UpdateBeat:Add(function(seconds)
+    if not silence then return end
+    local before = silence
+    silence = silence + math.min(seconds, 0.5)  -- whoever stood still himself has heard nothing
+    if silence // ASK > before // ASK then Say(TIME, "BGNormalProto.BGGSSendCurrentTimeReq") end
+    if before < LONG and silence >= LONG then Wait("ONLINE_SILENT") end
+    if silence >= TOO_LONG then End("ONLINE_LOST") end
+end)
+
+link.OnTcpConnectSuccessEvent = function()
+    silence = 0
+    Login()
+end
 link.OnTcpConnectFailedEvent = function() End("ONLINE_NOBODY") end
 link.OnTcpDisconnectedEvent = function() End("ONLINE_LOST") end
 link.OnTcpRecvPkgEvent = function(packet)
+    if silence >= LONG then Wait() end
+    silence = 0
     local hear = heard[packet:ReadShort()]
     if hear then hear[2](pb.decode(hear[1], packet:ReadBytes())) end
 end
@@ -91,6 +128,8 @@ heard[2014] = {"BGLogin.BGGSSyncPlayerEndResp", function()
 end}
 
 heard[2021] = {"BGNormalProto.BGGSEnterMapResp", function()
+    Wait()
+    isLoading = true
     BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_LOADNEXTLEVEL, "ProcedureOnline|" .. LEVEL .. "|0")
 end}
 
@@ -98,6 +137,7 @@ end}
 
 local LIFE, LIFE_NOW, ARMOR, ARMOR_NOW = 5, 6, 72, 73
 local things = {}  -- what lies there: the entities by the server's ids
+local names = {}   -- of the players, by the same
 
 local function Request(id, camp, pose, isMine)
     local data = CreateCharacterData()
@@ -125,6 +165,8 @@ heard[2125] = {"BGNormalProto.BGGSCreatePlayerResp", function(player)
         GameEntry.Character.MainPlayerCreateData = data
     end
     GameEntry.Character:SpawnPlayer(data)
+    names[player.nIndexID] = role.szRoleName
+    Chat.Meet(role.szRoleName, role.nLevel, role.nProfessionId)
 end}
 
 heard[2126] = {"BGNormalProto.BGGSCreateMonsterResp", function(monster)
@@ -148,7 +190,8 @@ heard[2127] = {"BGNormalProto.BGGSRemoveAoiObjResp", function(gone)
     for _, id in ipairs(gone.nIndexID) do
         if things[id] then GameEntry.SceneData:HideSceneUnit(things[id])
         else GameEntry.Character:HideCharacter(id) end
-        things[id] = nil
+        if names[id] then Chat.Miss(names[id]) end
+        things[id], names[id] = nil, nil
     end
 end}
 
@@ -165,9 +208,11 @@ end}
 
 -- Called by its level.
 function Online.OnLevel()
-    things = {}
+    isLoading = false
+    things, names = {}, {}
     Online.IsInLevel = true
     SetOpen(true)
+    Chat.Join(me, server[1], server[2] + 1)
     Say(LOADED, "BGNormalProto.BGGSLoadMapSuccReq", {nMapID = LEVEL})
 end
 

@@ -1,6 +1,9 @@
 -- The level in which players of several games meet. It goes on while somebody looks at the menu.
 
+local Chat = require "OnlineChat"
 local Online = require "Online"
+
+local Sys = GameEvent.SysEvent
 
 ProcedureOnline = {}
 
@@ -10,8 +13,17 @@ function ProcedureOnline:OnEnter()
     GameEntry.Camera:SetCameraEnable(true)
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:OpenMenu() end
-    self.OnEscape = function() if self.menu then self:CloseMenu() else self:OpenMenu() end end
-    BGEvent.RegistEvent(GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
+    self.panel.OnChat = Chat.Open
+    Chat.OnUnread = function(count) self.panel:ShowChat(count) end
+    self.panel:ShowChat(0)
+    self.OnEscape = function()
+        if self.menu then self:CloseMenu() elseif not Chat.Close() then self:OpenMenu() end
+    end
+    self.OnReturn = function() if not self.menu then Chat.Open() end end
+    self.OnHome = function() self:OpenMenu() end  -- he has gone to another window
+    BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
+    BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_RETURN, self.OnReturn)
+    BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     Online.OnLevel()
 end
 
@@ -33,7 +45,9 @@ function ProcedureOnline:OnLeave()
     Online.Leave()
     self:CloseMenu()
     if not self.panel then return end
-    BGEvent.UnRegistEvent(GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
+    BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
+    BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_RETURN, self.OnReturn)
+    BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own
     self.panel:Close()
     self.panel = nil

@@ -63,7 +63,9 @@ void Input::BeginFrame() {
         (change.m_Down ? m_Down : m_Up).set(key);
     }
     m_Typed = std::exchange(m_ComingTyped, {});
-    m_Typing = std::exchange(m_TypingPlace, {}).has_value();
+    const bool wasTyping = std::exchange(m_Typing, std::exchange(m_TypingPlace, {}).has_value());
+    if (m_Typing)
+        m_Up = wasTyping ? Keys() : m_Held;  // whoever starts to type lets go of all the game's keys
     m_AllTouches = std::exchange(m_ComingTouches, {});
     m_Touches.clear();
     for (const Touch& touch : m_AllTouches)

@@ -35,13 +35,16 @@ const ClassOf<UIEffectAutoLoad, Component> UIEffectAutoLoad::s_Class{
     Field("m_delayTime", &UIEffectAutoLoad::m_delayTime),
 };
 const ClassOf<UIRelationship, Component> UIRelationship::s_Class{"UIRelationship"};
-const ClassOf<EnterButton, Component> EnterButton::s_Class{"EnterButton"};
+const ClassOf<EnterButton, Component> EnterButton::s_Class{
+    "EnterButton",
+    Field("OnlySpace", &EnterButton::m_OnlySpace),
+};
 
 void EnterButton::OnUpdate() {
     constexpr int kFinger = -1;  // none that a hand has
     const Input& input = GetWorld().GetInput();
-    if (!input.WentDown(Key::Enter) && !input.WentDown(Key::KeypadEnter) && !input.WentDown(Key::Space))
-        return;
+    const bool isEnter = input.WentDown(Key::Enter) || input.WentDown(Key::KeypadEnter);
+    if (!input.WentDown(Key::Space) && (m_OnlySpace || !isEnter)) return;
     Screen& screen = GetWorld().Get<Screen>();
     const Vec2 at = screen.PlaceOf(GetObject()) * Vec2{};
     if (screen.HitTest(at) != &GetObject()) return;

@@ -61,6 +61,8 @@ public:
 
 private:
     void OnUpdate() override;
+
+    bool m_OnlySpace = false;
 };
 
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".

@@ -73,7 +73,10 @@ void UIPanelComponent::OnUpdate() {
     const Clock& clock = GetWorld().GetClock();
     m_LastTriggerGC += clock.m_UnscaledFrameTime;
     m_ClickBtnCDTimer = std::max(m_ClickBtnCDTimer - clock.m_FrameTime, 0.0f);
-    if (GetWorld().GetInput().WentDown(Key::Escape)) BGEvent.SendEvent(EVENT_SYS_KEYCODE_ESCAPE, {});
+    const Input& input = GetWorld().GetInput();
+    if (input.WentDown(Key::Escape)) BGEvent.SendEvent(EVENT_SYS_KEYCODE_ESCAPE, {});
+    if (input.WentDown(Key::Enter) || input.WentDown(Key::KeypadEnter))
+        BGEvent.SendEvent(EVENT_SYS_KEYCODE_RETURN, {});
 }
 
 void UIPanelComponent::SetClickBtn() {

@@ -16,7 +16,8 @@ namespace game {
 static UITipShowInfo MakeInfo(const std::string& title, const std::string& message,
                               std::optional<std::string> firstButton, std::optional<std::string> secondButton,
                               const ScriptRef& onClick, const Value& param, std::optional<float> duration,
-                              std::optional<Side> pivot, bool useWhiteColor, bool isToggle) {
+                              std::optional<Side> pivot, std::optional<bool> useWhiteColor,
+                              std::optional<bool> isToggle) {
     UITipShowInfo info{title, message};
     for (const std::optional<std::string>& caption : {firstButton, secondButton})
         if (caption) info.m_ButtonsArray.push_back(*caption);
@@ -24,8 +25,8 @@ static UITipShowInfo MakeInfo(const std::string& title, const std::string& messa
     info.m_Param = param;
     info.m_Duration = duration.value_or(info.m_Duration);
     info.m_Pivot = pivot.value_or(info.m_Pivot);
-    info.m_UseWhiteColor = useWhiteColor;
-    info.m_UseToggle = isToggle;
+    info.m_UseWhiteColor = useWhiteColor.value_or(false);
+    info.m_UseToggle = isToggle.value_or(false);
     return info;
 }
 

@@ -18,6 +18,7 @@ const ClassOf<TextInput, Control> TextInput::s_Class{
     Property("Text", &TextInput::GetText, &TextInput::SetText),
     Property("Focused", &TextInput::IsFocused),
     SlotField("Submitted", &TextInput::m_Submitted),
+    SlotField("Cancelled", &TextInput::m_Cancelled),
     Method("Focus", &TextInput::Focus),
     Method("Leave", &TextInput::Leave),
 };
@@ -85,7 +86,10 @@ void TextInput::Edit(Key key) {
         case Key::Backspace:
             if (m_At > 0) m_Text.erase(--m_At, 1);
             break;
-        case Key::Escape: Leave(); break;
+        case Key::Escape:
+            Leave();
+            m_Cancelled(*this);
+            break;
         case Key::Enter:
         case Key::KeypadEnter: m_Submitted(*this); break;
         default: break;

@@ -21,6 +21,7 @@ public:
     void Leave();
 
     Slot<TextInput&> m_Submitted;  // Enter
+    Slot<TextInput&> m_Cancelled;  // Escape, which also takes the focus
 
 private:
     void OnCreated() override { Show({}); }

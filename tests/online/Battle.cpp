@@ -49,10 +49,36 @@ TEST_F(Battle, PlayersBeatTheMonstersTogether) {
     EXPECT_EQ(GetRefusals(), "");
 }
 
+TEST_F(Battle, EightPlayersComeAndGoForTwoMinutes) {
+    std::vector<std::unique_ptr<Bot>> bots(8);
+    const auto join = [&](size_t i) {
+        bots[i] = std::make_unique<Bot>("bot " + std::to_string(i), m_Server.GetPort());
+    };
+    for (size_t i = 0; i < bots.size(); ++i) join(i);
+    const auto run = [&](double seconds) {
+        return Run(seconds, {}, [&] {
+            for (const auto& bot : bots)
+                if (bot) bot->Update(m_Time);
+            return false;
+        });
+    };
+    run(5);
+    for (size_t round = 0; round < 20; ++round) {
+        const size_t who = round * 3 % bots.size();
+        bots[who].reset();
+        run(1);
+        join(who);  // under the same name
+        run(5);
+        EXPECT_TRUE(std::ranges::all_of(bots, [](const auto& bot) { return bot->IsHere(); })) << round;
+    }
+    EXPECT_EQ(GetRefusals(), "");
+}
+
 // Somebody who has changed his game.
 struct Liar : Live {
     Shared<TcpNetClient> m_Client = new TcpNetClient;
-    uint64_t m_Id = 0, m_Sword = 0;
+    uint64_t m_Id = 0, m_Sword = 0, m_Monster = 0;
+    Vec3 m_DrawnTo;  // a monster
     std::vector<uint16_t> m_Heard;
 
     explicit Liar(int port) {
@@ -65,6 +91,12 @@ struct Liar : Live {
         BGGSCreatePlayerResp player;
         if (packet.m_Id == PTC_S2C_CREATEPLAYER_RET && DecodeRecord(packet.m_Message, player) && m_Id == 0)
             m_Id = player.nIndexID;
+        BGGSCreateMonsterResp monster;
+        if (packet.m_Id == PTC_S2C_CREATEMONSTER_RET && DecodeRecord(packet.m_Message, monster))
+            m_Monster = monster.nIndexID;
+        BGGSServerSyncStateTractionResp drawn;
+        if (packet.m_Id == PTC_S2C_SYNC_STATE_TRACTION && DecodeRecord(packet.m_Message, drawn))
+            m_DrawnTo = FromSyncVector(*drawn.stDestPos);
         BGGSCreateObjectResp thing;
         if (packet.m_Id == PTC_S2C_CREATEOBJECT_RET && DecodeRecord(packet.m_Message, thing) && m_Sword == 0)
             m_Sword = thing.dwID;
@@ -129,6 +161,59 @@ TEST_F(Battle, NobodyIsBelieved) {
               "battle: eve hits with a skill that he has not begun\n"
               "battle: eve sends a broken BGNormalProto.BGGSServerSyncStateIdleResp\n"
               "battle: eve says 9999, which nobody here knows\n");
+}
+
+TEST_F(Battle, TheLongHandDrawsItsFoeNear) {
+    Liar dou(m_Server.GetPort());
+    const auto listen = [&](double seconds) {
+        Run(seconds, {}, [&] {
+            dou.m_Client->Update(0.02f);
+            return false;
+        });
+    };
+    listen(0.2);
+    BGLogin::BGGSLogicLoginReq login;
+    login.szAccount = "dou";
+    dou.Say(PTC_C2S_LOGICLOGIN, login);
+    dou.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
+    listen(0.5);
+    BGGSFSMState_UseSkillReq cast;
+    cast.dwNpcId = dou.m_Id;
+    cast.nSkillID = 5004;
+    cast.nSkillStageID = 1;
+    dou.Say(PTC_C2S_FSMSTATE_USESKILL, cast);
+    BGGSSkillDamageReq hit;
+    hit.nSkillID = 5004;
+    hit.nSkillStageID = 1;
+    hit.stParam.emplace().dwBulletIndex = 1;
+    hit.stDamagePosPackets.emplace_back().nIndexID = dou.m_Monster;
+    dou.Say(PTC_C2S_APPLYSKILLDAMAGE, hit);
+    listen(0.2);
+    EXPECT_EQ(std::ranges::count(dou.m_Heard, PTC_S2C_SYNCBUFFADD), 1);
+    EXPECT_NEAR(Length(dou.m_DrawnTo), 1.2f, 0.01f);  // he stands in the middle
+    EXPECT_EQ(GetRefusals(), "");
+}
+
+// Foes take turns, as offline, and leave everybody the time to look round.
+TEST_F(Battle, WhoOnlyLooksIsBittenNowAndThen) {
+    Liar anna(m_Server.GetPort());
+    BGLogin::BGGSLogicLoginReq login;
+    login.szAccount = "anna";
+    const auto countBlows = [&](double seconds) {
+        Run(seconds, {}, [&] {
+            anna.m_Client->Update(0.02f);
+            return false;
+        });
+        return std::ranges::count(std::exchange(anna.m_Heard, {}), PTC_S2C_FSMSTATE_USESKILLRET);
+    };
+    countBlows(0.2);
+    anna.Say(PTC_C2S_LOGICLOGIN, login);
+    anna.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
+    EXPECT_EQ(countBlows(3), 0);
+    const auto blows = countBlows(20);
+    EXPECT_GE(blows, 5);
+    EXPECT_LE(blows, 14);
+    GetRefusals();
 }
 
 TEST_F(Battle, TheSwordIsForWhoStandsThereAndAllHearOfArmourAndBuffs) {

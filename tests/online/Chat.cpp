@@ -5,7 +5,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "ChatGuest.h"
 #include "ChatServer.h"
+#include "PlayedMicrophone.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "base/records/Codec.h"
@@ -15,8 +17,6 @@
 #include "chat/VoiceData.h"
 #include "common/Classes.h"
 #include "common/GameEvent.h"
-#include "engine/sound/Microphone.h"
-#include "net/TcpNetClient.h"
 #include "schema/BGIMSys.h"
 #include "script/Scripts.h"
 
@@ -25,22 +25,6 @@ namespace {
 
 using namespace BChatServerProtocol;
 using namespace BGIMSys;
-
-// Hands out a recording as fast as it is asked for.
-struct PlayedMicrophone final : MicrophoneDevice {
-    std::vector<float> m_Samples;
-    size_t m_Read = 0;
-
-    std::vector<std::string> GetNames() const override { return {"file"}; }
-    void Start(int) override { m_Read = 0; }
-    size_t Read(std::span<float> samples) override {
-        const size_t count = std::min({samples.size(), m_Samples.size() - m_Read});
-        std::copy_n(m_Samples.begin() + static_cast<ptrdiff_t>(m_Read), count, samples.begin());
-        m_Read += count;
-        return count;
-    }
-    void Stop() override {}
-};
 
 struct Chat : testing::Test, Live {
     World m_World{ChatClasses()};
@@ -114,50 +98,11 @@ struct Chat : testing::Test, Live {
     }
 };
 
-// Another player, who only speaks the protocol.
-struct Other : Live {
-    Chat& m_Test;
-    Shared<TcpNetClient> m_Client = new TcpNetClient;
-    std::vector<std::string> m_Bodies;
-
-    explicit Other(Chat& test) : m_Test(test) { m_Client->ReceivePkgHandle = On(&Other::OnPacket, this); }
-    void OnPacket(const TcpNetClient::BSReply& reply) { m_Bodies.push_back(reply.byData); }
-    template <class T>
-    void Say(int32_t id, const T& record) {
-        std::string bytes;
-        EncodeRecord(record, bytes);
-        m_Client->OnSendSocketMsg(PacketToBin(static_cast<uint16_t>(id), bytes));
-    }
-    template <class T>
-    T Hear(int32_t id) {
-        T record;
-        for (int i = 0; i < 2'000; ++i, m_Test.Frame(), m_Client->Update(0.016f))
-            for (const std::string& body : std::exchange(m_Bodies, {}))
-                if (ReadBody(body)->m_Id == id && DecodeRecord(ReadBody(body)->m_Message, record))
-                    return record;
-        ADD_FAILURE() << T::s_Type.m_Name << " has not come";
-        return record;
-    }
-    void Enter(const std::string& name) {
-        m_Client->ConnectSocket("127.0.0.1", m_Test.m_Server.GetPort());
-        while (!m_Client->IsConnected()) m_Client->Update(0.016f);
-        BGChatApplyUserLoginReq user;
-        user.szUserId = name;
-        Say(CHAT_PTC_C2S_APPLY_USER_LOGIN, user);
-        BGChatApplyLogicLoginReq logic;
-        logic.szUserId = name;
-        logic.szLoginGuid = Hear<BGChatReturnUserLoginResp>(CHAT_PTC_S2C_RETURN_USER_LOGIN).szLoginGuid;
-        Say(CHAT_PTC_C2S_APPLY_LOGIC_LOGIN, logic);
-        EXPECT_EQ(Hear<BGChatReturnLogicLoginResp>(CHAT_PTC_S2C_RETURN_LOGIC_LOGIN).eErrorCode,
-                  BIM_ERROR_CODE_SUCCESS);
-    }
-};
-
 TEST_F(Chat, TextsReachTheOtherPlayerAndTheRoom) {
     EXPECT_EQ(Ask("chat:SendTextMessage('ben', true, 'too early', '')"), "false");
     Enter();
-    Other ben(*this);
-    ben.Enter("ben");
+    ChatGuest ben([this] { Frame(); });
+    ben.Enter("ben", m_Server.GetPort());
 
     EXPECT_EQ(Ask("chat:SendTextMessage('ben', true, '', '')"), "false");
     m_Lua.Run("_, id = chat:SendTextMessage('ben', true, 'hello \"ben\"', 'a|b')", "test");
@@ -170,10 +115,7 @@ TEST_F(Chat, TextsReachTheOtherPlayerAndTheRoom) {
     EXPECT_EQ(Hear(1), "OnSendMessageStatusEvent " + Ask("id") + " true");
 
     m_Chat.JoinIMRoom("court");
-    BGChatApplyJoinChatRoomReq join;
-    join.szChatRoomId = "court";
-    ben.Say(CHAT_PTC_C2S_APPLY_JOIN_CHAT_ROOM, join);
-    ben.Hear<BGChatReturnJoinChatRoomResp>(CHAT_PTC_S2C_RETURN_JOIN_CHAT_ROOM);
+    ben.Join("court");
     BGChatSendMessageReq answer;
     answer.szRecvId = "court";
     answer.eChatType = BIM_CHAT_TYPE_ROOM;

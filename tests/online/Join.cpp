@@ -6,31 +6,41 @@
 
 #include "BattleServer.h"
 #include "Bot.h"
+#include "ChatGuest.h"
+#include "ChatServer.h"
+#include "PlayedMicrophone.h"
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Log.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "chat/IMManager.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "widget/Label.h"
+#include "widget/Screen.h"
 
 namespace game {
 namespace {
 
-struct Ear : Live {
-    std::string m_Tip;
-    void OnTip(const std::string& text) { m_Tip = text; }
-};
+using namespace BChatServerProtocol;
 
 // A game that has joined a battle in this program.
 struct Joined {
     std::optional<server::BattleServer> m_Battle;
+    std::optional<server::ChatServer> m_Chat;
     std::optional<server::Bot> m_Bot;
     std::optional<Game> m_Game;
     double m_Now = 0;
+    bool m_IsSilent = false;  // the battle
 
     explicit Joined(const server::Line& line = {}) {
-        m_Battle.emplace(0, line);
+        server::LoadTables(MADE_CONTENT);
+        while (!m_Chat) {  // behind the next port, unless somebody has it
+            m_Battle.emplace(0, line);
+            LogErrors("the chat", [this] { m_Chat.emplace(m_Battle->GetPort() + 1); });
+        }
+        TakeLog();
         Options options;
         options.m_Developer = true;
         options.m_Join = "127.0.0.1:" + std::to_string(m_Battle->GetPort());
@@ -42,9 +52,14 @@ struct Joined {
     Ptr<Character> GetBen() const {
         return GameEntry::Character->GetCharacterByCharacterID(static_cast<int64_t>(m_Bot->GetId()));
     }
+    bool Sees(const std::string& panel) {
+        const Ptr<Object> found = m_Game->GetWorld().Find(panel);
+        return found && found->IsActive();
+    }
     void Step() {
         m_Now += 1 / 60.0;
-        if (m_Battle) m_Battle->Update(m_Now);
+        if (m_Battle && !m_IsSilent) m_Battle->Update(m_Now);
+        m_Chat->Update(m_Now);
         if (m_Bot) m_Bot->Update(m_Now);
         m_Game->Step(1 / 60.0f, {1280, 720});
     }
@@ -60,15 +75,41 @@ TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
     EXPECT_EQ(joined.GetBen()->GetCharacterData()->CharacterName, "ben");
     EXPECT_TRUE(joined.GetBen()->IsNetCharacter());
 
-    Ear ear;
-    BGEvent.RegistEvent(EVENT_UI_SHOW_UITIP, On(&Ear::OnTip, &ear));
     joined.m_Bot.reset();
     const CharacterManager& fighters = *GameEntry::Character;
     EXPECT_TRUE(joined.Reaches(
         [&] { return fighters.GetAllCharacters().size() == fighters.GetAllMonsters().size() + 1; }));
+    const int port = joined.m_Battle->GetPort();
+    const auto isAsked = [&] { return joined.Sees("UITitlePanel") && joined.Sees("UITipsDialogPanel"); };
+    const auto joinAgain = [&] {
+        joined.m_Battle.emplace(port);
+        for (int i = 0; i < 60; ++i) joined.Step();  // until the dialog stands
+        Input& input = joined.m_Game->GetWorld().GetInput();
+        input.Press(Key::Enter);
+        input.Release(Key::Enter);
+    };
     joined.m_Battle.reset();
-    EXPECT_TRUE(
-        joined.Reaches([&] { return joined.m_Game->GetWorld().Find("UITitlePanel") && !ear.m_Tip.empty(); }));
+    EXPECT_TRUE(joined.Reaches(isAsked));
+    joinAgain();
+    EXPECT_TRUE(joined.Reaches([&] { return joined.Sees("UILoadingPanel"); }));
+    joined.m_Battle.reset();
+    EXPECT_TRUE(joined.Reaches(isAsked));
+    joinAgain();
+    EXPECT_TRUE(joined.Reaches([&] { return fighters.GetMainPlayer(); }));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+// Who is silent for a while is waited for, but not for ever.
+TEST(Join, ASilentServerIsGivenUp) {
+    Joined joined;
+    joined.m_Bot.reset();
+    for (const bool comesBack : {true, false}) {
+        joined.m_IsSilent = true;
+        EXPECT_TRUE(joined.Reaches([&] { return joined.Sees("UITipsWaitingPanel"); }));
+        joined.m_IsSilent = !comesBack;
+        EXPECT_TRUE(joined.Reaches([&] { return !joined.Sees("UITipsWaitingPanel"); }));
+        EXPECT_EQ(GameEntry::Character->GetMainPlayer() != nullptr, comesBack);
+    }
     EXPECT_EQ(TakeLog(), "");
 }
 
@@ -95,6 +136,93 @@ TEST(Join, ThePlayerBeatsMonstersFallsAndComesBack) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// He hears the others meanwhile, and they him.
+TEST(Join, WhoTypesStandsStill) {
+    Joined joined;
+    World& world = joined.m_Game->GetWorld();
+    Input& input = world.GetInput();
+    const auto wait = [&](double seconds) {
+        for (const double end = joined.m_Now + seconds; joined.m_Now < end;) joined.Step();
+    };
+    const auto tap = [&](Key key) {
+        input.Press(key);
+        input.Release(key);
+        wait(0.1);
+    };
+    const auto findText = [&](const std::string& text) {
+        const auto look = [&](const auto& self, const Object& object) -> const Object* {
+            const Ptr<Label> label = object.Get<Label>();
+            if (label && object.IsActive() && label->GetText() == text) return &object;
+            for (const Object* part : object.GetChildren())
+                if (const Object* found = self(self, *part)) return found;
+            return nullptr;
+        };
+        return look(look, *world.Find("UIChatPanel"));
+    };
+    const auto touch = [&](Vec2 at, double seconds) {
+        input.Add({Touch::Change::Down, 0, at});
+        wait(seconds);
+        input.Add({Touch::Change::Up, 0, at});
+        wait(0.1);
+    };
+    ChatGuest eve([&] { joined.Step(); });
+    eve.Enter("eve", joined.m_Chat->GetPort());
+    eve.Join("Court");
+
+    const Character& me = *GameEntry::Character->GetMainPlayer();
+    const float before = me.GetPosition().x;
+    input.Press(Key::A);
+    wait(0.4);
+    EXPECT_LT(me.GetPosition().x, before - 0.5f);
+    tap(Key::Enter);
+    wait(0.5);
+    const float there = me.GetPosition().x;
+    input.Type("A word");
+    tap(Key::Enter);
+    const auto hears = [&](const std::string& text) {
+        const auto heard = eve.Hear<BGChatRecvMessageResp>(CHAT_PTC_S2C_RECV_MESSAGE);
+        return heard.szMessageBody.find(text) != std::string::npos;
+    };
+    EXPECT_TRUE(hears(R"("Context":"A word")"));
+    BGChatSendMessageReq answer;
+    answer.szRecvId = "Court";
+    answer.eChatType = BIM_CHAT_TYPE_ROOM;
+    answer.szMessageBody = R"({"Context": "I hear"})";
+    eve.Say(CHAT_PTC_C2S_SEND_MESSAGE, answer);
+    EXPECT_TRUE(joined.Reaches([&] { return findText("I hear") != nullptr; }));
+    EXPECT_TRUE(findText("A word") && findText("ben is here."));
+    EXPECT_NEAR(me.GetPosition().x, there, 0.01f);
+
+    input.Release(Key::A);
+
+    PlayedMicrophone microphone;
+    microphone.m_Samples.resize(16'000, 0.5f);
+    world.Get<Microphone>().SetDevice(&microphone);
+    const Vec2 speak{412, 86};
+    touch(speak, 0.3);
+    EXPECT_TRUE(findText("Hold the button while you speak."));
+    touch(speak, 1.5);
+    EXPECT_TRUE(hears("I hear"));  // his own words come back, too
+    EXPECT_TRUE(hears("voice 2"));
+    IMManager::GetInstance()->Clear();  // so that it comes from the server, as for all others
+    wait(0.5);
+    const Object* length = findText("2″");
+    ASSERT_TRUE(length);
+    touch(world.Get<Screen>().PlaceOf(*length) * Vec2{}, 0.1);
+    const auto isHeard = [] {
+        const Ptr<AudioSource> source = IMManager::GetInstance()->GetObject().Get<AudioSource>();
+        return source && source->IsPlaying();
+    };
+    EXPECT_TRUE(joined.Reaches(isHeard));
+    world.Get<Microphone>().SetDevice(nullptr);
+
+    tap(Key::Escape);
+    EXPECT_FALSE(world.Find("UIChatPanel") || world.Find("UIPausePanel"));
+    tap(Key::Escape);
+    EXPECT_TRUE(world.Find("UIPausePanel"));
+    EXPECT_EQ(TakeLog(), "");
+}
+
 // News come late, and now and then not at all for a while: who runs does so all the same, without leaps.
 TEST(Join, OthersRunSmoothlyOverABadLine) {
     Joined joined({0.1, 2, 0.2});
@@ -105,7 +233,7 @@ TEST(Join, OthersRunSmoothlyOverABadLine) {
         joined.Step();
         const Vec3 place = joined.GetBen()->GetPosition();
         const float speed = Distance(place, std::exchange(last, place)) * 60;
-        fastest = std::max(fastest, speed);
+        if (!joined.GetBen()->IsInState(CHARACTER_STATE::CS_BE_HIT)) fastest = std::max(fastest, speed);
         running = speed > 3 ? running + 1 : 0;
         longestRun = std::max(longestRun, running);
     }

@@ -171,6 +171,11 @@ TEST_F(Sync, MessagesBecomeOneRecord) {
     EXPECT_FLOAT_EQ(moved->fSpeed, 5);
     EXPECT_EQ(moved->nMoveMode, 2);
 
+    BGGSServerSyncStateStopMoveResp stop;
+    stop.stFaceDir = move.stFaceDir;
+    stop.stMoveDir.emplace();
+    EXPECT_EQ(tell(PTC_S2C_SYNC_STATE_STOPMOVE, stop)->nMoveMode, 1);
+
     BGGSServerSyncStateBeHitResp hit;
     hit.stFaceDir = ToSyncVector({2, 0, 0});
     hit.nHitTime = 350;

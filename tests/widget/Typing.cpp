@@ -59,7 +59,10 @@ TEST_F(Typing, TheGameHasNoKeysMeanwhile) {
     Step();
     EXPECT_TRUE(m_Input.GetTypingPlace());
     Step();
+    EXPECT_TRUE(m_Input.WentUp(Key::A)) << "or he who runs would run on";
     EXPECT_FALSE(m_Input.IsHeld(Key::A));
+    Step();
+    EXPECT_FALSE(m_Input.WentUp(Key::A));
     EXPECT_TRUE(m_Root.Find("Cursor")->IsActive());
     Press({Key::Escape});
     EXPECT_FALSE(m_Input.WentDown(Key::Escape));

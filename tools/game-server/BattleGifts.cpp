@@ -6,6 +6,7 @@
 #include "BattleServer.h"
 #include "Court.h"
 #include "base/Text.h"
+#include "common/OtherTool.h"
 #include "config/tables/BuffTables.h"
 #include "config/tables/SceneTables.h"
 #include "schema/BGProtoBase.h"
@@ -18,8 +19,8 @@ using namespace BGNormalProto;
 using namespace BGProtoBase;
 using namespace BGSkillSys;
 
-constexpr int kHeals = 201, kNothingHits = 601;  // BUFF_Type
-constexpr double kCalm = 3, kMendEvery = 1;      // seconds, as offline
+constexpr int kHeals = 201, kDraws = 507, kNothingHits = 601;  // BUFF_Type
+constexpr double kCalm = 3, kMendEvery = 1;                    // seconds, as offline
 constexpr int kSword = 3;
 constexpr double kSwordTime = 15, kForEver = 1e9;  // seconds until there is a new one
 constexpr float kArm = 2.5f;                       // metres, on a bad line
@@ -42,6 +43,33 @@ void BattleServer::AddBuff(Fighter& fighter, const Fighter& giver, int row) {
     buff->m_Giver = giver.m_Id;
     buff->m_End = m_Now + static_cast<double>(buff->m_Row->Time);
     TellBuff(fighter, *buff);
+}
+
+// What a skill leaves on whom it hits.
+void BattleServer::GiveBuffs(Monster& monster, const Fighter& giver,
+                             const ConfigModel::SkillStageInfoInfo& stage) {
+    for (const int id : OtherTool::SplitToInt(stage.BUFF_ID, "|")) {
+        const auto* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(id);
+        if (!row) continue;
+        AddBuff(monster, giver, id);
+        if (row->BUFF_Type == kDraws) Draw(monster, giver, *row);
+    }
+}
+
+// Along the ground, to the one who has caught it.
+void BattleServer::Draw(Monster& monster, const Fighter& catcher, const ConfigModel::BuffConfigInfo& buff) {
+    const Vec3 way = Flat(catcher.m_Place - monster.m_Place);
+    const float distance = Length(way) - ArgumentOf(buff, 0), speed = ArgumentOf(buff, 1);
+    if (distance <= 0 || speed <= 0 || monster.m_Deed == Deed::Flies || monster.m_Deed == Deed::Lies) return;
+    const float seconds = std::min(distance / speed, buff.Time);
+    monster.m_Place += Normalized(way) * (seconds * speed);
+    monster.m_Deed = Deed::IsHit;
+    monster.m_Until = m_Now + static_cast<double>(buff.Time);
+    auto drawn = StateOf<BGGSServerSyncStateTractionResp>(monster.m_Id, monster.m_Place, monster.m_Face);
+    drawn.stMoveDir = ToSyncVector(Normalized(way) * speed);
+    drawn.nTime = Truncate(seconds * 1000);
+    drawn.bStart = true;
+    Tell(PTC_S2C_SYNC_STATE_TRACTION, drawn);
 }
 
 void BattleServer::TellBuff(const Fighter& fighter, const Buff& buff, GuestId to) {

@@ -17,15 +17,17 @@ using namespace BGSkillSys;
 constexpr double kWaveTime = 3, kReviveTime = 4, kLieTime = 0.6, kStandUpTime = 0.7;
 constexpr float kGravity = 23;
 
-// What a monster of a row is here. Its life and attack are those of level 1.
+// What a monster of a row is here, as offline on level 1: its life, what its blows take from a player, its
+// rests.
 struct MonsterKind {
     int m_Row, m_Life, m_Skill;
     float m_Attack, m_Speed, m_Reach;
     double m_StrikeAt, m_StrikeTime;  // seconds
+    float m_ShortestRest, m_LongestRest;
 };
-constexpr MonsterKind kImp{2001, 1530, 2001, 170, 2.9f, 1.1f, 0.43, 1.3};
-constexpr MonsterKind kGuard{2004, 2250, 2004, 170, 2.0f, 0.9f, 0.5, 1.6};
-constexpr MonsterKind kBrute{2101, 10'800, 2101, 170, 2.1f, 1.7f, 0.7, 2.2};
+constexpr MonsterKind kImp{2001, 1530, 2001, 122, 2.9f, 1.1f, 0.43, 1.3, 3, 6};
+constexpr MonsterKind kGuard{2004, 2250, 2004, 122, 2.0f, 0.9f, 0.5, 1.6, 3, 3};
+constexpr MonsterKind kBrute{2101, 10'800, 2101, 122, 2.1f, 1.7f, 0.7, 2.2, 1, 1.8f};
 constexpr MonsterKind kKinds[] = {kImp, kGuard, kBrute};
 constexpr int kBruteEvery = 3;  // groups
 
@@ -61,6 +63,9 @@ void BattleServer::AddMonsters() {
         monster.m_Place = {m_Random.Float(4, 8), 0, m_Random.Float(-2, 2)};
         monster.m_Face = {-1, 0, 0};
         monster.m_Until = m_Now + 1;
+        monster.m_NextBlow =
+            m_Now + static_cast<double>(m_Random.Float(kind.m_ShortestRest, kind.m_LongestRest));
+        monster.m_Post = {i % 2 == 0 ? 1.3f : -1.3f, 0, static_cast<float>(i / 2 % 3 - 1) * 0.8f};
         for (const auto& [guest, player] : m_Players)
             if (player.m_IsHere) Show(guest, monster);
         m_Monsters.push_back(monster);
@@ -88,21 +93,28 @@ void BattleServer::Lead(Monster& monster) {
     if (!target) return Stand(monster);
     const Vec3 way = Flat(target->m_Place - monster.m_Place);
     monster.m_Face = SideOf(way.x);
+    if (m_Now < monster.m_NextBlow) return WaitBeside(monster, *target);
     if (Length(way) > kind.m_Reach) return Walk(monster, way);
-    if (monster.m_Deed != Deed::Stands) {  // a breath before the blow
-        monster.m_Until = m_Now + static_cast<double>(m_Random.Float(0.2f, 0.9f));
-        return Stand(monster);
-    }
     monster.m_Deed = Deed::Strikes;
     monster.m_Target = target->m_Id;
     monster.m_Strike = m_Now + kind.m_StrikeAt;
     monster.m_Until = m_Now + kind.m_StrikeTime;
+    monster.m_NextBlow =
+        monster.m_Until + static_cast<double>(m_Random.Float(kind.m_ShortestRest, kind.m_LongestRest));
     auto cast = StateOf<BGGSFSMState_UseSkillResp>(monster.m_Id, monster.m_Place, monster.m_Face);
     cast.stMoveDir = ToSyncVector({});
     cast.nSkillID = kind.m_Skill;
     cast.nSkillStageID = 1;
     cast.nStateStep = 1;
     Tell(PTC_S2C_FSMSTATE_USESKILLRET, cast);
+}
+
+// On both sides, so that he sees them all.
+void BattleServer::WaitBeside(Monster& monster, const Player& target) {
+    constexpr float kSetsOut = 0.7f, kStops = 0.3f;
+    const Vec3 way = Flat(Inside(target.m_Place + monster.m_Post) - monster.m_Place);
+    if (Length(way) > (monster.m_Deed == Deed::Walks ? kStops : kSetsOut)) return Walk(monster, way);
+    Stand(monster);
 }
 
 void BattleServer::Stand(Monster& monster) {

@@ -352,7 +352,9 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
         Hurt(*monster, player, request.nSkillID, request.nSkillStageID, damage);
         if (!monster->IsAlive() && ++m_Beaten % kFruitEvery == 0) PutThing(kFruit, monster->m_Place);
         WearArmor(*monster, static_cast<float>(damage) * stage->ARMOR_BASE);
-        if (monster->IsAlive()) Throw(*monster, player, skill, request.nSkillStageID);
+        if (!monster->IsAlive()) continue;
+        Throw(*monster, player, skill, request.nSkillStageID);
+        GiveBuffs(*monster, player, *stage);
     }
     if (hasHit && player.m_Weapon != 0 && !stage->COST_WEAPON_TYPE.empty() && --player.m_Uses <= 0)
         DropWeapon(player);

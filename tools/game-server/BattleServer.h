@@ -58,6 +58,8 @@ private:
         Deed m_Deed = Deed::Stands;
         double m_Until = 0;   // it does the same until then
         double m_Strike = 0;  // when its blow meets
+        double m_NextBlow = 0;
+        Vec3 m_Post;  // where it waits for that, beside its target
         uint64_t m_Target = 0;
         Vec3 m_Velocity;
         int m_Skill = 0, m_Stage = 0;  // that threw it
@@ -105,6 +107,8 @@ private:
     void Revive(Player& player);
 
     void AddBuff(Fighter& fighter, const Fighter& giver, int row);
+    void GiveBuffs(Monster& monster, const Fighter& giver, const ConfigModel::SkillStageInfoInfo& stage);
+    void Draw(Monster& monster, const Fighter& catcher, const ConfigModel::BuffConfigInfo& buff);
     void TellBuff(const Fighter& fighter, const Buff& buff, GuestId to = 0);
     void UpdateBuffs(Fighter& fighter);
     void Heal(Fighter& fighter, int life);
@@ -119,6 +123,7 @@ private:
 
     void AddMonsters();
     void Lead(Monster& monster);
+    void WaitBeside(Monster& monster, const Player& target);
     void Stand(Monster& monster);
     void Walk(Monster& monster, Vec3 way);
     void Strike(Monster& monster);

@@ -15,13 +15,13 @@ namespace {
 constexpr const char* kHelp = R"(game-server lets games on this machine meet.
 
   --battle PORT   7001: a shared fight; 0 takes any port that is free
-  --chat PORT     7002: texts, rooms and voice messages
+  --chat PORT     texts, rooms and voice messages; games look for it behind the port after the battle's
   --bots NUMBER   0: players who fight along, for whoever is alone
   --delay MS      0: how long what the fight's server says is on its way; it then also stalls now and then
 )";
 
 struct Settings {
-    int m_BattlePort = 7001, m_ChatPort = 7002, m_Bots = 0;
+    int m_BattlePort = 7001, m_ChatPort = -1, m_Bots = 0;
     Line m_Line;
 };
 
@@ -42,7 +42,7 @@ Settings ReadSettings(int count, char** words) {
 [[noreturn]] void Serve(const Settings& settings) {
     LoadTables(MADE_CONTENT);
     BattleServer battle(settings.m_BattlePort, settings.m_Line);
-    ChatServer chat(settings.m_ChatPort);
+    ChatServer chat(settings.m_ChatPort < 0 ? battle.GetPort() + 1 : settings.m_ChatPort);
     std::deque<Bot> bots;
     for (int i = 1; i <= settings.m_Bots; ++i)
         bots.emplace_back("Bot " + std::to_string(i), battle.GetPort());

@@ -9,7 +9,7 @@ local RIGHT_HAND = 7  -- a slot for weapons that are worn
 -- Skills: the fist, then the buttons 1 to 6. `after`: how many levels must be won before he has it.
 Roles = {
     [1] = {  -- Lan
-        name = "NAME_LAN", life = 2900,
+        name = "NAME_LAN", face = "Hero", life = 2900,
         skills = {{1001}, {1003}, {1004, after = 1}, {1002, after = 2}, {1006, after = 3}, {1009}, {1010, after = 5}},
         combos = {1008},
         -- The last one rams, and only a cart gives him the box for it.
@@ -20,7 +20,7 @@ Roles = {
         pets = {{4101, after = 4}},
     },
     [2] = {  -- Dou, whom one can choose after the kilns
-        name = "NPC_DOU", life = 2400,
+        name = "NPC_DOU", face = "Tinker", life = 2400,
         skills = {{5001}, {5003}, {5004}, {5005}, {5006}, {5007}, {1010, after = 5}},
         combos = {},
         passives = {{1202, after = 2}, {1205, after = 5}, {1401}},

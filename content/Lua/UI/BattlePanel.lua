@@ -3,6 +3,7 @@
 --     local panel = require("UI.BattlePanel").Open()
 --     function panel.OnPause() ... end
 --     panel:ShowClock(75)
+--     panel:ShowChat(2)            -- so many lines are new; its button calls panel.OnChat()
 --     panel:GetButton("skill1")    -- an Object to point at: stick, fist, skill1 to skill6, jump, roll, weapon
 
 local Progress = require "Progress"
@@ -28,6 +29,13 @@ function Panel:GetButton(name) return self.screen:FindChild(BUTTONS[name] or nam
 
 function Panel:ShowClock(seconds)
     self.clock.Text = string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60))
+end
+
+function Panel:ShowChat(unread)
+    local button = self.screen:FindChild("TopRightAnchor/Chat")
+    button.Active = true
+    button:FindChild("Unread").Active = unread > 0
+    button:FindChild("Unread/Number"):Get("Label").Text = tostring(unread)
 end
 
 function Panel:SetActive(active) self.screen.Active = active end
@@ -64,6 +72,7 @@ local function Open()
     screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()
         if panel.OnPause then panel.OnPause() end
     end
+    screen:FindChild("TopRightAnchor/Chat"):Get("Button").Click = function() panel.OnChat() end
     panel.auto, panel.mayRest = screen:FindChild("TopRightAnchor/Auto"), Progress.GetWon() > 0
     panel.autoOn = panel.auto:FindChild("On")
     panel.auto:Get("Button").Click = function()

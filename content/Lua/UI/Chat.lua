@@ -5,6 +5,15 @@
 --     chat:Say("World", {name = "Lan", level = 28, face = "Hero", text = "Wait!", isOwn = true})
 --     chat:Say("Team", {text = "Greeny joined the team."})      -- a notice
 --     function chat.OnSend(channel, text) ... end
+--     function chat.OnClose() ... end
+--
+-- A spoken line has its length in place of a text, and is heard when one taps it:
+--
+--     chat:Say("Team", {name = "Lan", level = 28, face = "Hero", seconds = 3})
+--     function chat.OnSpeak(channel, isDown) ... end    -- its button is held, and let go
+--     function chat.OnListen(line) ... end
+--
+-- Who keeps the lines can open them again: Open({Team = {...}}) has only this channel.
 --
 -- Texts of players may hold anything: their marks are shown as they were written.
 
@@ -24,9 +33,10 @@ local function Part(object, path, class)
     return class and found:Get(class) or found
 end
 
-local function Fill(cell, line)
-    local isNotice = line.name == nil
+function Chat:Fill(cell, line)
+    local isNotice, isSpoken = line.name == nil, line.seconds ~= nil
     cell.Active = true
+    Part(cell, "Voice").Active = isSpoken
     for _, part in ipairs({"Face", "Name", "Bubble", "Text"}) do Part(cell, part).Active = not isNotice end
     Part(cell, "Notice").Active = isNotice
     local room = Part(cell, "Room", "Sprite")
@@ -47,14 +57,17 @@ local function Fill(cell, line)
     name.Object.LocalPosition = Vec3(side * (EDGE - 4), -10, 0)
 
     local text, bubble = Part(cell, "Text", "Label"), Part(cell, "Bubble", "Sprite")
-    text.Text = Label.EscapeMarks(line.text)
-    local size = text:GetPrintedSize()
-    bubble.Width, bubble.Height = math.max(size.x + 36, 60), size.y + 24
+    text.Text = isSpoken and line.seconds .. "″" or Label.EscapeMarks(line.text)
+    local size, icon = text:GetPrintedSize(), isSpoken and 34 or 0
+    bubble.Width, bubble.Height = math.max(size.x + icon + 36, isSpoken and 100 or 60), size.y + 24
     room.Height = 37 + bubble.Height + MARGIN
     bubble.Color = isOwn and OWN_COLOUR or OTHER_COLOUR
     local left = isOwn and EDGE - bubble.Width or -EDGE
     bubble.Object.LocalPosition = Vec3(left, -37, 0)
-    text.Object.LocalPosition = Vec3(left + 18, -50, 0)
+    text.Object.LocalPosition = Vec3(left + icon + 18, -50, 0)
+    Part(cell, "Voice").LocalPosition = Vec3(left + 30, -37 - bubble.Height / 2, 0)
+    Part(cell, "Bubble", "BoxCollider").Enabled = isSpoken
+    Part(cell, "Bubble", "Button").Click = function() self.OnListen(line) end
 end
 
 -- Whether the newest line is in sight, or will be in a moment.
@@ -101,24 +114,34 @@ function Chat:Send()
     if self.OnSend then self.OnSend(self.channel, text) end
 end
 
-function Chat:Close() self.screen:Destroy() end
+function Chat:Close()
+    self.screen:Destroy()
+    if self.OnClose then self.OnClose() end
+end
 
-local function Open()
+local function Open(lines)
     local screen = World:Spawn(FOLDER .. "UIChatPanel.template")
     local panel = Part(screen, "LeftAnchor")
-    local chat = setmetatable({screen = screen, panel = panel, lines = {}}, Chat)
+    local chat = setmetatable({screen = screen, panel = panel}, Chat)
+    chat.lines = lines or {World = {}, Team = {}, Guild = {}}
     chat.view = Part(panel, "Lines/View", "ScrollView")
     chat.list = Part(panel, "Lines/View", "DynamicFlexibleSizeScrollView")
     chat.input = Part(panel, "Input", "TextInput")
-    chat.list.onInitItem = function(cell, index) Fill(cell, chat.lines[chat.channel][index + 1]) end
+    chat.list.onInitItem = function(cell, index) chat:Fill(cell, chat.lines[chat.channel][index + 1]) end
     chat.input.Submitted = function() chat:Send() end
+    chat.input.Cancelled = function() chat:Close() end
     Part(panel, "Send", "Button").Click = function() chat:Send() end
     Part(panel, "Close", "Button").Click = function() chat:Close() end
-    for _, channel in ipairs(CHANNELS) do
-        chat.lines[channel] = {}
-        Part(panel, "Tabs/" .. channel, "Button").Click = function() chat:Choose(channel) end
+    Part(panel, "Speak", "Button").Press = function(_, isDown)
+        Part(panel, "Speak", "Sprite").Name = isDown and "btn.gold" or "btn.plum"
+        if chat.OnSpeak then chat.OnSpeak(chat.channel, isDown) end
     end
-    chat:Choose("World")
+    for _, channel in ipairs(CHANNELS) do
+        local tab = Part(panel, "Tabs/" .. channel)
+        tab.Active = chat.lines[channel] ~= nil
+        tab:Get("Button").Click = function() chat:Choose(channel) end
+        if tab.Active and not chat.channel then chat:Choose(channel) end
+    end
     return chat
 end
 

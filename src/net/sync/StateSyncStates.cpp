@@ -155,6 +155,8 @@ void StateSyncManager::ApplyState(const StateMessage& kind, const Value& message
     if (kind.m_Speed == StateMessage::Speed::OfFace) data->fSpeed = Length(face);
     if (kind.m_Speed == StateMessage::Speed::One) data->fSpeed = 1;
     if (kind.m_HasUnitFace) data->SetFaceDir(Normalized(face));
+    if (kind.m_State == CHARACTER_STATE::CS_STOPMOVE)
+        data->nMoveMode = BGGameBase::Move_Mode_Type_Forward_Walk;
     if (kind.m_State == CHARACTER_STATE::CS_BE_HIT)
         data->nDamageType = static_cast<int32_t>(CharacterHitState::HIT_Back);
     if (kind.m_State == CHARACTER_STATE::CS_KNOCKFLY)

@@ -1,0 +1,155 @@
+-- What the players of a battle say to each other. It goes over a server of its own.
+--
+--     local chat = require "OnlineChat"
+--     chat.Join("Lan", "127.0.0.1", 7002)
+--     chat.Open()
+
+local Chat = {}
+
+local ROOM, CHANNEL = "Court", "Team"
+local LOGIN = 10002     -- at the server's door for voices
+local SHORTEST = 1      -- seconds of a recording
+local STRANGER = {level = 1, face = "Hero"}
+
+local texts, voices = IMManager.Instance, GameEntry.IMTcpComp
+local me, address, port
+local people, lines, unread = {}, {[CHANNEL] = {}}, 0
+local form
+local recording  -- while the button is held
+local wanted     -- the voice that is still to come
+
+local function Say(line)
+    if form then return form:Say(CHANNEL, line) end
+    table.insert(lines[CHANNEL], line)
+    if not line.name then return end
+    unread = unread + 1
+    if Chat.OnUnread then Chat.OnUnread(unread) end
+end
+
+local function Notice(key, name)
+    Say({text = (UILanguage.GetText(key):gsub("%%s1", function() return name end))})
+end
+
+local function LineOf(name, line)
+    local one = people[name] or STRANGER
+    line.name, line.level, line.face, line.isOwn = name, one.level, one.face, name == me
+    return line
+end
+
+-- ---- Who is there ----
+
+function Chat.Meet(name, level, profession)
+    local isNew = not people[name]
+    people[name] = {level = level, face = Roles[profession].face}
+    if isNew and name ~= me then Notice("CHAT_CAME", name) end
+end
+
+function Chat.Miss(name)
+    people[name] = nil
+    Notice("CHAT_LEFT", name)
+end
+
+function Chat.Join(name, machine, door)
+    me, address, port = name, machine, door
+    people, lines, unread = {}, {[CHANNEL] = {}}, 0
+    texts:Login(me, "", "", address, tostring(port))
+end
+
+function Chat.Leave()
+    if not me then return end
+    Chat.Close()
+    texts:Logout()
+    texts:Clear()
+    voices:Disconnect()
+    me = nil
+end
+
+texts.OnLogicLoginEvent = function(code)
+    if code ~= 1 then return end
+    texts:JoinIMRoom(ROOM)
+    voices:Disconnect()
+    voices:ConnectServer(address, port)
+end
+
+voices.OnTcpConnectEvent = function(code)
+    if code == 0 then voices:SendLuaSocketPacket(LOGIN, pb.encode("BGIMSys.IMClientLoginReq", {userId = me})) end
+end
+
+-- ---- Texts and voices ----
+
+-- Who gets a voice's name fetches it when he wants to hear it.
+local function Tell(text, seconds)
+    local wasSent = texts:SendTextMessage(ROOM, false, text, seconds and "voice " .. seconds or "")
+    if not wasSent then return Notice("CHAT_OFF") end
+    Say(LineOf(me, {text = text, seconds = seconds}))
+end
+
+texts.OnRecvMessageEvent = function(message, sender, receiver)
+    if receiver ~= ROOM or not me then return end
+    local seconds = message.MessageParams:match("^voice (%d%d?)$")
+    Say(LineOf(sender, {text = message.Context, seconds = tonumber(seconds)}))
+end
+
+texts.OnSendMessageStatusEvent = function(_, wasHeard)
+    if not wasHeard then Notice("CHAT_OFF") end
+end
+
+local function Speak(isDown)
+    if isDown then
+        local take = {id = tostring(texts:GetRequestID(""))}
+        if not texts:SendAudioMessage(take.id) then return Notice("CHAT_NO_MICROPHONE") end
+        recording = take
+        StartRoutine(form.screen, function()
+            Seconds(SHORTEST)
+            take.isLong = true
+        end)
+    elseif recording then
+        local take = recording
+        recording = nil
+        if take.isLong then return texts:StopAudioMessage(take.id) end
+        texts:CancleAudioMessage()
+        Notice("CHAT_HOLD")
+    end
+end
+
+texts.OnSendAudioMessageStatusEvent = function(_, _, file, why, seconds)
+    if why == "" then Tell(file, seconds) else Notice("CHAT_OFF") end
+end
+
+local function Listen(line)
+    wanted = line.text
+    if not texts:StartPlayAudio(wanted) then texts:DownloadAudioFile(tostring(texts:GetRequestID("")), wanted) end
+end
+
+texts.OnDownloadEvent = function(_, hasCome, file)
+    if file == wanted and not (hasCome and texts:StartPlayAudio(file)) then Notice("CHAT_SILENT") end
+end
+
+-- ---- The form ----
+
+function Chat.Open()
+    if not form then
+        form = require("UI.Chat").Open(lines)
+        form.panel:FindChild("Tabs/Team/Text"):Get("Label").Text = UILanguage.GetText("CHAT_TEAM")
+        form.panel:FindChild("Input/Hint"):Get("Label").Text = UILanguage.GetText("CHAT_HINT")
+        form.OnSend = function(_, text) Tell(text) end
+        form.OnSpeak = function(_, isDown) Speak(isDown) end
+        form.OnListen = Listen
+        form.OnClose = function()
+            if recording then texts:CancleAudioMessage() end
+            form, recording = nil, nil
+        end
+        unread = 0
+        Chat.OnUnread(0)
+    end
+    form.input:Focus()
+end
+
+-- Whether there was something to close.
+function Chat.Close()
+    if not form then return false end
+    form:Close()
+    return true
+end
+
+return Chat
