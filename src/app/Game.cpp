@@ -20,6 +20,7 @@
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
 #include "shell/procedures/ProcedureMain.h"
+#include "widget/Font.h"
 
 namespace game {
 
@@ -61,12 +62,20 @@ static void ChooseLanguage(const Preferences& preferences) {
     UILanguage::Singleton().LoadConfig();
 }
 
+// Every first picture needs the letters and the pictures that all share.
+static void PrepareFirstPicture(World& world) {
+    for (const std::string& name : world.GetAssets().GetContent().List(""))
+        if (name.ends_with(".otf")) world.GetAssets().Prepare(FontFile::s_Class, name);
+        else if (name.ends_with(".atlas")) world.Prepare(name);
+}
+
 Game::Game(const Options& options) : Game(options, ReadDeployment(options)) {}
 
 Game::Game(const Options& options, const Deployment& deployment)
     : m_Places(FindPlaces(options, deployment)),
       m_World(AllClasses(), OpenContent(m_Places, options.m_Developer)),
       m_IsDeveloper(options.m_Developer) {
+    PrepareFirstPicture(m_World);
     if (!options.m_Input.empty()) m_Input.emplace(ReadFile(options.m_Input), options.m_Input);
     IConfig::SetFolder(m_IsDeveloper ? MADE_CONTENT : options.m_Packages);
     if (!options.m_Preferences.empty()) m_World.Get<Preferences>().Open(options.m_Preferences);

@@ -9,6 +9,7 @@
 namespace game {
 
 class Assets;
+class Workers;
 
 // What is read from a file of the content and shared by all who use it: a texture, a model, a sound.
 // Hold it by Shared<T>. In a template its field is the file's name:
@@ -24,13 +25,17 @@ protected:
 
 private:
     friend class Assets;
-    virtual void Read(const std::string& bytes, Assets& assets) = 0;  // throws when the file is damaged
+    // The two halves of reading a file; both throw when it is damaged. The first may run on another thread:
+    // it touches nothing but this asset's own plain data. The second can ask for other assets.
+    virtual void Decode(const std::string& /*bytes*/) {}
+    virtual void Read(const std::string& /*bytes*/, Assets& /*assets*/) {}
 };
 
 // Reads each file once, and keeps it until Release() finds it unused.
 class Assets {
 public:
-    explicit Assets(Content content) : m_Content(std::move(content)) {}
+    explicit Assets(Content content);
+    ~Assets();
 
     // None, and one line in the log, when the file is missing or damaged. It is not tried again then.
     template <class T>
@@ -40,12 +45,21 @@ public:
     Shared<Asset> Load(const ClassInfo& kind, const std::string& name);
     void Release();
 
+    // Lets another thread decode a file that will be loaded soon. True when that load would not have to wait.
+    bool Prepare(const ClassInfo& kind, const std::string& name);
+
     const Content& GetContent() const { return m_Content; }
     void SetContent(Content content);  // whoever holds an asset keeps it; the next loads read anew
 
 private:
+    class Reading;
+    using Key = std::pair<std::string, const ClassInfo*>;
+    void DropPrepared();
+
     Content m_Content;
-    std::map<std::pair<std::string, const ClassInfo*>, Shared<Asset>> m_Loaded;
+    std::map<Key, Shared<Asset>> m_Loaded;
+    std::map<Key, std::shared_ptr<Reading>> m_Prepared;  // and not loaded yet
+    std::unique_ptr<Workers> m_Workers;
 };
 
 }  // namespace game

@@ -26,7 +26,7 @@ std::span<const EnumName> NamesOf(Texture::Filter) {
     return names;
 }
 
-void Texture::Read(const std::string& bytes, Assets&) {
+void Texture::Decode(const std::string& bytes) {
     constexpr png_uint_32 kLargest = 8192;
     png_image image{};
     image.version = PNG_IMAGE_VERSION;

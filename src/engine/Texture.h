@@ -27,7 +27,7 @@ struct Texture : Asset {
     int m_MipLevel = 0;  // the finest one that is wanted
 
 private:
-    void Read(const std::string& bytes, Assets& assets) override;
+    void Decode(const std::string& bytes) override;
 };
 
 std::span<const EnumName> NamesOf(Texture::Wrap);

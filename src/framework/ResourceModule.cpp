@@ -71,6 +71,7 @@ bool ResourceModule::Has(const std::string& key) const { return m_Names.count(Na
 void ResourceModule::Load(const std::string& key, const ClassInfo* kind, int /*priority*/,
                           const LoadCallbacks& callbacks, const Value& data) {
     m_Requests.push_back({key, kind, callbacks, data, GetWorld().GetClock().m_RealTime});
+    if (Has(key)) GetWorld().Prepare(NameInContent(key));
 }
 
 void ResourceModule::LoadForScript(const std::string& key, int priority, const ScriptRef& success,
@@ -85,12 +86,17 @@ void ResourceModule::Complete() {
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
     for (size_t count = m_Requests.size(); count > 0; --count) {
+        if (HasToWait(NameInContent(m_Requests.front().m_Key))) return;
         const Request request = std::move(m_Requests.front());
         m_Requests.pop_front();
         LogErrors(request.m_Key, [&] { Answer(request); });
         if (m_TimeBudget > 0 && std::chrono::duration<float>(Clock::now() - start).count() > m_TimeBudget)
             return;
     }
+}
+
+bool ResourceModule::HasToWait(const std::string& name) {
+    return m_TimeBudget > 0 && !GetWorld().Prepare(name);
 }
 
 void ResourceModule::Answer(const Request& request) {

@@ -56,10 +56,12 @@ public:
     void Unload(Live* asset);
     void ReleaseUnused();  // frees the memory of what nobody uses, in the next frame
 
-    // In a window, a frame spends about this long on loading, and the rest waits in order. 0: no limit, so
-    // that a run without a window does not depend on the machine's speed.
+    // In a window, a frame spends about this long on loading and does not wait for other threads; the rest
+    // has its turn in order. 0: no limit, so that a run without a window does not depend on the machine's
+    // speed.
     void SetTimeBudget(float seconds) { m_TimeBudget = seconds; }
     float GetTimeBudget() const { return m_TimeBudget; }
+    bool HasToWait(const std::string& name);  // with a load of this file of the content
 
     void Preload(const std::string& name);  // a file of the content, so that it is at hand when it is needed
 

@@ -51,6 +51,7 @@ void SceneModule::Load(const std::string& key, int, const Value& data) {
     }
     m_Scenes.push_back({key, State::Loading, ++m_LastSerial, data, GetWorld().GetClock().m_RealTime});
     m_Work.push_back(m_LastSerial);
+    GetWorld().Prepare(ResourceModule::NameInContent(key));
 }
 
 void SceneModule::Unload(const std::string& key, const Value& data) {
@@ -118,6 +119,7 @@ bool SceneModule::LoadNeeds(uint64_t serial) {
         const float seconds = std::chrono::duration<float>(Clock::now() - start).count();
         const bool isLate = resources.GetTimeBudget() > 0 && seconds > resources.GetTimeBudget();
         if (isLate && i > asked.m_LoadedNeeds) return false;  // one at least in each frame
+        if (resources.HasToWait(needs[i])) return false;
         resources.Preload(needs[i]);
         Find(serial)->m_LoadedNeeds = i + 1;
         const int loaded = static_cast<int>(i) + 1, total = static_cast<int>(needs.size());

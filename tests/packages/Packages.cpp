@@ -24,6 +24,8 @@ TEST_F(PackagesTest, HoldTheContent) {
     EXPECT_EQ(bag.Kind, "Object");
     ASSERT_EQ(bag.Needs.size(), 1u);
     EXPECT_EQ(bag.Needs[0], "UI/Cell.template");
+    EXPECT_EQ(FindNeeds("UI/Menu.atlas", "bolt 0 0 8 8 1 0", content),
+              std::vector<std::string>{"UI/Menu.png"});
     EXPECT_EQ(PackageRules(m_Folder / "content/Packages.txt").ListStartPaths(all),
               "Assets/Asset/Lua/|Assets/Asset/Lua/Beat.lua\r\n"
               "Assets/Asset/Lua/|Assets/Asset/Lua/GameMain.lua\r\n");

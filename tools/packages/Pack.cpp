@@ -57,6 +57,7 @@ void WriteList(const Archives::VersionList& list, const Signer& signer, const fs
 
 std::vector<std::string> FindNeeds(const std::string& name, std::string_view bytes, const Content& content) {
     std::set<std::string> needs;
+    if (name.ends_with(".atlas")) needs.insert(fs::path(name).replace_extension(".png"));
     if (bytes.find('\0') != bytes.npos) return {};
     const std::string folder = name.substr(0, name.rfind('/') + 1);
     constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-/.";

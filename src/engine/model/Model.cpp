@@ -10,8 +10,11 @@ namespace game {
 
 const ClassOf<Model, Asset> Model::s_Class{"Model"};
 
-void Model::Read(const std::string& bytes, Assets& assets) {
-    const GltfFile file(bytes);
+void Model::Decode(const std::string& bytes) { m_File = std::make_shared<GltfFile>(bytes); }
+
+void Model::Read(const std::string&, Assets& assets) {
+    const std::shared_ptr<const GltfFile> held = std::exchange(m_File, nullptr);
+    const GltfFile& file = *held;
     const std::string folder = GetName().substr(0, GetName().rfind('/') + 1);
     MeshReader meshes(file);
     for (const GltfFile::Node& node : file.GetNodes()) {

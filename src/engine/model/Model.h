@@ -36,8 +36,10 @@ public:
     void Build(Object& object, const std::function<Ptr<Object>(const std::string& file)>& load) const;
 
 private:
+    void Decode(const std::string& bytes) override;
     void Read(const std::string& bytes, Assets& assets) override;
 
+    std::shared_ptr<const GltfFile> m_File;  // between the halves of reading it
     std::vector<Node> m_Nodes;
     Shared<ClipSet> m_Clips;
 };

@@ -27,7 +27,7 @@ Shared<AudioClip> AudioClip::FromFile(std::string name, std::string bytes) {
     return Make(std::move(name), std::make_shared<SampleData>(std::move(bytes)));
 }
 
-void AudioClip::Read(const std::string& bytes, Assets&) { m_Data = std::make_shared<SampleData>(bytes); }
+void AudioClip::Decode(const std::string& bytes) { m_Data = std::make_shared<SampleData>(bytes); }
 
 std::vector<float> AudioClip::GetSamples() const {
     const size_t length = m_Data->GetLength();

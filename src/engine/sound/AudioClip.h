@@ -25,7 +25,7 @@ public:
     const std::shared_ptr<const SampleData>& GetData() const { return m_Data; }
 
 private:
-    void Read(const std::string& bytes, Assets& assets) override;
+    void Decode(const std::string& bytes) override;
 
     std::shared_ptr<const SampleData> m_Data = std::make_shared<SampleData>();
 };
