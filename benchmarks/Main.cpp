@@ -9,10 +9,11 @@ int main(int count, char** names) {
         const char* m_Name;
         void (*m_Run)(Rows&);
     } kAll[] = {
+        {"tables", BenchTables},  // first: it needs memory that nobody has used
         {"events", BenchEvents},   {"scripts", BenchScripts}, {"records", BenchRecords},
-        {"tables", BenchTables},   {"moves", BenchMoves},     {"frames", BenchFrames},
-        {"court", BenchCourt},     {"packets", BenchPackets}, {"start", BenchStart},
-        {"stretch", BenchStretch}, {"brawl", BenchBrawl},     {"online", BenchOnline},
+        {"moves", BenchMoves},     {"frames", BenchFrames},   {"court", BenchCourt},
+        {"packets", BenchPackets}, {"start", BenchStart},     {"stretch", BenchStretch},
+        {"brawl", BenchBrawl},     {"online", BenchOnline},
     };
     Rows rows;
     for (const auto& [name, run] : kAll) {

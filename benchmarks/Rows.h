@@ -16,10 +16,10 @@ struct Row {
 
 // Every measured part; Main.cpp calls them in this order.
 using Rows = std::vector<Row>;
+void BenchTables(Rows& rows);
 void BenchEvents(Rows& rows);
 void BenchScripts(Rows& rows);
 void BenchRecords(Rows& rows);
-void BenchTables(Rows& rows);
 void BenchMoves(Rows& rows);
 void BenchFrames(Rows& rows);
 void BenchCourt(Rows& rows);

@@ -62,9 +62,9 @@ end
 -- Bosses leave a chest: the power that beating them has given.
 local function ShowLoot(who)
     local player, fallen = GameEntry.Character:GetMainPlayer(), GameEntry.Character:GetCharacterByCharacterID(who.CharacterID)
+    if not player or not fallen or not fallen.Object:Get("CharacterMonster") then return end
     local row = who.MonsterInfo
-    if not player or not fallen or not row or row.Monster_Type ~= BOSS then return end
-    if who.CampType == player.CharacterData.CampType then return end
+    if not row or row.Monster_Type ~= BOSS or who.CampType == player.CharacterData.CampType then return end
     GameEntry.Effect:ShowDropRewardEffect(fallen.Object.Position, player, "CommonEffect/Effect_Common_Loot", "DropHud",
         "+" .. row.Kill_GetMP, "7dfff2")
 end
