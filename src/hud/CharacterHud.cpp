@@ -116,7 +116,7 @@ void CharacterHud::OnHandleCharacterCampChange(CharacterData* data) {
 }
 
 void CharacterHud::OnHandleRefreshBuff(Character* character) {
-    if (character == m_Owner) m_Buffs.Show(m_Owner->GetBuffs());
+    if (m_Owner && character == m_Owner) m_Buffs.Show(m_Owner->GetBuffs());
 }
 
 void CharacterHud::OnHandleAirHitMassChange(int32_t entity) {

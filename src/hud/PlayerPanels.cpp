@@ -69,7 +69,8 @@ void UIPlayerHPPanel::OnHandleCharacterPropertyChange(int32_t entity) {
 }
 
 void UIPlayerHPPanel::OnHandleRefreshBuff(Character* character) {
-    if (character == FindPlayer()) m_Buffs.Show(character->GetBuffs());
+    // Online, fighters have buffs before they are on view.
+    if (character && character == FindPlayer()) m_Buffs.Show(character->GetBuffs());
 }
 
 void UIPlayerHPPanel::OnUpdate() {

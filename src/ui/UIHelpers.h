@@ -62,7 +62,7 @@ public:
 private:
     void OnUpdate() override;
 
-    bool m_OnlySpace = false;
+    bool m_OnlySpace = false;  // Enter may open the chat there
 };
 
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".

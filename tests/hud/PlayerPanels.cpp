@@ -8,6 +8,7 @@ namespace {
 TEST(PlayerPanels, ShowHowThePlayerStands) {
     HudFight fight;
     Object& panel = *fight.Open("UIMainBattlePanel").FindChild("TopLeftAnchor/Player");
+    BGEvent.SendEvent(EVENT_FIGHT_BUFF_ADD, nullptr);  // somebody else's, who is not on view yet either
     CharacterPlayer& player = fight.SpawnPlayer({});
     CharacterProperty& property = player.GetProperty();
     EXPECT_EQ(HudFight::TextOf(panel, "HealthLab"), "2900/2900") << "also when he comes after the panel";
