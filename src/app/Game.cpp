@@ -8,6 +8,7 @@
 #include "app/Classes.h"
 #include "app/Options.h"
 #include "base/Deployment.h"
+#include "base/Files.h"
 #include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"

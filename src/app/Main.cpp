@@ -6,6 +6,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "app/Window.h"
+#include "base/Files.h"
 #include "base/Random.h"
 #include "common/GameEvent.h"
 #include "engine/device/Notifications.h"

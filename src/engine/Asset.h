@@ -3,7 +3,7 @@
 #include <map>
 #include <memory>
 
-#include "base/Files.h"
+#include "base/Content.h"
 #include "core/Class.h"
 
 namespace game {

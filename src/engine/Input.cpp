@@ -47,7 +47,7 @@ bool Input::IsTaken(const Touch& touch) {
     }
     const bool isTaken = touch.m_Change == Touch::Change::Down &&
                          std::any_of(m_TakenPlaces.begin(), m_TakenPlaces.end(),
-                                     [&](const Box& place) { return place.Holds(touch.m_At); });
+                                     [&](const Rect& place) { return place.Holds(touch.m_At); });
     if (isTaken) m_TakenFingers.push_back(touch.m_Finger);
     return isTaken;
 }

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "base/Box.h"
+#include "base/Rect.h"
 
 namespace game {
 
@@ -114,7 +114,7 @@ public:
 
     // Who lies above the game says in each frame where. Fingers that come down there are not the game's until
     // they are lifted.
-    void TakeTouches(const Box& where) { m_TakenPlaces.push_back(where); }
+    void TakeTouches(const Rect& where) { m_TakenPlaces.push_back(where); }
     const std::vector<Touch>& GetAllTouches() const { return m_AllTouches; }  // those too
 
     // Who takes what is typed says so in each frame; from the next one on, keys are no longer the game's.
@@ -136,7 +136,7 @@ private:
 
     std::vector<Change> m_Coming;
     std::vector<Touch> m_ComingTouches, m_AllTouches, m_Touches;
-    std::vector<Box> m_TakenPlaces;
+    std::vector<Rect> m_TakenPlaces;
     std::vector<int> m_TakenFingers;
     std::vector<Typed> m_ComingTyped, m_Typed;
     Composition m_Composition;

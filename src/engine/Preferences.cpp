@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Files.h"
 #include "base/Gzip.h"
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"

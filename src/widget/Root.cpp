@@ -48,7 +48,7 @@ void Anchor::OnDisabled() { std::erase(GetWorld().Get<Screen>().m_Anchors, this)
 
 void Anchor::Follow() {
     const Screen& screen = GetWorld().Get<Screen>();
-    const Box area = screen.GetSafeArea();
+    const Rect area = screen.GetSafeArea();
     const Vec2 at{area.m_Low.x + area.Size().x * ColumnOf(m_Side),
                   area.m_High.y - area.Size().y * RowOf(m_Side)};
     const Vec2 fromCentre = screen.ToDesign(at - screen.GetSize() * 0.5f);

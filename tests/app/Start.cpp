@@ -5,6 +5,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Deployment.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/packages/Packages.h"
 #include "base/records/Codec.h"
@@ -50,7 +51,7 @@ struct Start : testing::Test {
 
     void Tap(const char* screen, const char* button) {
         const Object& object = *m_World.Find(screen)->FindChild(button);
-        const Box box = GetBounds(object, nullptr);
+        const Rect box = GetBounds(object, nullptr);
         const Vec2 at = box.Centre() * (kWindow.y / 2) + kWindow * 0.5f;  // the screen is 2 units high
         m_World.GetInput().Add({Touch::Change::Down, 0, at});
         m_Game.Step(kFrame, kWindow);

@@ -1,4 +1,5 @@
 #include "config/Tables.h"
+#include "base/Files.h"
 #include "common/Classes.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/GlobalConst.h"

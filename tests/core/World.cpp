@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "ExpectNear.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/World.h"

@@ -1,4 +1,5 @@
 #include "FrameworkTest.h"
+#include "base/Files.h"
 #include "engine/Preferences.h"
 #include "engine/StepTimes.h"
 #include "framework/DebuggerModule.h"

@@ -4,7 +4,6 @@
 
 #include "BattleServer.h"
 #include "Bot.h"
-#include "base/Files.h"
 #include "base/records/Codec.h"
 #include "config/tables/SkillTables.h"
 #include "net/sync/SyncVector.h"

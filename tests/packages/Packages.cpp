@@ -2,6 +2,7 @@
 
 #include "PackagesTest.h"
 #include "base/Digest.h"
+#include "base/Files.h"
 #include "base/Random.h"
 
 namespace game {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/packages/Packages.h"
 #include "packages/Pack.h"

@@ -3,6 +3,7 @@
 
 #include "PackagesTest.h"
 #include "ServerProcess.h"
+#include "base/Files.h"
 #include "base/Random.h"
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"

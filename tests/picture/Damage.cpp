@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/World.h"
 #include "engine/picture/Classes.h"

@@ -1,6 +1,7 @@
 #include "framework/CodePatch.h"
 
 #include "StartTest.h"
+#include "base/Files.h"
 #include "common/BuiltinDataComponent.h"
 #include "framework/ResourceModule.h"
 #include "packages/Signer.h"

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "app/Classes.h"
+#include "base/Files.h"
 #include "base/records/Codec.h"
 #include "common/Classes.h"
 #include "common/GameEntry.h"

@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "base/Deployment.h"
+#include "base/Files.h"
 #include "packages/Pack.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "base/Digest.h"
+#include "base/Files.h"
 #include "base/Gzip.h"
 #include "base/packages/Packages.h"
 #include "base/records/Codec.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Files.h"
+#include "base/Content.h"
 #include "packages/Rules.h"
 #include "packages/Signer.h"
 

@@ -6,6 +6,7 @@
 
 #include <stdexcept>
 
+#include "base/Content.h"
 #include "base/Files.h"
 #include "base/Text.h"
 #include "base/packages/Packages.h"

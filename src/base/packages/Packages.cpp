@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "base/Digest.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/records/Codec.h"
 

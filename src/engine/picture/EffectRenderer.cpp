@@ -72,7 +72,7 @@ float EffectRenderer::GetTallness() const {
 
 void EffectRenderer::AddQuad(const Corner (&corners)[4], Color color, Sort sort) {
     const AtlasSprite* sprite = Find();
-    const Box part = sprite ? sprite->m_Uv : Box{{0, 1}, {1, 0}};
+    const Rect part = sprite ? sprite->m_Uv : Rect{{0, 1}, {1, 0}};
     const bool isRamp = m_Edge.a > 0;
     const float nearer = sort == Sort::Flat ? 0.1f : m_Nearer;
     for (const Corner& corner : corners) {

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "base/Files.h"
 #include "common/GameEntry.h"
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"

@@ -1,6 +1,6 @@
 #include "shell/procedures/Classes.h"
 
-#include "shell/procedures/Launch.h"
+#include "shell/procedures/FirstSteps.h"
 #include "shell/procedures/LuaScripts.h"
 #include "shell/procedures/Preload.h"
 #include "shell/procedures/ProcedureChangeScene.h"

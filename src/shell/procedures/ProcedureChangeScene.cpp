@@ -13,7 +13,7 @@
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "shell/procedures/ClearWorld.h"
-#include "shell/procedures/Launch.h"
+#include "shell/procedures/FirstSteps.h"
 #include "shell/procedures/ProcedureChangeToLogin.h"
 #include "shell/procedures/ProcedureMain.h"
 #include "ui/UIPanelComponent.h"

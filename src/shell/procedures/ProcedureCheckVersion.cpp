@@ -14,7 +14,7 @@
 #include "framework/EventModule.h"
 #include "framework/ResourceModule.h"
 #include "shell/InitForm.h"
-#include "shell/procedures/Launch.h"
+#include "shell/procedures/FirstSteps.h"
 #include "shell/procedures/ProcedureUpdateResource.h"
 
 namespace game {

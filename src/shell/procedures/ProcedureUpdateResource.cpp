@@ -16,7 +16,7 @@
 #include "framework/ResourceModule.h"
 #include "shell/InitForm.h"
 #include "shell/lua/LuaComponent.h"
-#include "shell/procedures/Launch.h"
+#include "shell/procedures/FirstSteps.h"
 #include "shell/procedures/ProcedureCheckVersion.h"
 #include "ui/UIPanelComponent.h"
 #include "ui/UITipManager.h"

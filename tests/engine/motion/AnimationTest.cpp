@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include "base/Files.h"
 #include "engine/ModelTest.h"
 
 namespace game {

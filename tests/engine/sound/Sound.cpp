@@ -5,6 +5,7 @@
 
 #include <cmath>
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "engine/sound/AudioListener.h"
 #include "engine/sound/Classes.h"

@@ -1,4 +1,4 @@
-#include "shell/procedures/Launch.h"
+#include "shell/procedures/FirstSteps.h"
 
 #include "common/Constant.h"
 #include "common/GameEntry.h"
