@@ -60,6 +60,7 @@ void Input::BeginFrame() {
         const size_t key = Index(change.m_Key);
         if (m_Held[key] == change.m_Down) continue;
         m_Held[key] = change.m_Down;
+        m_HasKeys |= change.m_Key != Key::Escape;
         (change.m_Down ? m_Down : m_Up).set(key);
     }
     m_Typed = std::exchange(m_ComingTyped, {});

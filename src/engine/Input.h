@@ -109,6 +109,7 @@ public:
     bool WentDown(Key key) const { return !m_Typing && m_Down[Index(key)]; }
     bool WentUp(Key key) const { return m_Up[Index(key)]; }
     float GetAxis(std::string_view name) const;  // "Horizontal": A, D; "Vertical": S, W
+    bool HasKeys() const { return m_HasKeys; }   // somebody has pressed one that phones lack
     bool IsAnyHeld() const { return m_Fingers > 0 || (!m_Typing && m_Held.any()); }
     const std::vector<Touch>& GetTouches() const { return m_Touches; }  // of this frame, in order
 
@@ -143,7 +144,7 @@ private:
     std::optional<TypingPlace> m_TypingPlace;
     Keys m_Held, m_Down, m_Up;
     int m_Fingers = 0;
-    bool m_Typing = false;
+    bool m_Typing = false, m_HasKeys = false;
 };
 
 }  // namespace game

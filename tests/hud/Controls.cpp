@@ -1,6 +1,7 @@
 #include "combat/SkillController.h"
 #include "config/UILanguage.h"
 #include "hud/HudFight.h"
+#include "hud/controls/KeyCap.h"
 #include "hud/controls/SkillInfo.h"
 
 namespace game {
@@ -135,6 +136,17 @@ TEST_F(ControlsTest, CoolDownsAreSeenAndStandStillInAPause) {
     m_Fight.Run(5);
     EXPECT_EQ(HudFight::TextOf(button, "CDTime"), "");
     EXPECT_TRUE(button.FindChild("Effect_SkillCD")->IsActive());
+}
+
+TEST_F(ControlsTest, WhoHasKeysSeesWhatTheyAre) {
+    const Object& cap = *m_Panel.GetAllBelow<KeyCap>().front()->GetObject().FindChild("Cap");
+    Input& input = m_Fight.GetWorld().GetInput();
+    input.Press(Key::Escape);  // a phone has it too
+    m_Fight.Step();
+    EXPECT_FALSE(cap.IsActive());
+    input.Press(Key::Left);  // which does nothing
+    m_Fight.Step();
+    EXPECT_TRUE(cap.IsActive());
 }
 
 TEST_F(ControlsTest, AVehicleHasItsOwnButtons) {

@@ -10,7 +10,6 @@ const ClassOf<KeyCap, Component> KeyCap::s_Class{
     "KeyCap",
     Field("Key", &KeyCap::m_Key),
 };
-bool KeyCap::s_HasKeys = false;
 
 void KeyCap::OnCreated() {
     m_Cap = PartOf<Object>(GetObject(), "Cap");
@@ -20,10 +19,8 @@ void KeyCap::OnCreated() {
 
 void KeyCap::OnUpdate() {
     const Input& input = GetWorld().GetInput();
-    const Key key = KeyOf(m_Key);
-    s_HasKeys |= input.WentDown(key);
-    SetShown(m_Cap, s_HasKeys);
-    m_Face->SetName(input.IsHeld(key) ? "key.down" : "key");
+    SetShown(m_Cap, input.HasKeys());
+    m_Face->SetName(input.IsHeld(KeyOf(m_Key)) ? "key.down" : "key");
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace game {
 class Sprite;
 
 // Names the key that does the same as the button beside it. Who plays by touch never sees one: they appear
-// with the first such key that is pressed.
+// once any key was pressed.
 class KeyCap final : public Component {
 public:
     static const ClassOf<KeyCap, Component> s_Class;
@@ -16,7 +16,6 @@ private:
     void OnCreated() override;
     void OnUpdate() override;
 
-    static bool s_HasKeys;
     std::string m_Key;
     Ref<Object> m_Cap;
     Ref<Sprite> m_Face;
