@@ -19,7 +19,7 @@ namespace {
 
 using namespace BGProtoBase;
 
-struct GameLink : testing::Test, Live {
+struct GameLink : Live, testing::Test {
     World m_World{NetClasses()};
     TcpComponent& m_Link = m_World.GetRoot().AddChild("Net").Add<TcpComponent>();
     Lua& m_Lua = m_World.Get<Scripts>().Open();

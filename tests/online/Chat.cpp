@@ -26,7 +26,7 @@ namespace {
 using namespace BChatServerProtocol;
 using namespace BGIMSys;
 
-struct Chat : testing::Test, Live {
+struct Chat : Live, testing::Test {
     World m_World{ChatClasses()};
     server::ChatServer m_Server{0};
     PlayedMicrophone m_Microphone;

@@ -19,7 +19,7 @@ using namespace BGProtoBase;
 using namespace BGSkillSys;
 using enum CHARACTER_STATE;
 
-struct Sync : testing::Test, Live {
+struct Sync : Live, testing::Test {
     Fight m_Fight;
     GameRealTimeComponent& m_Sync = *GameEntry::GameRealTimeComp;
     std::vector<Value> m_Sent;
