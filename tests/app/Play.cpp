@@ -92,6 +92,20 @@ TEST(Play, TheOtherLevelsAreWonToo) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST(Play, QiuHasHerDuelWithWhoRunsAtHerAtOnce) {
+    Play play(1004, 7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    Input& input = play.m_Game->GetWorld().GetInput();
+    input.Press(Key::D);
+    for (int frame = 0; frame < 15; ++frame) play.Step();
+    const Ptr<Character> lan = GameEntry::Character->GetMainPlayer();
+    for (int frame = 0; frame < 30 * 30 && lan->GetProperty().GetHPRatio() == 1; ++frame) {
+        frame % 10 < 3 ? input.Press(Key::J) : input.Release(Key::J);
+        play.Step();
+    }
+    EXPECT_LT(lan->GetProperty().GetHPRatio(), 1);
+}
+
 TEST(Play, WhoOnlyRunsOnStaysInThePicture) {
     Play play(1001, 7);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
