@@ -193,6 +193,11 @@ void AnimationEventCallBack::AddSounds(const Stage& stage) {
     }
 }
 
+// A victory may be cheered with the same clip.
+static bool CastsStage(const Character& character, const Stage& stage) {
+    return ShowsStage(character, stage) && character.IsInState(CHARACTER_STATE::CS_SKILL);
+}
+
 void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
     const std::vector<int32_t> frames = OtherTool::SplitToInt(stage.CAMERA_DURATION, "|");
     if (frames.size() < 2) return;
@@ -200,7 +205,7 @@ void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
     std::ranges::replace(pose, '|', '&');
     At(stage.ANIMATION, static_cast<float>(frames[0]) / kFrames,
        [&stage, pose, seconds = static_cast<float>(frames[1] - frames[0]) / kFrames](Character& owner) {
-           if (ShowsClip(owner, stage.ANIMATION))
+           if (CastsStage(owner, stage))
                GameEntry::Camera->CameraClose_Up(seconds, pose, std::string(stage.CAMERA_ROOM),
                                                  std::string(stage.CAMERA_MOVE),
                                                  std::string(stage.IS_CAMERA_IMAGE));
@@ -214,7 +219,7 @@ void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
         At(stage.ANIMATION, static_cast<float>(span[0]) / kFrames,
            [&stage, speed = speeds[i],
             seconds = static_cast<float>(span[1] - span[0]) / kFrames](Character& owner) {
-               if (ShowsClip(owner, stage.ANIMATION)) GameEntry::Camera->CameraClose_Up(seconds, speed);
+               if (CastsStage(owner, stage)) GameEntry::Camera->CameraClose_Up(seconds, speed);
            });
     }
 }

@@ -71,5 +71,18 @@ TEST_F(CloseUpTest, AGreatSkillIsShownAlone) {
     EXPECT_EQ(m_Node->GetLocalPosition(), camera.Position);
 }
 
+TEST_F(CloseUpTest, AVictoryIsNone) {  // though cheered with the clip of a great skill
+    SkillController& skills = *m_Hero->GetSkills();
+    m_Hero->GetProperty().SetCurMP(100);
+    ASSERT_TRUE(skills.ReleaseSkill(skills.GetSkill(1009)));
+    m_Fight.Run(0.25);
+    EXPECT_TRUE(GameEntry::Camera->IsInCloseUP());
+    m_Fight.Run(3);
+    m_Hero->GetAI().SendStateMessage(CHARACTER_STATE::CS_WIN);
+    EXPECT_EQ(m_Hero->GetCurrentPlayingAnimationClip(), "win");
+    m_Fight.Run(0.25);
+    EXPECT_FALSE(GameEntry::Camera->IsInCloseUP());
+}
+
 }  // namespace
 }  // namespace game
