@@ -81,12 +81,19 @@ function ProcedureLevel:HearDeath(who)
     end)
 end
 
+-- "Go", pointing fingers and stories, which would show through the pause and the close-ups.
+local function ShowSigns(shown)
+    for _, path in ipairs({"UI Root/UICamera_0", "UI Root/Tips/UICamera"}) do
+        GameEntry.UI.Object:FindChild(path):Get("Camera").Enabled = shown
+    end
+end
+
 -- In the close-up of a great skill a boss would stand before its hero, and so would numbers and buttons.
 function ProcedureLevel:ShowAlone(isAlone)
     self.isAlone = isAlone
     self.panel:SetDrawn(not isAlone)
     BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_HUD_STATE_CHANGE, not isAlone)
-    GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera"):Get("Camera").Enabled = not isAlone
+    ShowSigns(not isAlone)
     local characters = GameEntry.Character
     if isAlone then
         self.hidden = {}
@@ -120,13 +127,6 @@ end
 function ProcedureLevel:Lose()
     self:End()
     Forms.Show("UIBattleEndLosePanel")
-end
-
--- "Go", pointing fingers and stories, which would show through the pause.
-local function ShowSigns(shown)
-    for _, path in ipairs({"UI Root/UICamera_0", "UI Root/Tips/UICamera"}) do
-        GameEntry.UI.Object:FindChild(path):Get("Camera").Enabled = shown
-    end
 end
 
 function ProcedureLevel:Pause()

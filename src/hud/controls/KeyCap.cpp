@@ -9,6 +9,7 @@ namespace game {
 const ClassOf<KeyCap, Component> KeyCap::s_Class{
     "KeyCap",
     Field("Key", &KeyCap::m_Key),
+    Property("Pressed", &KeyCap::IsPressed),
 };
 
 void KeyCap::OnCreated() {
@@ -17,10 +18,11 @@ void KeyCap::OnCreated() {
     SetText(PartOf<Label>(GetObject(), "Cap/Letter"), m_Key);
 }
 
+bool KeyCap::IsPressed() const { return GetWorld().GetInput().IsHeld(KeyOf(m_Key)); }
+
 void KeyCap::OnUpdate() {
-    const Input& input = GetWorld().GetInput();
-    SetShown(m_Cap, input.HasKeys());
-    m_Face->SetName(input.IsHeld(KeyOf(m_Key)) ? "key.down" : "key");
+    SetShown(m_Cap, GetWorld().GetInput().HasKeys());
+    m_Face->SetName(IsPressed() ? "key.down" : "key");
 }
 
 }  // namespace game

@@ -12,6 +12,8 @@ class KeyCap final : public Component {
 public:
     static const ClassOf<KeyCap, Component> s_Class;
 
+    bool IsPressed() const;
+
 private:
     void OnCreated() override;
     void OnUpdate() override;

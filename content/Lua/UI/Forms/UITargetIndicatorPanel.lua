@@ -18,12 +18,16 @@ function Finger:OnOpen(parameter)
         BGEvent.RegistEvent(MOVES, self.onMove)
     end
     self.button, self.left = button:Get("Button"), tonumber(seconds) or 3
+    self.keys = (name == "stick" and button.Parent or button):GetAllBelow("KeyCap")
     UpdateBeat:Add(Finger.Update, self)
 end
 
 function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world down
     self.left = self.left - unscaledSeconds
-    if self.left <= 0 or (self.button and self.button.Pressed) then self:Close() end
+    if self.left <= 0 or (self.button and self.button.Pressed) then return self:Close() end
+    for _, key in pairs(self.keys) do
+        if key.Pressed then return self:Close() end
+    end
 end
 
 function Finger:Forget()
