@@ -80,8 +80,10 @@ void UITalkHud::OnLateUpdate() {
     if (!IsAlive()) return;
     const bool isSeen = manager->IsInPicture(Owner->GetPosition());
     m_Main->SetActive(isSeen);
-    if (isSeen)
-        GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()) + Vec3{0, m_Offset, 0});
+    if (!isSeen) return;
+    constexpr float kName = 0.1f;  // the room that a name and its bar take
+    const float offset = manager->ShowsName(*Owner) ? std::max(m_Offset, kName) : m_Offset;
+    GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()) + Vec3{0, offset, 0});
 }
 
 void UITalkHud::DestroyHud() {

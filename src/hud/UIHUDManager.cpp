@@ -9,6 +9,7 @@
 #include "engine/picture/Picture.h"
 #include "framework/ResourceModule.h"
 #include "hud/CharacterHud.h"
+#include "hud/UIPlayerHUDPanel.h"
 #include "widget/Label.h"
 #include "widget/Root.h"
 
@@ -97,6 +98,13 @@ void UIHUDManager::SetAllHUDActive(bool active) {
         entry.m_Info->IsShow = active;
         if (entry.m_Hud) entry.m_Hud->GetObject().SetActive(active);
     }
+}
+
+// Only players and persons have one.
+bool UIHUDManager::ShowsName(const Character& owner) const {
+    const auto found = m_Huds.find(owner.GetCharacterData()->CharacterID);
+    return found != m_Huds.end() && found->second.m_Hud && found->second.m_Hud->GetObject().IsActive() &&
+           found->second.m_Hud->GetObject().Get<UIPlayerHUDPanel>();
 }
 
 // ---- over a character ----

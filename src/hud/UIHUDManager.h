@@ -32,6 +32,7 @@ public:
     void AddNpcHud(Character& owner);
     void AddCharacterHUD(Character& owner, const std::string& asset, const Value& userData = {});
 
+    bool ShowsName(const Character& owner) const;
     void SetHUDActive(int64_t character, bool active);  // showing needs the record's `enable`
     void SetAllHUDActive(bool active);
     void SetHudRootActive(bool active);  // all at once; the records stay as they are

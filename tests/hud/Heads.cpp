@@ -165,5 +165,19 @@ TEST_F(OverheadTest, BubblesSayAStoryAndGiveWayToEachOther) {
     EXPECT_TRUE(units.empty());
 }
 
+TEST(Bubbles, StandOverTheSpeakersName) {
+    HudFight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    fight.m_Hud.AddPlayerHud(player);
+    const auto getHeight = [&] {
+        UITalkHud::Create(&player, "TalkPrefabs", 11, 1, 0);
+        fight.Step();
+        return fight.m_Hud.m_DamageRoot->GetChild(0)->GetLocalPosition().y;
+    };
+    const float over = getHeight();
+    fight.m_Hud.SetHUDActive(player.GetCharacterData()->CharacterID, false);
+    EXPECT_NEAR(over - getHeight(), 36, 1);
+}
+
 }  // namespace
 }  // namespace game
