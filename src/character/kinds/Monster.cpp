@@ -115,7 +115,7 @@ bool CharacterMonster::IsCanUpdateAIFSM() {
 void CharacterMonster::UpdateArmor(float seconds) {
     constexpr double kCalm = 3, kEvery = 1;  // seconds
     CharacterProperty& property = GetProperty();
-    if (IsNetCharacter() || !property.HaveArmor) return;
+    if (IsNetCharacter() || !property.HaveArmor || IsInState(CHARACTER_STATE::CS_DIE)) return;
     const double now = GetWorld().GetClock().m_GameTime;
     if (!property.IsArmorBreaking) {
         if (now - LastBeHitTime <= kCalm || now - property.LastArmorRecoverTime < kEvery) return;
