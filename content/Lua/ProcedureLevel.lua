@@ -65,7 +65,7 @@ local function ShowLoot(who)
     if not player or not fallen or not fallen.Object:Get("CharacterMonster") then return end
     local row = who.MonsterInfo
     if not row or row.Monster_Type ~= BOSS or who.CampType == player.CharacterData.CampType then return end
-    GameEntry.Effect:ShowDropRewardEffect(fallen.Object.Position, player, "CommonEffect/Effect_Common_Loot", "DropHud",
+    GameEntry.Effect:ShowDropRewardEffect(fallen.Object.Position, player, "CommonEffect/Effect_Common_Loot", "LootHud",
         "+" .. row.Kill_GetMP, "7dfff2")
 end
 

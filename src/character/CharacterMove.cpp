@@ -123,6 +123,13 @@ static bool CanBePushed(const Character& one) {
            !dynamic_cast<const CharacterPet*>(&one);
 }
 
+// Buffs make giants.
+static float GetRoom(const Character& one) {
+    const Ptr<Object> model = one.GetModel();
+    const float grown = model ? model->GetScale().y / one.ModelScaleBuffVale.y : 1;
+    return one.GetRow().MODEL_RADIUS * grown;
+}
+
 // Two who stand in each other drift apart; the heavier one yields less. Nobody is pushed behind a boss, where
 // one would not see him.
 void Character::KeepDistance(float seconds) {
@@ -131,7 +138,7 @@ void Character::KeepDistance(float seconds) {
     for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
         if (!other || other.Get() == this) continue;
         const Vec3 way = GetPosition() - other->GetPosition(), flat{way.x, 0, way.z};
-        const float deep = GetRow().MODEL_RADIUS + other->GetRow().MODEL_RADIUS + kGap - Length(flat);
+        const float deep = GetRoom(*this) + GetRoom(*other) + kGap - Length(flat);
         if (deep <= 0 || !CanBePushed(*other)) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const float share = IsHeavy(*other) || mine + its <= 0 ? 1 : its / (mine + its);
