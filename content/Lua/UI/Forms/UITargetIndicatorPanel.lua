@@ -11,6 +11,8 @@ function Finger:OnOpen(parameter)
     local button = panel and panel:GetButton(name)
     if not button then return self:Close() end
     self.screen.Position = button.Position
+    local isLow = self.screen.LocalPosition.y < -270  -- a hand from below would be out of the picture
+    self.screen.LocalEuler = Vec3(0, 0, isLow and -90 or 0)
     self:Part("Finger", "Animation"):Play(motion)
     self:Forget()
     if name == "stick" then
