@@ -1,6 +1,7 @@
 -- Victory: three stars, what they are for, what is new, and the way on.
 
 local Progress = require "Progress"
+local Sound = require "Sound"
 
 local MUSIC = 4
 
@@ -36,6 +37,13 @@ function Win:OnOpen()
     for i = 1, 3 do
         self:Part("Panel/Star" .. i .. "/On").Active = i <= stars
     end
+    StartRoutine(self.screen, function()  -- each rings when it has come
+        Seconds(0.25)
+        for _ = 1, stars do
+            Seconds(0.25)
+            Sound.Play("coin")
+        end
+    end)
     self:Part("Panel/Time/Number", "Label").Text = Clock(result.seconds)
     self:Part("Panel/Combo/Number", "Label").Text = tostring(result.combo)
     self:Part("Panel/Falls/Number", "Label").Text = tostring(result.falls)
