@@ -21,6 +21,10 @@ TEST(PlayerPanels, ShowHowThePlayerStands) {
     EXPECT_NEAR(HudFight::FillOf(panel, "PlayerHealthLost"), 0.4258f, 0.001f);
     property.SetCurMP(25);
     EXPECT_FLOAT_EQ(HudFight::FillOf(panel, "PlayerPowerProgress"), 0.25f);
+    panel.SetActive(false);
+    property.SetCurHP(2000);
+    panel.SetActive(true);
+    EXPECT_EQ(HudFight::TextOf(panel, "HealthLab"), "2000/2900");
 }
 
 TEST(PlayerPanels, EveryShotPutsMarksOut) {
