@@ -138,6 +138,16 @@ TEST_F(ControlsTest, CoolDownsAreSeenAndStandStillInAPause) {
     EXPECT_TRUE(button.FindChild("Effect_SkillCD")->IsActive());
 }
 
+TEST_F(ControlsTest, AChainsNextSkillHasItsOwnCost) {
+    const Object& cost = *ButtonOf("Skill_B").FindChild("MPCost");
+    EXPECT_TRUE(cost.IsActive());
+    BGEvent.SendEvent(EVENT_UI_COMBO_CHANGE_SKILL, &SkillOf(1004));
+    EXPECT_FALSE(cost.IsActive()) << "it is free";
+    SkillOf(1008).Combo_Skill = &SkillOf(1004);
+    BGEvent.SendEvent(EVENT_UI_COMBO_EXITCOMBO, &SkillOf(1008));
+    EXPECT_TRUE(cost.IsActive());
+}
+
 TEST_F(ControlsTest, WhoHasKeysSeesWhatTheyAre) {
     const Object& cap = *m_Panel.GetAllBelow<KeyCap>().front()->GetObject().FindChild("Cap");
     Input& input = m_Fight.GetWorld().GetInput();
