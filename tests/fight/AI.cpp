@@ -107,8 +107,10 @@ TEST(AI, AThiefRunsOffAndIsGone) {
     constexpr int32_t kRunsOff = 9;
     Brawl brawl({2001});
     const Ref<Character> imp = brawl.m_Foes[0];
+    ASSERT_TRUE(brawl.m_Fight.RunUntil([&] { return imp->IsInState(CS::CS_SKILL); }, 12)) << "he bites first";
     const float start = imp->GetPosition().x;
     imp->GetAIFSM()->ChangeState(kRunsOff);
+    EXPECT_FALSE(imp->IsInState(CS::CS_SKILL)) << "nothing holds him";
     brawl.m_Fight.Run(1);
     ASSERT_TRUE(imp);
     EXPECT_GT(imp->GetPosition().x, start + 2);
