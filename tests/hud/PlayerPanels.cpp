@@ -71,6 +71,12 @@ TEST(PlayerPanels, AHeldSkillChargesInSteps) {
     EXPECT_NEAR(HudFight::FillOf(gauge, "ChargeCountSpr"), 0.5f, 0.03f);
     BGEvent.SendEvent(EVENT_FIGHT_STOP_SKILLCHARGE, &player);
     EXPECT_FALSE(gauge.IsActive());
+
+    BGEvent.SendEvent(EVENT_FIGHT_START_SKILLCHARGE, &action);
+    fight.m_Hud.SetHudRootActive(false);
+    BGEvent.SendEvent(EVENT_FIGHT_STOP_SKILLCHARGE, &player);
+    fight.m_Hud.SetHudRootActive(true);
+    EXPECT_FALSE(gauge.IsActive()) << "a scene began meanwhile";
 }
 
 }  // namespace
