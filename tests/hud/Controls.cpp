@@ -108,8 +108,12 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
     m_Screen.Release(0, from);
     EXPECT_EQ(m_Told.Take(), "cast1006+ hide");
 
+    const Vec2 stick = PlaceOf(*m_Panel.FindChild("BottomLeftAnchor/Background"));
+    m_Screen.Press(1, stick);
+    m_Screen.Move(1, stick + Vec2{40, 0});
     Press("Skill_Power");
     m_Screen.Move(0, PlaceOf(*m_Panel.FindChild("BottomRightAnchor/Aim/CancelBtn")));
+    m_Screen.Release(1, stick);  // which says nothing about the aim
     m_Screen.Release(0, from);
     EXPECT_EQ(m_Told.Take(), "hide") << "it was let go on the cancel button";
 }
