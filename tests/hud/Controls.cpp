@@ -163,6 +163,20 @@ TEST_F(ControlsTest, WhoHasKeysSeesWhatTheyAre) {
     EXPECT_TRUE(cap.IsActive());
 }
 
+TEST_F(ControlsTest, AKeyIsLetGoWhenThePanelIsHidden) {
+    Input& input = m_Fight.GetWorld().GetInput();
+    input.Press(Key::P);
+    m_Fight.Step();
+    EXPECT_EQ(m_Told.Take(), "aim1006");
+    m_Panel.SetActive(false);
+    EXPECT_EQ(m_Told.Take(), "cast1006+ hide") << "as a thumb is";
+    input.Release(Key::P);
+    m_Fight.Step();
+    m_Panel.SetActive(true);
+    m_Fight.Step();
+    EXPECT_EQ(m_Told.Take(), "");
+}
+
 TEST_F(ControlsTest, AVehicleHasItsOwnButtons) {
     BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, "none");
     EXPECT_TRUE(ButtonOf("Fist").IsActive());
