@@ -225,6 +225,15 @@ TEST(AI, WhoLetsGoBreaksWhatBarsHisWay) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST(AI, WhoLetsGoWalksUpToAFoeBehindHim) {
+    Brawl brawl({});
+    Character& brute = brawl.m_Fight.Spawn(2101, CampType::Enemy, {0, 0, 1});
+    brute.GetAI().IsStopAI = true;
+    GameEntry::SceneData->AutoFight = true;
+    const auto hasFallen = [&] { return brute.IsInState(CS::CS_DIE); };
+    EXPECT_TRUE(brawl.m_Fight.RunUntil(hasFallen, 30)) << "too deep in the picture for his fists";
+}
+
 TEST(AI, StagesFollowTheRulesOfTheMachine) {
     Fight fight;
     Character& imp = fight.Spawn(9001, CampType::Enemy, {});

@@ -31,7 +31,7 @@ namespace {
 enum Number : size_t { kFist, kLastSkill = 6, kUnused, kWeapon5, kWeapon6, kJump, kDodge };
 constexpr size_t kNormalGroup = 0;
 constexpr Key kKeys[] = {Key::U, Key::I, Key::O, Key::P};  // of the first skills
-constexpr int32_t kFirstItemSlot = 5;  // of main weapons, whose skill lies on kWeapon5
+constexpr int32_t kFirstItemSlot = 5;                      // of main weapons, whose skill lies on kWeapon5
 
 constexpr double kPressLasts = 0.2;  // seconds; people tap a little before a button is ready
 constexpr float kEffectLife = 1;
