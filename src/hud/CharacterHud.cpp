@@ -14,6 +14,9 @@ namespace game {
 const ClassOf<CharacterHud, Component> CharacterHud::s_Class{
     "CharacterHud",
     Field("BuffItem", &CharacterHud::m_BuffItem),
+    Property("Owner", &CharacterHud::GetOwner),
+    Property("HUDInfo", &CharacterHud::GetHUDInfo),
+    Property("HeadPoint", &CharacterHud::GetHeadPoint),
     Method("OnActive", &CharacterHud::OnActive),
 };
 
@@ -22,12 +25,10 @@ static constexpr float kResidualWaits = 1, kResidualRuns = 0.5f;  // seconds
 void CharacterHud::Init(Character& owner, HUDInfo& info, const Value& /*userData*/) {
     m_Owner = &owner;
     m_HUDInfo = &info;
-    GetObject().SetActive(info.IsShow);
     FindParts();
-    ShowCamp();
-    const float life = owner.GetProperty().GetHPRatio();
-    m_HPBar->SetValue(life);
-    m_Residual->SetValue(life);
+    m_Residual->SetValue(owner.GetProperty().GetHPRatio());
+    ShowAll();
+    GetObject().SetActive(info.IsShow);
 }
 
 void CharacterHud::FindParts() {
@@ -47,20 +48,28 @@ void CharacterHud::FindParts() {
     Hear(EVENT_FIGHT_BUFF_REMOVE, &CharacterHud::OnHandleRefreshBuff);
 }
 
-Ptr<Object> CharacterHud::GetHeadPoint() {
-    if (!m_HeadPoint && m_Owner) m_HeadPoint = FindHeadPoint(*m_Owner);
-    return m_HeadPoint.Get();
+Ptr<Object> CharacterHud::GetHeadPoint() const { return m_Owner ? FindHeadPoint(*m_Owner) : nullptr; }
+
+void CharacterHud::OnActive() {
+    if (!m_Owner) return;
+    ShowAll();
+    PlayTweens(GetObject());
+}
+
+// While it was hidden it heard nothing.
+void CharacterHud::OnEnabled() {
+    if (m_Owner) ShowAll();
 }
 
 // A blow shows it anew right after it took life. What is lost must be seen all the same.
-void CharacterHud::OnActive() {
-    if (!m_Owner) return;
+void CharacterHud::ShowAll() {
     ShowCamp();
     const float life = m_Owner->GetProperty().GetHPRatio();
     m_HPBar->SetValue(life);
-    if (m_Residual->GetValue() < life) m_Residual->SetValue(life);
+    if (m_Residual->GetValue() <= life) m_Residual->SetValue(life);
     else if (!m_IsBacking) HPBackGroundValue(kResidualWaits, life, kResidualRuns);
-    PlayTweens(GetObject());
+    m_Buffs.Show(m_Owner->GetBuffs());
+    OnHandleAirHitMassChange(m_Owner->GetId());
 }
 
 void CharacterHud::OnDisabled() {

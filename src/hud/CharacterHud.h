@@ -18,21 +18,22 @@ public:
     static const ClassOf<CharacterHud, Component> s_Class;
 
     virtual void Init(Character& owner, HUDInfo& info, const Value& userData);
-    virtual void OnActive();  // each time that it is shown
+    void OnActive();  // each time that it is shown
 
     Ptr<Character> GetOwner() const { return m_Owner.Get(); }
     Ptr<HUDInfo> GetHUDInfo() const { return m_HUDInfo.Get(); }
-    Ptr<Object> GetHeadPoint();
+    Ptr<Object> GetHeadPoint() const;
 
 protected:
     virtual void FindParts();  // in the layout
+    void OnEnabled() override;
     void OnUpdate() override;
     void OnLateUpdate() override { Follow(); }
     void OnDisabled() override;
 
+    virtual void ShowAll();       // as it stands now
     virtual void ShowCamp() = 0;  // the colour of his life
     bool Follow();                // whether he is in the picture
-    void ShowHP();
     bool IsOwner(int32_t entity) const;
 
     Ref<Character> m_Owner;
@@ -49,7 +50,6 @@ private:
     Routine HPBackValue(float waitTime, float toValue, float duration);
 
     Shared<HUDInfo> m_HUDInfo;
-    Ref<Object> m_HeadPoint;
     RoutineRef m_Backing;
     bool m_IsBacking = false;  // the rest waits or runs; a further blow lets it run at once
 

@@ -39,6 +39,10 @@ void UIPlayerHPPanel::OnCreated() {
     Hear(EVENT_FIGHT_UIINPUT_SHOW_IN, &UIPlayerHPPanel::OnHandleCharacterCreate);
     Hear(EVENT_FIGHT_BUFF_ADD, &UIPlayerHPPanel::OnHandleRefreshBuff);
     Hear(EVENT_FIGHT_BUFF_REMOVE, &UIPlayerHPPanel::OnHandleRefreshBuff);
+}
+
+// While it was hidden it heard nothing.
+void UIPlayerHPPanel::OnEnabled() {
     if (const Ptr<Character> player = FindPlayer()) Show(*player);
 }
 

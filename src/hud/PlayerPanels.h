@@ -18,6 +18,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnEnabled() override;
     void OnUpdate() override;
     void OnHandleCharacterPropertyChange(int32_t entity);
     void OnHandleCharacterCreate(int64_t character);
@@ -40,7 +41,7 @@ public:
 private:
     static constexpr int32_t kMarks = 30;
     void OnCreated() override;
-    void OnStart() override { InitBullet(); }
+    void OnEnabled() override { InitBullet(); }
 
     Ref<Label> m_BulletCount;
     std::array<Ref<Object>, kMarks> m_Bullets, m_BulletEffects;

@@ -25,13 +25,12 @@ void UIMonsterHud::FindParts() {
     m_ArmorBar = PartOf<ProgressBar>(object, "Point/ArmorPart/ArmorBar");
     m_ArmorRenew = PartOf<ProgressBar>(object, "Point/ArmorPart/ArmorRenew");
     Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_Shield, &UIMonsterHud::OnHandleArmorChange);
-    SetArmor();
     SetHeadTextLabShow();
 }
 
-void UIMonsterHud::OnActive() {
-    CharacterHud::OnActive();
-    if (m_Owner) SetArmor();
+void UIMonsterHud::ShowAll() {
+    CharacterHud::ShowAll();
+    SetArmor();
 }
 
 void UIMonsterHud::OnLateUpdate() {

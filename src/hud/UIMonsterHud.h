@@ -11,10 +11,10 @@ class Label;
 class UIMonsterHud final : public CharacterHud {
 public:
     static const ClassOf<UIMonsterHud, CharacterHud> s_Class;
-    void OnActive() override;
 
 private:
     void FindParts() override;
+    void ShowAll() override;
     void ShowCamp() override;
     void OnLateUpdate() override;
     void OnHandleArmorChange(int32_t entity);

@@ -87,6 +87,11 @@ void UIPlayerHUDPanel::OnDestroyed() {
     if (m_IsOwners && manager) manager->OwnerCacheTrans = manager->OwnerHUDCacheTrans = nullptr;
 }
 
+void UIPlayerHUDPanel::ShowAll() {
+    CharacterHud::ShowAll();
+    if (!m_Owner->IsInState(CHARACTER_STATE::CS_SKILL)) SetShown(m_ChargePart, false);
+}
+
 void UIPlayerHUDPanel::ShowCamp() {
     if (IsInCity() || !m_HPColor) return;
     const bool isFriend = IsPlayersFriend(*m_Owner->GetCharacterData());

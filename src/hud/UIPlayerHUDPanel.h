@@ -23,6 +23,7 @@ public:
 
 private:
     void FindParts() override;
+    void ShowAll() override;
     void ShowCamp() override;
     void OnLateUpdate() override;
     void OnDestroyed() override;

@@ -107,8 +107,10 @@ TEST(AI, AThiefRunsOffAndIsGone) {
     constexpr int32_t kRunsOff = 9;
     Brawl brawl({2001});
     const Ref<Character> imp = brawl.m_Foes[0];
+    ASSERT_TRUE(brawl.m_Fight.RunUntil([&] { return imp->IsInState(CS::CS_SKILL); }, 12)) << "he bites first";
     const float start = imp->GetPosition().x;
     imp->GetAIFSM()->ChangeState(kRunsOff);
+    EXPECT_FALSE(imp->IsInState(CS::CS_SKILL)) << "nothing holds him";
     brawl.m_Fight.Run(1);
     ASSERT_TRUE(imp);
     EXPECT_GT(imp->GetPosition().x, start + 2);
@@ -221,6 +223,15 @@ TEST(AI, WhoLetsGoBreaksWhatBarsHisWay) {
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return left() == 0; }, 8))
         << "past somebody who doesn't give way";
     EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(AI, WhoLetsGoWalksUpToAFoeBehindHim) {
+    Brawl brawl({});
+    Character& brute = brawl.m_Fight.Spawn(2101, CampType::Enemy, {0, 0, 1});
+    brute.GetAI().IsStopAI = true;
+    GameEntry::SceneData->AutoFight = true;
+    const auto hasFallen = [&] { return brute.IsInState(CS::CS_DIE); };
+    EXPECT_TRUE(brawl.m_Fight.RunUntil(hasFallen, 30)) << "too deep in the picture for his fists";
 }
 
 TEST(AI, StagesFollowTheRulesOfTheMachine) {

@@ -108,8 +108,12 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
     m_Screen.Release(0, from);
     EXPECT_EQ(m_Told.Take(), "cast1006+ hide");
 
+    const Vec2 stick = PlaceOf(*m_Panel.FindChild("BottomLeftAnchor/Background"));
+    m_Screen.Press(1, stick);
+    m_Screen.Move(1, stick + Vec2{40, 0});
     Press("Skill_Power");
     m_Screen.Move(0, PlaceOf(*m_Panel.FindChild("BottomRightAnchor/Aim/CancelBtn")));
+    m_Screen.Release(1, stick);  // which says nothing about the aim
     m_Screen.Release(0, from);
     EXPECT_EQ(m_Told.Take(), "hide") << "it was let go on the cancel button";
 }
@@ -138,6 +142,16 @@ TEST_F(ControlsTest, CoolDownsAreSeenAndStandStillInAPause) {
     EXPECT_TRUE(button.FindChild("Effect_SkillCD")->IsActive());
 }
 
+TEST_F(ControlsTest, AChainsNextSkillHasItsOwnCost) {
+    const Object& cost = *ButtonOf("Skill_B").FindChild("MPCost");
+    EXPECT_TRUE(cost.IsActive());
+    BGEvent.SendEvent(EVENT_UI_COMBO_CHANGE_SKILL, &SkillOf(1004));
+    EXPECT_FALSE(cost.IsActive()) << "it is free";
+    SkillOf(1008).Combo_Skill = &SkillOf(1004);
+    BGEvent.SendEvent(EVENT_UI_COMBO_EXITCOMBO, &SkillOf(1008));
+    EXPECT_TRUE(cost.IsActive());
+}
+
 TEST_F(ControlsTest, WhoHasKeysSeesWhatTheyAre) {
     const Object& cap = *m_Panel.GetAllBelow<KeyCap>().front()->GetObject().FindChild("Cap");
     Input& input = m_Fight.GetWorld().GetInput();
@@ -147,6 +161,20 @@ TEST_F(ControlsTest, WhoHasKeysSeesWhatTheyAre) {
     input.Press(Key::Left);  // which does nothing
     m_Fight.Step();
     EXPECT_TRUE(cap.IsActive());
+}
+
+TEST_F(ControlsTest, AKeyIsLetGoWhenThePanelIsHidden) {
+    Input& input = m_Fight.GetWorld().GetInput();
+    input.Press(Key::P);
+    m_Fight.Step();
+    EXPECT_EQ(m_Told.Take(), "aim1006");
+    m_Panel.SetActive(false);
+    EXPECT_EQ(m_Told.Take(), "cast1006+ hide") << "as a thumb is";
+    input.Release(Key::P);
+    m_Fight.Step();
+    m_Panel.SetActive(true);
+    m_Fight.Step();
+    EXPECT_EQ(m_Told.Take(), "");
 }
 
 TEST_F(ControlsTest, AVehicleHasItsOwnButtons) {

@@ -1,3 +1,4 @@
+#include "buff/BuffManager.h"
 #include "hud/CharacterHud.h"
 #include "hud/HudFight.h"
 #include "hud/TopUnits.h"
@@ -141,6 +142,20 @@ TEST_F(OverheadTest, WhatABlowTookIsSeenForAMoment) {
     hit(0.1);
     m_Fight.Run(0.9);
     EXPECT_FLOAT_EQ(GetRest(), 0.2f);
+}
+
+TEST_F(OverheadTest, KnowsWhatHappenedWhileItWasHidden) {
+    Begin();
+    const Ptr<CharacterData> data = m_Imp.GetCharacterData();
+    m_Imp.GetBuffs().AddBuff(2011, data, data);
+    m_Fight.Run(0.1);
+    m_Hud.SetHUDActive(m_Id, true);
+    EXPECT_EQ(GetHuds()[0]->FindChild("Point/BuffGrid")->GetChildCount(), 1u);
+
+    m_Hud.SetHudRootActive(false);
+    m_Fight.Hit(m_Imp, m_Imp.GetProperty().GetMaxHP() / 2);
+    m_Hud.SetHudRootActive(true);
+    EXPECT_FLOAT_EQ(HudFight::FillOf(*GetHuds()[0], "Point/ForHPBar/Overlay"), 0.5f);
 }
 
 TEST_F(OverheadTest, BubblesSayAStoryAndGiveWayToEachOther) {

@@ -21,6 +21,10 @@ TEST(PlayerPanels, ShowHowThePlayerStands) {
     EXPECT_NEAR(HudFight::FillOf(panel, "PlayerHealthLost"), 0.4258f, 0.001f);
     property.SetCurMP(25);
     EXPECT_FLOAT_EQ(HudFight::FillOf(panel, "PlayerPowerProgress"), 0.25f);
+    panel.SetActive(false);
+    property.SetCurHP(2000);
+    panel.SetActive(true);
+    EXPECT_EQ(HudFight::TextOf(panel, "HealthLab"), "2000/2900");
 }
 
 TEST(PlayerPanels, EveryShotPutsMarksOut) {
@@ -67,6 +71,12 @@ TEST(PlayerPanels, AHeldSkillChargesInSteps) {
     EXPECT_NEAR(HudFight::FillOf(gauge, "ChargeCountSpr"), 0.5f, 0.03f);
     BGEvent.SendEvent(EVENT_FIGHT_STOP_SKILLCHARGE, &player);
     EXPECT_FALSE(gauge.IsActive());
+
+    BGEvent.SendEvent(EVENT_FIGHT_START_SKILLCHARGE, &action);
+    fight.m_Hud.SetHudRootActive(false);
+    BGEvent.SendEvent(EVENT_FIGHT_STOP_SKILLCHARGE, &player);
+    fight.m_Hud.SetHudRootActive(true);
+    EXPECT_FALSE(gauge.IsActive()) << "a scene began meanwhile";
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The behaviours of stages, each with a table of its own: Walks.cpp, Acts.cpp, Fights.cpp, Player.cpp,
+// The behaviours of stages, each with a table of its own: Walks.cpp, Acts.cpp, Fights.cpp, AutoBattle.cpp,
 // Arena.cpp.
 using MakeStage = Shared<AIFSMState>();
 MakeStage MakeFollowStage, MakePatrolStage, MakeJumpStage, MakePetStage, MakeAnimationStage, MakeWeaponStage,

@@ -115,7 +115,7 @@ class PatrolStage final : public AIFSMState {
         m_Place = PutOnGround(
             GetSide() == Side::None ? Vec3{} : GetOwner().GetPosition() + GetWay() * m_Own->DISTANCE);
         m_Time = m_FadeTime = 0;
-        Rest();
+        if (IsIn({CS::CS_MOVE, CS::CS_SKILL})) GetOwner().GetAI().SendStateMessage(CS::CS_IDLE);
         StartWalk();
     }
 

@@ -61,11 +61,10 @@ void SkillButton::SetSkill(int32_t id, Ptr<CharacterData> player, Ptr<SkillContr
     const std::string tag = row->Skill_Tag.empty() ? "" : UILanguage::GetText(std::string(row->Skill_Tag));
     SetText(m_Tag, tag);
     SetText(m_TagCopy, tag);
-    if (m_CostNumber && row->Power > 0) {
-        const int32_t unit = GlobalCacheValueManager::MPValue;
-        SetShown(m_Cost, true);
-        m_CostNumber->SetText(std::to_string(unit ? row->Power / unit : 0));
-    }
+    const int32_t unit = GlobalCacheValueManager::MPValue;
+    SetShown(m_Cost, row->Power > 0);
+    SetText(m_CostNumber, std::to_string(unit ? row->Power / unit : 0));
+    SetShown(m_PointPart, false);
     if (!m_PointPart || row->Point.empty() || !skills) return;
     if (const Ptr<Skill> skill = skills->GetSkill(id)) SetPoints(*skill);
 }

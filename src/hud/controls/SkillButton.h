@@ -23,7 +23,6 @@ struct SkillButton {
     void ShowPoints(const Skill& skill);
     void ShowCombo(float share);
     void ShowCoolDown(float share, float seconds);
-    void ShowReady();
     void ShowPower(const Skill& skill);
     bool IsCountingDown() const;
 

@@ -158,7 +158,8 @@ void UIIndicatorPanel::SetKnob(Vec2 way) {
     BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_MOVE, m_IndicatorInfo);
 }
 
-void UIIndicatorPanel::OnFingerDragEnd() {
+void UIIndicatorPanel::OnFingerDragEnd(const FingerInfo& finger) {
+    if (finger.m_Finger == GlobalCacheValueManager::JoysticFingerIndex) return;
     SetShown(m_FingerMoveSpr, false);
     if (!m_IsCancel) return;
     SetCancel(false);

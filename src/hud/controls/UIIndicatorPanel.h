@@ -24,7 +24,7 @@ private:
     void OnHandleHideIndicator();
     void OnClickShowCancelBtn(bool isShown);
     void OnFingerDragMove(const FingerInfo& finger);
-    void OnFingerDragEnd();
+    void OnFingerDragEnd(const FingerInfo& finger);
 
     void Aim(Character& player, Skill& skill);  // to where it would go by itself
     void OnMoveToCancelBtn(Vec2 at);

@@ -30,7 +30,8 @@ namespace {
 // The buttons by their place in the layout; behind them come those of vehicles.
 enum Number : size_t { kFist, kLastSkill = 6, kUnused, kWeapon5, kWeapon6, kJump, kDodge };
 constexpr size_t kNormalGroup = 0;
-constexpr int32_t kFirstItemSlot = 5;  // of main weapons, whose skill lies on kWeapon5
+constexpr Key kKeys[] = {Key::U, Key::I, Key::O, Key::P};  // of the first skills
+constexpr int32_t kFirstItemSlot = 5;                      // of main weapons, whose skill lies on kWeapon5
 
 constexpr double kPressLasts = 0.2;  // seconds; people tap a little before a button is ready
 constexpr float kEffectLife = 1;
@@ -254,15 +255,18 @@ void UISkillPanel::OnClickDodgeButton() { BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_
 void UISkillPanel::OnClickDiscardButton() { BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_REMOVEWEAPON); }
 
 // In a vehicle the keys are those of its buttons.
-void UISkillPanel::OnUseShortcutKey(Key key, size_t number) {
-    const Input& input = GetWorld().GetInput();
-    if (!input.WentDown(key) && !input.WentUp(key)) return;
+void UISkillPanel::OnUseShortcutKey(size_t key, bool isPress) {
+    size_t number = key + 1;
     if (m_NormalPart && !m_NormalPart->IsActiveSelf())
         while (number < m_Buttons.size() && m_Buttons[number].m_Group == kNormalGroup) number += kDodge;
-    if (number >= m_Buttons.size()) return;
-    const Ref<Object> button = m_Buttons[number].m_Object;
-    if (input.WentDown(key)) OnPressSkillButton(*button, true);
-    if (input.WentUp(key) && button) OnPressSkillButton(*button, false);
+    if (number < m_Buttons.size() && m_Buttons[number].m_Object)
+        OnPressSkillButton(*m_Buttons[number].m_Object, isPress);
+}
+
+// Buttons let go of their fingers by themselves.
+void UISkillPanel::OnDisabled() {
+    for (size_t key = 0; key < std::size(kKeys); ++key)
+        if (GetWorld().GetInput().IsHeld(kKeys[key])) OnUseShortcutKey(key, false);
 }
 
 // ---- how the skills stand ----
@@ -280,10 +284,11 @@ void UISkillPanel::OnUpdate() {
             else if (button.m_Type != SkillBtnType::Null) Refresh(button);
         }
     }
-    OnUseShortcutKey(Key::U, 1);
-    OnUseShortcutKey(Key::I, 2);
-    OnUseShortcutKey(Key::O, 3);
-    OnUseShortcutKey(Key::P, 4);
+    const Input& input = GetWorld().GetInput();
+    for (size_t key = 0; key < std::size(kKeys); ++key) {
+        if (input.WentDown(kKeys[key])) OnUseShortcutKey(key, true);
+        if (input.WentUp(kKeys[key])) OnUseShortcutKey(key, false);
+    }
 }
 
 void UISkillPanel::Refresh(SkillButton& button) {

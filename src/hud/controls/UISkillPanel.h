@@ -27,6 +27,7 @@ public:
 private:
     void OnCreated() override;
     void OnEnabled() override { OnNextSkillChange(0); }
+    void OnDisabled() override;
     void OnStart() override;
     void OnUpdate() override;
 
@@ -49,7 +50,7 @@ private:
     void Refresh(SkillButton& button);
     void RefreshDodge(SkillButton& button);
     void HandInLatePress();
-    void OnUseShortcutKey(Key key, size_t number);
+    void OnUseShortcutKey(size_t key, bool isPress);
     void Flash(RoutineRef& running, const Ref<Object>& effect);
     Routine PlayEffect(Ref<Object> effect, float life);
 
