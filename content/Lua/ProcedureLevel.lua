@@ -55,7 +55,7 @@ end
 -- The player's longest chain is the fighter's own memory.
 function ProcedureLevel:GetResult()
     local player = GameEntry.Character:GetMainPlayer()
-    if player then self.result.combo = player:GetMaxComboCount() end
+    if player then self.result.combo = player.MaxComboCount end
     return self.result
 end
 

@@ -89,6 +89,9 @@ public:
     }
     // Looks for a way. The answer, in this frame or a later one: whether there is one, and where it ends.
     void MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ignoreWall);
+    void MoveToPointForScript(Vec3 to, const ScriptRef& found, bool ignoreWall) {
+        MoveToPoint(to, On(found), ignoreWall);
+    }
     bool IsLockedToSides() const { return !UseFace && UseFaceType != SceneCharacterFace::Free; }
     bool IsInAir() const;
     float Distance(const Character& target) const;  // between their edges
@@ -156,6 +159,10 @@ public:
         m_StandUpAppear, m_DizzyAppear, m_FrozenAppear, m_SleepAppear, m_CharmAppear, m_GraspAppear,
         m_WinAppear, m_WinIdleAppear, m_DodgeAppear, m_BeHitToWallAppear, m_BeHitToWallDownAppear,
         m_StayVehicleAppear, m_GoIntoVehicleAppear, m_GoOutVehicleAppear, m_DriveVehicleAppear, m_DashAppear;
+    template <auto kAppear>
+    Ptr<Appear> GetAppear() const {  // for scripts, which share no pointers
+        return (this->*kAppear).get();
+    }
 
     // ---- Strike: what its skill stages do to others ----
     void OnSkillAniCallback(int32_t skill, int32_t stage, const Shared<SkillDamageInfo>& cast);
@@ -182,7 +189,7 @@ public:
     virtual void AddMPHitTarget(Character& /*target*/, int32_t /*damage*/) {}
     virtual float GetSpwanBulletTime() { return 0; }
 
-    int32_t GetComboCount();
+    int32_t GetComboCount() const;
     void AddComboCount(int32_t hits);
     int32_t GetMaxComboCount() const { return m_MaxComboCount; }
     int32_t HitCount = 0;        // casts
@@ -204,7 +211,7 @@ public:
     void RemoveWeapon(bool beHit);
     bool CanDodge();
     void Dodge(Vec3 direction);
-    bool IsFightState();
+    bool IsFightState() const;
     void SetFightState(bool isFighting);
 
     int32_t BeHitCount = 0, AllBeHitCount = 0, BeAttackedBeforeHP = 0;

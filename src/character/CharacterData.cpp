@@ -211,9 +211,9 @@ void CharacterPetData::SetPetSkill(const std::vector<PetSkillData>& skills) {
     BGEvent.SendEvent(EVENT_FIGHT_PET_SKILL_CHANGE, MasterID);
 }
 
-const PetSkillData* CharacterPetData::GetManualSkill() const {
+std::optional<PetSkillData> CharacterPetData::GetManualSkill() const {
     const auto found = std::ranges::find(m_Skills, true, &PetSkillData::bIsManual);
-    return found == m_Skills.end() ? nullptr : &*found;
+    return found == m_Skills.end() ? std::nullopt : std::optional(*found);
 }
 
 void CharacterNpcData::InitCharacterProperty() {
@@ -329,6 +329,7 @@ const ClassOf<CharacterPetData, CharacterData> CharacterPetData::s_Class{
     Property("petSkillDatas", &CharacterPetData::GetPetSkills),
     Method("SetPetSkill", &CharacterPetData::SetPetSkill),
     Method("ClearPetSkill", &CharacterPetData::ClearPetSkill),
+    Method("GetManualSkill", &CharacterPetData::GetManualSkill),
 };
 const ClassOf<CharacterNpcData, CharacterData> CharacterNpcData::s_Class{
     "CharacterNpcData",

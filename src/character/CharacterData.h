@@ -146,7 +146,7 @@ public:
     const std::vector<PetSkillData>& GetPetSkills() const { return m_Skills; }
     void SetPetSkill(const std::vector<PetSkillData>& skills);  // adds them
     void ClearPetSkill() { m_Skills.clear(); }
-    const PetSkillData* GetManualSkill() const;  // none without one
+    std::optional<PetSkillData> GetManualSkill() const;
 
 private:
     int32_t m_TalentID = 0;

@@ -340,11 +340,9 @@ void Character::Dodge(Vec3 direction) {
     TriggerPassiveSkill(PassiveSkillTriggerType::PassiveSkillTriggerType_Dodge, this);
 }
 
-bool Character::IsFightState() {
+bool Character::IsFightState() const {
     constexpr double kFightSeconds = 8;  // since the last blow, in real time
-    if (m_IsFightState && GetWorld().GetClock().m_RealTime - m_FightStateMarkTime > kFightSeconds)
-        m_IsFightState = false;
-    return m_IsFightState;
+    return m_IsFightState && GetWorld().GetClock().m_RealTime - m_FightStateMarkTime <= kFightSeconds;
 }
 
 void Character::SetFightState(bool isFighting) {

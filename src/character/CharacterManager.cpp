@@ -3,6 +3,7 @@
 #include "buff/BuffManager.h"
 #include "character/CreateCharacterData.h"
 #include "character/kinds/Kinds.h"
+#include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
@@ -26,6 +27,7 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Field("MainPlayerId", &CharacterManager::MainPlayerId),
     Field("MainPlayerCreateData", &CharacterManager::MainPlayerCreateData),
     Property("CharacetMainPlayerId", &CharacterManager::GetCharacetMainPlayerId),
+    Method("ClearMainPlayerInfo", &CharacterManager::ClearMainPlayerInfo),
     Method("SpawnPlayer", &CharacterManager::SpawnPlayer),
     Method("SpawnMonster", &CharacterManager::SpawnMonster),
     Method("SpawnSummoner", &CharacterManager::SpawnSummoner),
@@ -37,6 +39,7 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("ClearAllExceptSelf", &CharacterManager::ClearAllExceptSelf),
     Method("GetMainPlayer", &CharacterManager::GetMainPlayer),
     Method("GetMainPlayerData", &CharacterManager::GetMainPlayerData),
+    Method("GetMainPlayerPet", &CharacterManager::GetMainPlayerPet),
     Method("GetMainPlayerPetData", &CharacterManager::GetMainPlayerPetData),
     Method("GetPetDataByMasterID", &CharacterManager::GetPetDataByMasterID),
     Method("GetCharacterDataByCharacterID", &CharacterManager::GetCharacterDataByCharacterID),
@@ -47,6 +50,12 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("GetAllCharacters", &CharacterManager::GetAllCharacters),
     Method("GetAllMonsters", &CharacterManager::GetAllMonsters),
     Method("GetAllCharactersByCamp", &CharacterManager::GetAllCharactersByCamp),
+    Method("GetIsHaveSummoner", &CharacterManager::GetIsHaveSummoner),
+    Method("GetRandomRivalCampCharacterInAlert", &CharacterManager::GetRandomRivalCampCharacterInAlert),
+    Method("GetTargetIsInSkillArea", &CharacterManager::GetTargetIsInSkillArea),
+    Method("GetForwardEntity", &CharacterManager::GetForwardEntity),
+    Method("GetBackEntity", &CharacterManager::GetBackEntity),
+    Method("GetAutoTurnEntity", &CharacterManager::GetAutoTurnEntity),
     Method("GetCharacterByLabel", &CharacterManager::GetCharacterByLabel),
     Method("GetCharacterDataByLabel", &CharacterManager::GetCharacterDataByLabel),
     Method("GetCharactersByLabel", &CharacterManager::GetCharactersByLabel),
@@ -95,6 +104,14 @@ struct Pose {
     Vec3 m_Position, m_Rotation;
 };
 
+template <class T>
+Shared<T> MakeData(const CreateCharacterData& request) {
+    const Shared<T> data = new T;
+    data->CharacterID =
+        request.dwNpcId ? static_cast<int64_t>(*request.dwNpcId) : EntityExtension::GenerateCharacterId();
+    return data;
+}
+
 Pose FindPose(const CreateCharacterData& request) {
     const auto read = [](const ConfigModel::SceneTransform& place) {
         const auto [position, rotation, scale] = OtherTool::GetPosAndRotationAndScale(place);
@@ -125,8 +142,8 @@ void CharacterManager::SpawnPlayer(CreateCharacterData& request) {
     const auto* profession =
         DataConfigCharacterProfressionInfoInfoList::Singleton().GetInfoById(request.nProfressionId);
     if (!profession) return;
-    const auto id = static_cast<int64_t>(request.dwNpcId.value());
-    const Shared<CharacterPlayerData> data = new CharacterPlayerData;
+    if (!request.dwNpcId) throw std::invalid_argument("a player is asked for without his id");
+    const auto data = MakeData<CharacterPlayerData>(request);
     data->PlayerGuid = request.nRoleGuid;
     data->CharacterProfressionInfo = profession;
     data->PlayerVehicleSkills = request.GetVehicleSkills();
@@ -139,7 +156,7 @@ void CharacterManager::SpawnPlayer(CreateCharacterData& request) {
     data->SetAutoControl(request.bAutoControl);
     data->PortraitId = request.nPortraitId;
     data->Skin = request.strSkinAsset;
-    if (request.bIsOwner) m_MainPlayer = id;
+    if (request.bIsOwner) m_MainPlayer = data->CharacterID;
     static const Kind kOwn{CharacterPlayer::s_Class, layers::Player, true, false, true, true};
     static const Kind kNet{CharacterPlayerNet::s_Class, layers::Player, true, false, true, true};
     Spawn(request.bIsNetCharacter && !request.bIsOwner ? kNet : kOwn, request, data, profession->CHARACTER_ID,
@@ -149,7 +166,7 @@ void CharacterManager::SpawnPlayer(CreateCharacterData& request) {
 void CharacterManager::SpawnMonster(CreateCharacterData& request) {
     MonsterInformationInfo* row = Monsters::Singleton().GetInfoById(request.nConfigId);
     if (!row) return;
-    const Shared<CharacterMonsterData> data = new CharacterMonsterData;
+    const auto data = MakeData<CharacterMonsterData>(request);
     data->MonsterInfo = row;
     data->Label = request.nLabel;
     data->Skin = request.strSkinAsset;
@@ -162,7 +179,7 @@ void CharacterManager::SpawnMonster(CreateCharacterData& request) {
 void CharacterManager::SpawnSummoner(CreateCharacterData& request) {
     MonsterInformationInfo* row = Monsters::Singleton().GetInfoById(request.nConfigId);
     if (!row) return;
-    const Shared<CharacterSummonerData> data = new CharacterSummonerData;
+    const auto data = MakeData<CharacterSummonerData>(request);
     data->MonsterInfo = row;
     data->PortraitId = request.nPortraitId;
     data->BornEffect = request.bornEffect;
@@ -178,7 +195,7 @@ void CharacterManager::SpawnSummoner(CreateCharacterData& request) {
 void CharacterManager::SpawnNpc(CreateCharacterData& request) {
     NpcInformationInfo* row = DataConfigNpcInformationInfoList::Singleton().GetInfoById(request.nConfigId);
     if (!row) return;
-    const Shared<CharacterNpcData> data = new CharacterNpcData;
+    const auto data = MakeData<CharacterNpcData>(request);
     data->NpcInfo = row;
     data->Label = request.nLabel;
     data->IsOwner = request.bIsOwner;
@@ -190,7 +207,7 @@ void CharacterManager::SpawnNpc(CreateCharacterData& request) {
 void CharacterManager::SpawnPet(CreateCharacterData& request) {
     PetInformationInfo* row = DataConfigPetInformationInfoList::Singleton().GetInfoById(request.nConfigId);
     if (!row) return;
-    const Shared<CharacterPetData> data = new CharacterPetData;
+    const auto data = MakeData<CharacterPetData>(request);
     data->PetInfo = row;
     data->Label = request.nLabel;
     data->IsOwner = request.bIsOwner;
@@ -211,13 +228,12 @@ void CharacterManager::Spawn(const Kind& kind, CreateCharacterData& request, Sha
     Pose pose = FindPose(request);
     if (kind.m_FoldsYaw)
         while (pose.m_Rotation.y > 180) pose.m_Rotation.y -= 360;
-    data->CharacterID =
-        request.dwNpcId ? static_cast<int64_t>(*request.dwNpcId) : EntityExtension::GenerateCharacterId();
     data->Position = pose.m_Position;
     if (!kind.m_HasFightValues) data->Rotation = pose.m_Rotation;
     data->Direction = FindSide(pose.m_Rotation, faceLabel);
     data->Layer = kind.m_HasOwnLayer ? request.nLayer.value_or(kind.m_Layer) : kind.m_Layer;
-    data->ConstantSpeed = GameEntry::SceneData->GetCharacterSpeed(std::max(faceLabel, 0), 1);
+    data->ConstantSpeed =
+        GameEntry::SceneData->GetCharacterSpeed(faceLabel == -1 ? request.nLabel : faceLabel, 1);
     data->Skills = request.GetSkillDatas();
     data->CampType = request.campType;
     data->IsNetCharacter = request.bIsNetCharacter;

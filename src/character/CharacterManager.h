@@ -132,7 +132,8 @@ public:
     Ptr<Object> GetUIModel(int32_t id) const { return m_UIModels.Get(id); }
 
     int64_t GetCharacetMainPlayerId() const { return m_MainPlayer; }
-    int64_t MainPlayerId = 0;                          // as the server knows the player; scripts set it
+    int64_t MainPlayerId = 0;  // as the server knows the player; scripts set it
+    void ClearMainPlayerInfo() { MainPlayerId = 0; }
     Shared<CreateCharacterData> MainPlayerCreateData;  // the scripts' own
     std::vector<int32_t> GetMainPlayerCreateDataSkillId() const;
 

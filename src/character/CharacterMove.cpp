@@ -5,6 +5,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/GlobalCacheValueManager.h"
 #include "engine/physics/Physics.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
@@ -185,6 +186,18 @@ void Character::MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ign
     paths.Search(GetObject(), here, to, On(&Character::OnPath, this));
 }
 
+// For whoever develops: the way lies there for a while.
+static void MarkPath(World& world, const Path& path) {
+    for (const Vec3 point : path.m_Points) {
+        const Ptr<Object> mark = world.Spawn("Figures/Cube.template");
+        if (!mark) return;
+        mark->SetPosition({point.x, 1, point.z});
+        mark->SetScale({0.5f, 0.5f, 0.5f});
+        mark->SetTreeLayer(layers::PathMarks);
+        mark->DestroyAfter(10);
+    }
+}
+
 void Character::OnPath(const Path& path) {
     IsInFinding = false;
     const Callback<bool, Vec3> found = std::exchange(m_PathFound, {});
@@ -193,6 +206,7 @@ void Character::OnPath(const Path& path) {
         return found(false, m_PathGoal);
     }
     AStartPath = path;
+    if (GlobalCacheValueManager::IsAStarCheck && IsOwner()) MarkPath(GetWorld(), path);
     found(true, path.m_End);
 }
 

@@ -237,6 +237,7 @@ const ClassOf<CharacterProperty> CharacterProperty::s_Class{
     Property("ImmunityHitDamage", &CharacterProperty::ImmunityHitDamage),
     Method("GetBaseBatAttr", &CharacterProperty::GetBaseBatAttr),
     Method("SetBatAttr", &CharacterProperty::SetBatAttr),
+    Method("InitBatAttr", &CharacterProperty::InitBatAttr),
     Method("SetBatAttrChange", &CharacterProperty::SetBatAttrChange),
     Method("RemoveBatAttrChange", &CharacterProperty::RemoveBatAttrChange),
     Method("GetPropChange", &CharacterProperty::GetPropChange),

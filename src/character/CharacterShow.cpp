@@ -6,6 +6,7 @@
 #include "action/states/Hits.h"
 #include "action/states/Vehicles.h"
 #include "ai/AIFSM.h"
+#include "base/Random.h"
 #include "buff/BuffManager.h"
 #include "buff/PassiveSkillManager.h"
 #include "buff/TriggerPassiveSkill.h"
@@ -92,6 +93,8 @@ void Character::OnShow(const Value& userData) {
     InitModelEffect();
     SetWarningTarget();
     LoadLook();
+    if (dynamic_cast<CharacterPlayerData*>(m_CharacterData.Get()) && GameEntry::SceneData->IsMainCity())
+        object.SetEuler({0, static_cast<float>(GameRandom.Int(0, 360)), 0});  // heroes stand about in town
     ModelScaleBuffVale = m_CharacterModel->GetScale();
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_SHOW_IN, m_CharacterData->CharacterID);
     Hear(BGEvent, EVENT_WALL_DATA_CHANGED, &Character::OnWallDataChange, EventManager::Stage::Listen);

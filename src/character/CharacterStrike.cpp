@@ -450,10 +450,9 @@ void Character::ShowStageEffect(const SkillStageRow& stage, const std::string& e
 
 // ---- the combo that the player sees ----
 
-int32_t Character::GetComboCount() {
+int32_t Character::GetComboCount() const {
     constexpr double kComboSeconds = 2;
-    if (GetWorld().GetClock().m_GameTime - m_LastHitTime > kComboSeconds) m_ComboCount = 0;
-    return m_ComboCount;
+    return GetWorld().GetClock().m_GameTime - m_LastHitTime > kComboSeconds ? 0 : m_ComboCount;
 }
 
 void Character::AddComboCount(int32_t hits) {

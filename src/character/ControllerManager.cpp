@@ -20,8 +20,9 @@ const ClassOf<CharacterControllerManager> CharacterControllerManager::s_Class{
     Field("IsStopUseGravitySpeed", &CharacterControllerManager::IsStopUseGravitySpeed),
     Field("m_IsCanMove", &CharacterControllerManager::m_IsCanMove),
     Field("m_ConstantSpeed", &CharacterControllerManager::m_ConstantSpeed),
+    Property("IsGround", &CharacterControllerManager::IsGround),
+    Property("Controller", &CharacterControllerManager::GetController),
     Method("Move", &CharacterControllerManager::Move),
-    Method("IsGround", &CharacterControllerManager::IsGround),
 };
 
 CharacterControllerManager::CharacterControllerManager(Character& owner, Ptr<CharacterController> controller)
@@ -63,7 +64,7 @@ void CharacterControllerManager::UpdateGravity(float seconds) {
     GetIsFallDown();
 }
 
-bool CharacterControllerManager::IsGround() {
+bool CharacterControllerManager::IsGround() const {
     return (m_Controller && m_Controller->IsGrounded()) || GetCharacterIsInGround();
 }
 
@@ -75,7 +76,8 @@ bool CharacterControllerManager::GetCharacterIsInGround() const {
 void CharacterControllerManager::GetIsFallDown() {
     const Vec3 here = m_Owner.GetPosition();
     if (OtherTool::GetPointOnGround_Y(here.x, here.z) <= here.y + kFallenOut) return;
-    if (const auto* pet = dynamic_cast<CharacterPet*>(&m_Owner); pet && pet->m_Master) {
+    if (const auto* pet = dynamic_cast<CharacterPet*>(&m_Owner)) {
+        if (!pet->m_Master) return;  // it joins him as soon as he is there
         const Vec3 master = pet->m_Master->GetPosition();
         const auto [isGround, point] = OtherTool::GetPointOnGround(master.x, master.z);
         if (isGround) m_Owner.GetObject().SetPosition(point);

@@ -16,7 +16,7 @@ public:
 
     void Update(float seconds);
     void Move(Vec3 way) { m_MoveDir += way; }  // in metres, for this frame
-    bool IsGround();
+    bool IsGround() const;
     Ptr<CharacterController> GetController() const { return m_Controller.Get(); }
     float GetRadius() const;  // of the controller
 

@@ -103,7 +103,7 @@ SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
     Skills found;
     if (type == kPetManual) {
         const auto data = m_Owner->GetPetData().As<CharacterPetData>();
-        const PetSkillData* manual = data ? data->GetManualSkill() : nullptr;
+        const std::optional<PetSkillData> manual = data ? data->GetManualSkill() : std::nullopt;
         const Ptr<CharacterPet> pet = m_Owner->GetPet();
         const Ptr<SkillController> skills = pet ? pet->GetSkills() : nullptr;
         const Ptr<Skill> skill = manual && skills ? skills->GetSkill(manual->skillId) : nullptr;

@@ -1,8 +1,10 @@
 #include "action/AnimationEventCallBack.h"
 #include "character/look/Companions.h"
 #include "common/GameEvent.h"
+#include "common/GlobalCacheValueManager.h"
 #include "config/tables/CharacterTables.h"
 #include "engine/motion/Animation.h"
+#include "engine/picture/Cube.h"
 #include "fight/Fight.h"
 
 namespace game {
@@ -74,6 +76,42 @@ TEST(Characters, WalkWhileTheyFireInOtherClothes) {
     spine.Destroy();
     player.ChangeMesh();
     EXPECT_EQ(steam.GetMixingRoot(), &other);
+}
+
+TEST(Characters, ShowDevelopersTheirWay) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({-2, 0, 0});
+    const auto countMarks = [&] { return fight.GetWorld().All<Cube>().size(); };
+    player.MoveToPoint({3, 0, 0}, {}, true);
+    fight.Run(0.2);
+    EXPECT_EQ(countMarks(), 0u);
+    GlobalCacheValueManager::IsAStarCheck = true;
+    player.MoveToPoint({3, 0, 0}, {}, true);
+    fight.Run(0.2);
+    GlobalCacheValueManager::IsAStarCheck = false;
+    ASSERT_TRUE(player.AStartPath);
+    EXPECT_EQ(countMarks(), player.AStartPath->m_Points.size());
+    fight.Run(10);
+    EXPECT_EQ(countMarks(), 0u);
+}
+
+TEST(Characters, AnswerScripts) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    const Value answer = fight.GetWorld().Get<Scripts>().Open().Run(
+        "local player = GameEntry.Character:GetMainPlayer()\n"
+        "player.ComboCount = 3\n"
+        "player.ComboCount = 2\n"
+        "player.IsFightState = true\n"
+        "player:ChangeAppear(player.m_WinAppear, false)\n"
+        "player:SetFaceDir(CharacterDirection.Left)\n"
+        "assert(player.m_IsOwner and player.IsFightState and player.CCManager.IsGround)\n"
+        "assert(player.CharacterProperty:GetMaxHP() == 2900)\n"
+        "return player.MaxComboCount",
+        "test");
+    EXPECT_EQ(answer.As<int32_t>(), 5);
+    EXPECT_EQ(player.GetCurAppear(), player.m_WinAppear.get());
+    EXPECT_LT(player.GetObject().GetForward().x, -0.9f);
 }
 
 TEST(Characters, AnAfterImageFadesAndGoes) {

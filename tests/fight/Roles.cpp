@@ -1,6 +1,7 @@
 #include "action/State.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
+#include "common/AssetUtility.h"
 #include "common/GameEvent.h"
 #include "engine/model/MeshRenderer.h"
 #include "fight/Fight.h"
@@ -94,9 +95,11 @@ TEST(Roles, WearWhatTheyHaveWon) {
     constexpr int32_t kRight = 7;
     GameEntry::Character->CleanHandSkin(kRight, {lan.GetCharacterData()->EntityId});
     EXPECT_FALSE(glove.IsActive());
-    GameEntry::Character->ChangeHandSkin("Glove_R", "", "EmberR", "");
+    const std::string smoke = AssetUtility::Weapon::GetWeaponEffectAsset("CommonEffect/Effect_Buff_Fuse");
+    GameEntry::Character->ChangeHandSkin("Glove_R", "", "EmberR", "0@Point_R_Hand&" + smoke + "|");
     fight.Run(0.2);
     EXPECT_TRUE(glove.IsActive());
+    EXPECT_EQ(lan.GetHitPoint(HitPoint::Point_R_Hand)->GetChildCount(), 1u) << "what it brings";
     EXPECT_EQ(lan.GetCharacterData()->GetHaveWeaponDataFitByPos(1), cannon);
 }
 

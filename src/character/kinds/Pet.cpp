@@ -82,7 +82,7 @@ void CharacterPet::UpdateKeys() {
     const Input& input = GetWorld().GetInput();
     const bool isDown = input.WentDown(Key::V);
     if (!m_Master || !m_Master->IsMainPlayer() || (!isDown && !input.WentUp(Key::V))) return;
-    const PetSkillData* skill = GetPetData().GetManualSkill();
+    const std::optional<PetSkillData> skill = GetPetData().GetManualSkill();
     if (skill)
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, {.isPress = isDown,
                                                               .skillId = skill->skillId,

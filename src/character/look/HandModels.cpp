@@ -88,8 +88,7 @@ void HandModels::LoadEffects(Hand& hand, int32_t slot, Object& model) {
         if (!point) continue;
         const EffectRequest request{hand.m_Target.EntityId, slot, point, StringUtil::ToInt(parts[0]) != 0};
         GameEntry::Resource->Load<Object>(
-            AssetUtility::Weapon::GetWeaponEffectAsset(effect[1]), 40,
-            {On(&HandModels::OnEffectLoaded, this), On(&HandModels::OnFailed, this)}, request);
+            effect[1], 40, {On(&HandModels::OnEffectLoaded, this), On(&HandModels::OnFailed, this)}, request);
     }
 }
 

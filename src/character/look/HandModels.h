@@ -16,7 +16,7 @@ public:
         std::string m_Mesh;    // the part below "Model" that takes the mesh
         std::string m_Hidden;  // parts that are hidden meanwhile: "HandL|RingL"
         std::string m_Model;   // ends with the hand's letter
-        std::string m_Effect;  // "1@point&effect|point&effect"; 0: it lies on the layer Default
+        std::string m_Effect;  // "1@point&template|point&template"; 0: it lies on the layer Default
     };
     void Change(const Request& request, const ChangeHandSkinData& target, bool isOwner);
     void TakeOff(int32_t slot, const ChangeHandSkinData& target);  // 3 the left hand, 7 the right one

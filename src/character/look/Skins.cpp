@@ -68,6 +68,7 @@ void Skins::PutOn(Object& dressed, Object& skin, const ChangeSkinData& target) {
     Object& copy = skin.Copy(dressed);
     const Ptr<Object> parts = copy.FindChild("Model");
     if (!model || !parts) return copy.Destroy();
+    copy.SetTreeLayer(model->GetLayer());
     const std::vector<Ref<Object>> before = ChildrenOf(*model);
     MoveAttached(FindAttached(*model, target), *parts, *model);
     const Ptr<Object> own = dressed.FindChild("Skin");
