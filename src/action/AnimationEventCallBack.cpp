@@ -143,7 +143,7 @@ void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
         At(clip, stage.ANIMATION_OVER, [&stage](Character& owner) {
             if (ShowsStage(owner, stage)) owner.IsCanCombo = true;
         });
-    AddEffects(stage);
+    if (!AddEffects(stage)) return;
     AddSounds(stage);
     AddMotions(stage, clip, &stage);
     if (skillType == kFinisher && stage.IS_CAMERA == 1) AddCloseUp(stage);
@@ -161,13 +161,14 @@ void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
         });
 }
 
-void AnimationEventCallBack::AddEffects(const Stage& stage) {
+bool AnimationEventCallBack::AddEffects(const Stage& stage) {
     const std::string own = m_Character->GetModifiers().GetSkillStageEffectChange(stage).m_EffectPath;
+    const std::string_view effects = own.empty() ? std::string_view(stage.EFFECT_ID) : own;
+    if (stage.IS_REPEAT != 0 || effects.empty()) return true;
     const std::vector<int32_t> points = OtherTool::SplitToInt(stage.EFFECT_POINT, "|");
-    if (stage.IS_REPEAT != 0 || points.empty()) return;
+    if (points.empty()) return false;
     size_t index = 0;
-    for (const std::string& item :
-         OtherTool::SplitToStringList(own.empty() ? std::string_view(stage.EFFECT_ID) : own)) {
+    for (const std::string& item : OtherTool::SplitToStringList(effects)) {
         const int32_t point = points[index < points.size() ? index : 0];
         ++index;
         const std::vector<std::string> parts = OtherTool::SplitToString(item, "&");  // name, time, duration
@@ -177,6 +178,7 @@ void AnimationEventCallBack::AddEffects(const Stage& stage) {
                if (ShowsStage(owner, stage)) owner.ShowStageEffect(stage, name, duration, point);
            });
     }
+    return true;
 }
 
 void AnimationEventCallBack::AddSounds(const Stage& stage) {

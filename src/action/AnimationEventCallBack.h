@@ -35,7 +35,7 @@ private:
     bool Has(std::string_view clip, float seconds) const;
     void AddClip(const ClipRow& row);
     void AddStage(const Stage& stage, int32_t skillType);
-    void AddEffects(const Stage& stage);
+    bool AddEffects(const Stage& stage);  // false: the row names no point for them, and ends there
     void AddSounds(const Stage& stage);
     void AddCloseUp(const Stage& stage);
     template <class Row>
@@ -43,7 +43,7 @@ private:
 
     Ref<Character> m_Character;
     std::vector<Ref<ClipState>> m_UpperClips;  // that leave the legs alone; another skin has its own spine
-    std::vector<Act> m_Acts;  // events name them by their number
+    std::vector<Act> m_Acts;                   // events name them by their number
     std::set<int32_t> m_Skills, m_Clips;  // whose events are there: another skin does not bring them again
 };
 

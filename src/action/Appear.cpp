@@ -21,6 +21,9 @@ const ClassOf<Appear> Appear::s_Class{
     Method("DeActive", &Appear::DeActive),
     Method("SetAnimationSpeed", &Appear::SetAnimationSpeed),
     Method("GetCurrentAnimationId", &Appear::GetCurrentAnimationId),
+    Method("SetAnimationId", Overload<int32_t>(&Appear::SetAnimationId)),
+    Method("SetHitStage", &Appear::SetHitStage),
+    Method("GetHitState", &Appear::GetHitState),
     Function("GetName", &Appear::GetName),
     Function("GetAddAnimationName", &Appear::GetAddAnimationName),
 };

@@ -88,8 +88,13 @@ public:
 
     Character& GetOwner() const { return m_Owner; }
     void SendStateMessage(CHARACTER_STATE state, const StateParams& params = {});
+    // Of scripts: with nothing, a list, or one thing that is no list.
+    void SendStateMessageOfScript(CHARACTER_STATE state) { SendStateMessage(state); }
     void SendStateMessageOfScript(CHARACTER_STATE state, const std::vector<Value>& params) {
         SendStateMessage(state, params);
+    }
+    void SendStateMessageOfScript(CHARACTER_STATE state, const Value& param) {
+        SendStateMessage(state, {param});
     }
     void Update();
 

@@ -331,11 +331,11 @@ bool Character::CanDodge() {
 void Character::Dodge(Vec3 direction) {
     if (!CanDodge()) return;
     GetProperty().previousDodgeTime = static_cast<float>(GetWorld().GetClock().m_GameTime);
-    GetAI().SendStateMessage(CS::CS_Dodge, {direction});
-    if (direction.x != 0) {
+    if (direction.x != 0) {  // first, since the report of the state tells where he looks
         SetCharacterDirection(direction.x > 0 ? Side::Right : Side::Left);
         ForceSetToDir(GetCharacterDirection());
     }
+    GetAI().SendStateMessage(CS::CS_Dodge, {direction});
     StopAllSkillEffect(false);
     TriggerPassiveSkill(PassiveSkillTriggerType::PassiveSkillTriggerType_Dodge, this);
 }

@@ -138,7 +138,7 @@ void Character::InitData() {
     m_DizzyAppear = MakeAppear<ControlAppear>(static_cast<int32_t>(AppearState::Stun));
     m_FrozenAppear = MakeAppear<FrozenAppear>();
     m_SleepAppear = MakeAppear<ControlAppear>();
-    m_CharmAppear = MakeAppear<ControlAppear>();
+    m_CharmAppear = MakeAppear<CharmAppear>();
     m_GraspAppear = MakeAppear<ControlAppear>();
     m_DashAppear = MakeAppear<DashAppear>(row.DASH_ANIMATION, row.SPEED_DASH, row.SPEED_DASH_ADDITION);
 

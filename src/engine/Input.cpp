@@ -30,11 +30,13 @@ void Input::LoseFocus() {
 }
 
 float Input::GetAxis(std::string_view name) const {
-    const auto between = [this](Key low, Key high) {
-        return static_cast<float>(IsHeld(high)) - static_cast<float>(IsHeld(low));
+    const auto between = [](bool low, bool high) {
+        return static_cast<float>(high) - static_cast<float>(low);
     };
-    if (name == "Horizontal") return between(Key::A, Key::D);
-    if (name == "Vertical") return between(Key::S, Key::W);
+    if (name == "Horizontal")
+        return between(IsHeld(Key::A) || IsHeld(Key::Left), IsHeld(Key::D) || IsHeld(Key::Right));
+    if (name == "Vertical")
+        return between(IsHeld(Key::S) || IsHeld(Key::Down), IsHeld(Key::W) || IsHeld(Key::Up));
     return 0;
 }
 

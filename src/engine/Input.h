@@ -108,7 +108,7 @@ public:
     bool IsHeld(Key key) const { return !m_Typing && m_Held[Index(key)]; }
     bool WentDown(Key key) const { return !m_Typing && m_Down[Index(key)]; }
     bool WentUp(Key key) const { return m_Up[Index(key)]; }
-    float GetAxis(std::string_view name) const;  // "Horizontal": A, D; "Vertical": S, W
+    float GetAxis(std::string_view name) const;  // "Horizontal": A, D; "Vertical": S, W; or the arrows
     bool HasKeys() const { return m_HasKeys; }   // somebody has pressed one that phones lack
     bool IsAnyHeld() const { return m_Fingers > 0 || (!m_Typing && m_Held.any()); }
     const std::vector<Touch>& GetTouches() const { return m_Touches; }  // of this frame, in order

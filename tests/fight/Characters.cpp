@@ -42,6 +42,54 @@ TEST(Characters, JumpAndLand) {
     EXPECT_NEAR(player.GetPosition().y, 0, 0.05f);
 }
 
+// The server tells others where he looks as the roll begins, and they see him roll there.
+TEST(Characters, LookWhereTheyRoll) {
+    struct Watcher : Live {
+        void OnState(Character* one) {
+            if (one->IsInState(CS::CS_Dodge)) m_Look = one->GetObject().GetForward().x;
+        }
+        float m_Look = 0;
+    } watcher;
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, On(&Watcher::OnState, &watcher));
+    fight.Run(0.2);
+    player.Dodge({-1, 0, 0});
+    EXPECT_LT(watcher.m_Look, -0.9f);
+}
+
+TEST(Characters, DriveToAPlaceWhoeverStoodOnTheWayBefore) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {1.5f, 0, 0});
+    fight.Run(0.2);
+    player.GetAI().SendStateMessage(CS::CS_GoIntoVehicle, {"2", "0", "10101", "6"});
+    fight.Run(0.1);
+    ASSERT_TRUE(player.IsInState(CS::CS_DriveVehicle));
+    player.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToTarget, &imp, 1.0f, 1.0f});
+    player.AStartPath = Path{.m_Points = {{}, {5, 0, 0}}, .m_End = {5, 0, 0}};
+    player.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToPos, Vec3{5, 0, 0}, 1.0f, 0.5f});
+    fight.Run(1);
+    EXPECT_NEAR(player.GetPosition().x, 4.5f, 0.2f);
+}
+
+TEST(Characters, DoWhatScriptsSay) {
+    Fight fight;
+    const CharacterPlayer& player = fight.SpawnPlayer({});
+    fight.Run(0.2);
+    const struct {
+        const char* m_Message;
+        CS m_State;
+    } cases[] = {{"9", CS::CS_WIN}, {"4, 10801", CS::CS_PLAYANIMATION}, {"30, {true}", CS::CS_LAND}};
+    for (const auto& one : cases) {
+        fight.GetWorld().Get<Scripts>().GetLua()->Run(
+            "GameEntry.Character:GetMainPlayer().m_CharacterAI:SendStateMessage(" +
+                std::string(one.m_Message) + ")",
+            "test");
+        EXPECT_TRUE(player.IsInState(one.m_State)) << one.m_Message;
+    }
+}
+
 TEST(Characters, GoWhenTheyDie) {
     Fight fight;
     Character& imp = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});

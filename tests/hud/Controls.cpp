@@ -152,13 +152,28 @@ TEST_F(ControlsTest, AChainsNextSkillHasItsOwnCost) {
     EXPECT_TRUE(cost.IsActive());
 }
 
+TEST_F(ControlsTest, LettersAndArrowsMakeHimRun) {
+    Input& input = m_Fight.GetWorld().GetInput();
+    m_Fight.Run(0.2);
+    for (const auto& [key, way] : std::initializer_list<std::pair<Key, Vec3>>{
+             {Key::D, {1, 0, 0}}, {Key::Left, {-1, 0, 0}}, {Key::Up, {0, 0, 1}}, {Key::S, {0, 0, -1}}}) {
+        const Vec3 from = m_Player.GetPosition();
+        input.Press(key);
+        m_Fight.Run(0.3);
+        EXPECT_GT(Dot(m_Player.GetPosition() - from, way), 0.5f);
+        input.Release(key);
+        m_Fight.Run(0.1);
+        EXPECT_TRUE(m_Player.IsInState(CHARACTER_STATE::CS_IDLE));
+    }
+}
+
 TEST_F(ControlsTest, WhoHasKeysSeesWhatTheyAre) {
     const Object& cap = *m_Panel.GetAllBelow<KeyCap>().front()->GetObject().FindChild("Cap");
     Input& input = m_Fight.GetWorld().GetInput();
     input.Press(Key::Escape);  // a phone has it too
     m_Fight.Step();
     EXPECT_FALSE(cap.IsActive());
-    input.Press(Key::Left);  // which does nothing
+    input.Press(Key::Home);  // which does nothing
     m_Fight.Step();
     EXPECT_TRUE(cap.IsActive());
 }

@@ -22,9 +22,9 @@ void IdleAppear::Active() {
 void IdleAppear::Update(float /*seconds*/) {
     Character& owner = GetOwner();
     const SceneCharacterFace rule = owner.UseFaceType;
-    if (rule == SceneCharacterFace::Left) owner.SetCharacterDirection(CharacterDirection::Left);
-    if (rule == SceneCharacterFace::Right) owner.SetCharacterDirection(CharacterDirection::Right);
-    if (owner.IsLockedToSides()) owner.SetFaceDir(owner.GetCharacterDirection());
+    const bool isHeld = rule == SceneCharacterFace::Left || rule == SceneCharacterFace::Right;
+    if (isHeld) owner.SetCharacterDirection(owner.GetCharacterDirection());  // which goes by the rule
+    if (isHeld || owner.IsLockedToSides()) owner.SetFaceDir(owner.GetCharacterDirection());
 }
 
 void IdleAppear::PhysicsUpdate(float seconds) {

@@ -34,6 +34,15 @@ public:
     void Update(float seconds) override;
 };
 
+// Hurries after the server, two steps a frame.
+class CharmAppear final : public ControlAppear {
+public:
+    void Update(float seconds) override {
+        ControlAppear::Update(seconds);
+        ControlAppear::Update(seconds);
+    }
+};
+
 // Holds the clip that plays where it is.
 class FrozenAppear final : public ControlAppear {
 public:

@@ -114,10 +114,10 @@ void DriveVehicleState::Enter(CharacterAI& ai) {
     const StateCallback reached = std::exchange(m_Reached, {});
     const MoveType type =
         std::exchange(m_MoveType, MoveType::MT_Null);  // who comes back has no goal any more
+    const Ptr<Character> target = type == MoveType::MT_MoveToTarget ? m_Target.Get() : nullptr;
     if (type == MoveType::MT_MoveToDir) driving.SetMoveDirection(type, m_MoveDir);
     else
-        driving.SetMovePosition(type, m_Target ? m_Target->GetPosition() : m_MovePos, m_StopDis, reached,
-                                m_Target.Get());
+        driving.SetMovePosition(type, target ? target->GetPosition() : m_MovePos, m_StopDis, reached, target);
     owner.ChangeAppear(driving, false);
     SetInVehicle(owner, true);
 }

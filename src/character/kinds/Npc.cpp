@@ -20,6 +20,7 @@ enum Action { kIdle, kMove, kOwnAnimation, kTeleport };
 
 const ClassOf<CharacterNpc, Character> CharacterNpc::s_Class{
     "CharacterNpc",
+    Property("NpcData", &CharacterNpc::GetNpcData),
     Method("ShowNPCFunction", &CharacterNpc::ShowNPCFunction),
     Method("IsReachMinDistance", &CharacterNpc::IsReachMinDistance),
 };

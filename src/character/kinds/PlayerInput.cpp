@@ -318,8 +318,8 @@ void CharacterPlayer::OnUseShortcutKey(Key key, size_t index) {
 void CharacterPlayer::UpdateKeys() {
     const Input& input = GetWorld().GetInput();
     const Vec2 stick{input.GetAxis("Horizontal"), input.GetAxis("Vertical")};
-    const bool isLetGo = std::ranges::any_of(std::initializer_list<Key>{Key::W, Key::A, Key::S, Key::D},
-                                             [&](Key key) { return input.WentUp(key); });
+    constexpr Key kWays[] = {Key::W, Key::A, Key::S, Key::D, Key::Up, Key::Left, Key::Down, Key::Right};
+    const bool isLetGo = std::ranges::any_of(kWays, [&](Key key) { return input.WentUp(key); });
     if (stick != Vec2{}) OnHandleMoveDirectionCallback(stick);
     else if (isLetGo) OnHandleMoveEndCallback();
     if (GameEntry::SceneData->IsMainCity() || !GetSkills()) return;

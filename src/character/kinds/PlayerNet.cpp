@@ -10,7 +10,10 @@ namespace game {
 
 using CS = CHARACTER_STATE;
 
-const ClassOf<CharacterPlayerNet, Character> CharacterPlayerNet::s_Class{"CharacterPlayerNet"};
+const ClassOf<CharacterPlayerNet, Character> CharacterPlayerNet::s_Class{
+    "CharacterPlayerNet",
+    Property("CharacterPlayerData", &CharacterPlayerNet::GetCharacterData),
+};
 
 void CharacterPlayerNet::InitData() {
     Character::InitData();
@@ -25,10 +28,16 @@ void CharacterPlayerNet::OnShow(const Value& userData) {
     GetAI().SendStateMessage(CS::CS_IDLE);
     // What the server told while the model was loading.
     if (const std::optional<BGGSFSMBaseData> told = m_CharacterData->m_NetPackage) {
+        const auto state = static_cast<CS>(told->nStateId);
         ResetToNetCharacterDirection(*told);
-        if (static_cast<CS>(told->nStateId) == CS::CS_SKILL) PushSkillNet(*told);
-        else ChangeStateNet(*told);
-        if (IsInState(CS::CS_DIE)) SetMeshState(false);
+        if (state == CS::CS_DIE) {  // long ago: it is no news
+            GetAI().SendStateMessage(state);
+            SetMeshState(false);
+        } else if (state == CS::CS_SKILL) {
+            PushSkillNet(*told);
+        } else {
+            ChangeStateNet(*told);
+        }
     }
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->AddPlayerHud(*this);
     if (m_CharacterData->GetWeaponInfos()) GameEntry::Weapon->AddWeapon(m_CharacterData.Get());
