@@ -21,11 +21,22 @@ namespace game {
 
 const ClassOf<BuffBase> BuffBase::s_Class{
     "BuffBase",
-    Property("BuffIndex", &BuffBase::GetBuffIndex),
-    Property("Layer", &BuffBase::GetLayer),
+    Field("BuffInfo", &BuffBase::m_Row),
+    Field("BuffIndex", &BuffBase::m_Index),
+    Field("Layer", &BuffBase::m_Layer),
+    Field("RemoveTime", &BuffBase::m_Seconds),
+    Field("DurationTime", &BuffBase::m_Duration),
+    Field("BuffTimeType", &BuffBase::m_TimeType),
+    Field("IsNetBuff", &BuffBase::m_IsNet),
+    Field("isRemoveBeHit", &BuffBase::isRemoveBeHit),
+    Field("Owner", &BuffBase::m_Owner),
+    Property("enable", &BuffBase::IsEnabled),
+    Property("BuffType", &BuffBase::GetBuffType),
     Property("BuffResultType", &BuffBase::GetBuffResultType),
     Property("TargetInfo", &BuffBase::GetTarget),
-    Field("isRemoveBeHit", &BuffBase::isRemoveBeHit),
+    Property("ReleaseInfo", &BuffBase::GetReleaser),
+    Method("StopBuff", &BuffBase::StopBuff),
+    Method("RefreshBuffTime", &BuffBase::RefreshBuffTime),
     Method("GetRemoveBuffTime", &BuffBase::GetRemoveBuffTime),
     Method("GetRemoveBuffRadio", &BuffBase::GetRemoveBuffRadio),
 };
@@ -125,7 +136,9 @@ void BuffBase::Shutdown() {
 bool BuffBase::AddBuffLayer(const Value& userData) {
     if (m_Layer < m_Row->Max_Lv) {
         ++m_Layer;
-        if (const AttackInfo* attack = userData.Find<const AttackInfo>()) m_Attack = *attack;
+        // One that did not come with a blow stays harmless.
+        if (const AttackInfo* attack = userData.Find<const AttackInfo>(); attack && m_Attack)
+            m_Attack = *attack;
         OnAddBuffLayer();
     }
     m_Duration = 0;

@@ -15,10 +15,17 @@ namespace game {
 
 const ClassOf<BuffManager> BuffManager::s_Class{
     "BuffManager",
+    Method("GetBuffConfigInfo", &BuffManager::GetBuffConfigInfo),
     Method("AddBuff", &BuffManager::AddBuff),
+    Method("AddBuffNet", Overload<const BuffAOIInfo&>(&BuffManager::AddBuffNet)),
+    Method("AddBuffNet",
+           Overload<int32_t, int32_t, float, int32_t, int32_t, float, int64_t>(&BuffManager::AddBuffNet)),
     Method("RemoveBuff", Overload<int32_t>(&BuffManager::RemoveBuff)),
+    Method("RemoveBuff", Overload<BuffBase&>(&BuffManager::RemoveBuff)),
     Method("RemoveBuffByIndex", &BuffManager::RemoveBuffByIndex),
-    Method("IsHaveBuff", &BuffManager::IsHaveBuff),
+    Method("RemoveBeHitBuff", &BuffManager::RemoveBeHitBuff),
+    Method("IsHaveBuff", Overload<int32_t>(&BuffManager::IsHaveBuff)),
+    Method("IsHaveBuff", Overload<int32_t, int32_t>(&BuffManager::IsHaveBuff)),
     Method("IsHaveBuffType", &BuffManager::IsHaveBuffType),
     Property("AllBuffs", &BuffManager::GetAllBuffs),
     Field("ImmuneBuffTypes", &BuffManager::ImmuneBuffTypes),
@@ -149,8 +156,9 @@ void BuffManager::RemoveBuff(BuffBase& buff) {
 
 void BuffManager::RemoveBuff(int32_t buff) {
     const Row* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff);
-    const auto found = std::ranges::find_if(
-        m_Active, [&](const Shared<BuffBase>& one) { return row && one->GetBuffType() == row->BUFF_Type; });
+    const auto found = std::ranges::find_if(m_Active, [&](const Shared<BuffBase>& one) {
+        return row && one->IsEnabled() && one->GetBuffType() == row->BUFF_Type;  // not one that is ending
+    });
     if (found != m_Active.end()) RemoveBuff(**found);
 }
 
@@ -166,9 +174,9 @@ void BuffManager::RemoveBeHitBuff() {
         if ((*buff)->isRemoveBeHit) RemoveBuff(**buff);
 }
 
-bool BuffManager::IsHaveBuff(int32_t buff, int32_t layer) const {
+bool BuffManager::IsHaveBuff(int32_t buff, int32_t layers) const {
     return std::ranges::any_of(m_Active, [&](const Shared<BuffBase>& one) {
-        return one->GetBuffInfo().Buff_ID == buff && one->GetLayer() >= layer;
+        return one->GetBuffInfo().Buff_ID == buff && one->GetLayer() >= layers;
     });
 }
 

@@ -33,7 +33,8 @@ public:
     void RemoveBuffByIndex(int32_t index);
     void RemoveBeHitBuff();  // those that a blow ends
 
-    bool IsHaveBuff(int32_t buff, int32_t layer = 0) const;
+    bool IsHaveBuff(int32_t buff) const { return IsHaveBuff(buff, 0); }
+    bool IsHaveBuff(int32_t buff, int32_t layers) const;  // at least so many
     bool IsHaveBuffType(int32_t type) const;
     const Buffs& GetAllBuffs() const { return m_Active; }  // the oldest first
 

@@ -133,7 +133,7 @@ int32_t Character::GetAmmuCost(int32_t cost, const SkillStageRow& stage, Ptr<Ski
 
 void Character::Shoot(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
                       int32_t cost) {
-    GameEntry::Bullet->SpawnBullet(*this, skill, stage, cast, nullptr, cost);
+    GameEntry::Bullet->SpawnBullet(*this, skill, stage, cast, {}, cost);
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACKBULLET, &skill);
     if (m_Weapon) GameEntry::Effect->ShowWeaponFireEffect(m_Weapon.Get());
     if (skill.m_SkillConfigInfo && skill.m_SkillConfigInfo->Skill_Type == 5)

@@ -57,6 +57,8 @@ const ClassOf<ProjectSpawnInfo> ProjectSpawnInfo::s_Class{
 };
 const ClassOf<BulletComponent, Module> BulletComponent::s_Class{
     "BulletComponent",
+    Method("SpawnBullet", Overload<Character&, Skill&, const SkillStageRow&, const Shared<SkillDamageInfo>&,
+                                   std::optional<ProjectSpawnInfo>, int32_t>(&BulletComponent::SpawnBullet)),
     Method("SpawnBullet", Overload<const BGGSFSMBaseData&>(&BulletComponent::SpawnBullet)),
     Method("HideBullet", &BulletComponent::HideBullet),
     Method("SetBulletHitCount", &BulletComponent::SetBulletHitCount),
@@ -66,7 +68,7 @@ const ClassOf<BulletComponent, Module> BulletComponent::s_Class{
 };
 
 void BulletComponent::SpawnBullet(Character& character, Skill& skill, const SkillStageRow& stage,
-                                  const Shared<SkillDamageInfo>& cast, const ProjectSpawnInfo* place,
+                                  const Shared<SkillDamageInfo>& cast, std::optional<ProjectSpawnInfo> place,
                                   int32_t cost) {
     const int32_t changed = place ? place->ProjectId : character.GetModifiers().GetProjectileID(stage);
     const int32_t id = changed != 0 ? changed : stage.PROJECTILEINFO;
@@ -84,7 +86,8 @@ void BulletComponent::SpawnBullet(Character& character, Skill& skill, const Skil
     if (IsReported(character)) Report(character, *data, cost);
 }
 
-void BulletComponent::FindBirth(Character& character, const ProjectSpawnInfo* place, BulletData& data) {
+void BulletComponent::FindBirth(Character& character, const std::optional<ProjectSpawnInfo>& place,
+                                BulletData& data) {
     const SkillStageRow& stage = *data.SkillStageInfo;
     const ProjectileRow& row = *data.ProjectileInfo;
     const bool looksLeft = character.GetCharacterDirection() == CharacterDirection::Left;

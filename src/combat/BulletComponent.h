@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "combat/bullets/BulletBase.h"
 #include "framework/Module.h"
@@ -30,7 +31,8 @@ public:
     // For a stage of a skill, or for another shot, which says where. `cost`: the ammunition that it has
     // taken.
     void SpawnBullet(Character& character, Skill& skill, const SkillStageRow& stage,
-                     const Shared<SkillDamageInfo>& cast, const ProjectSpawnInfo* place, int32_t cost);
+                     const Shared<SkillDamageInfo>& cast, std::optional<ProjectSpawnInfo> place,
+                     int32_t cost);
     void SpawnBullet(const BGGSFSMBaseData& bullet);  // another player's, as the server tells
     // By its row's kind; gives the entity's id, 0 when there is nothing to show.
     int32_t SpawnBullet(const Shared<BulletData>& data);
@@ -46,7 +48,8 @@ public:
     void ClearNetBulletPos(int64_t character) { m_NetBulletPos.erase(character); }
 
 private:
-    static void FindBirth(Character& character, const ProjectSpawnInfo* place, BulletData& data);
+    static void FindBirth(Character& character, const std::optional<ProjectSpawnInfo>& place,
+                          BulletData& data);
     static int32_t DrawHitCount(const ProjectileRow& row);
     static void Report(Character& character, const BulletData& data, int32_t cost);
 

@@ -59,7 +59,8 @@ void MagicSkillAppear::PlanShow() {
 
 void MagicSkillAppear::StartClip() {
     const bool loops = IsLoopAnimation();
-    float seconds = 0;  // the clip's own
+    if (m_Row) m_TimeLength = m_Row->SKILL_TIME;  // without a clip this counts
+    float seconds = 0;                            // the clip's own
     if (loops && m_Row) {
         seconds = m_Row->SKILL_TIME;
         // Who plays by himself holds a charge for some time.
@@ -105,7 +106,6 @@ void MagicSkillAppear::SetWeaponAnimationMoveDir(Vec3 direction) {
 
 void MagicSkillAppear::MoveMeanwhile(float seconds) {
     Character& owner = GetOwner();
-    const Vec3 before = m_MoveDir;
     if (owner.IsOwner()) {
         m_IsMoving = owner.m_IsRockerControl;
         auto* player = dynamic_cast<CharacterPlayer*>(&owner);
@@ -115,6 +115,7 @@ void MagicSkillAppear::MoveMeanwhile(float seconds) {
             m_MoveDir = Normalized(target->GetPosition() - owner.GetPosition());
         }
     }
+    const Vec3 before = m_MoveDir;  // while he plays by himself, the steps tell the server enough
     if (m_IsMoving) {
         if (owner.m_IsRockerControl) {
             m_MoveDir = owner.m_JoyStickDirection;

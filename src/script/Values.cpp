@@ -257,7 +257,7 @@ Value Read(lua_State* L, int index, const Type* wanted) {
 bool Suits(const Type& wanted, lua_State* L, int index) {
     if (&wanted == &kTypeOf<Value>) return true;
     switch (lua_type(L, index)) {
-        case LUA_TNIL: return wanted.m_Kind == Kind::Object || wanted.m_Kind == Kind::Text;
+        case LUA_TNIL: return wanted.m_Kind >= Kind::Text;  // there may be none of these
         case LUA_TBOOLEAN: return wanted.m_Kind == Kind::Bool;
         case LUA_TSTRING: return wanted.m_Kind == Kind::Text;
         case LUA_TNUMBER: {

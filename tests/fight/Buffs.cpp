@@ -1,6 +1,7 @@
 #include "Fight.h"
 #include "buff/BuffBase.h"
 #include "combat/SkillController.h"
+#include "common/GameEvent.h"
 #include "config/tables/BuffTables.h"
 
 namespace game {
@@ -73,6 +74,44 @@ TEST_F(BuffTest, WithoutABlowNothingBurns) {
     for (const int32_t buff : {3011, 3021, 3031}) EXPECT_TRUE(Add(imp, buff)) << buff;
     fight.Run(2);
     EXPECT_EQ(Life(imp), before);
+
+    // A layer more of what does not burn: no row of noughts rises over him.
+    struct Numbers final : Live {
+        int m_Count = 0;
+        Numbers() { BGEvent.RegistListen(EVENT_FIGHT_SHOW_DAMAGE_VALUE, On(&Numbers::OnNumber, this)); }
+        void OnNumber() { ++m_Count; }
+    } const numbers;
+    EXPECT_TRUE(Add(imp, 3011, Blow()));
+    fight.Run(2);
+    EXPECT_EQ(numbers.m_Count, 0);
+}
+
+TEST_F(BuffTest, AShellThatEndsTakesAnotherWithIt) {
+    ConfigModel::BuffConfigInfo& row = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(4011);
+    const ConfigModel::BuffConfigInfo before = row;
+    row.RefreshType = 4;  // several at once
+    row.Argument = {"0", "0.2", "0", "0", "0", "0", "4011"};
+    Add(hero, 4011);
+    Add(hero, 4011);
+    hero.GetBuffs().RemoveBuff(*hero.GetBuffs().GetAllBuffs()[0]);
+    EXPECT_TRUE(hero.GetBuffs().GetAllBuffs().empty());
+    row = before;
+}
+
+TEST_F(BuffTest, ScriptsReadAndEndThem) {
+    Lua& lua = fight.GetWorld().Get<Scripts>().Open();
+    lua.Set("buffs", imp.GetCharacterData()->BuffManager);
+    Add(imp, 5031);
+    Add(imp, 6021);
+    EXPECT_EQ(lua.Run("local buff = buffs.AllBuffs[1] "
+                      "assert(buff.Owner and buff.enable and buffs:IsHaveBuff(6021)) "
+                      "buff.RemoveTime = 9 "
+                      "return buff.BuffInfo.Buff_ID + buff:GetRemoveBuffTime()",
+                      "test")
+                  .ToInt(),
+              5040);
+    lua.Run("buffs:RemoveBuff(buffs.AllBuffs[1]) buffs:RemoveBuff(6021)", "test");
+    EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty());
 }
 
 TEST_F(BuffTest, HoldsItsBearerUntilItEnds) {

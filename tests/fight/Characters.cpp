@@ -1,5 +1,7 @@
 #include "action/AnimationEventCallBack.h"
+#include "buff/BuffBase.h"
 #include "character/look/Companions.h"
+#include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
 #include "config/tables/CharacterTables.h"
@@ -160,6 +162,43 @@ TEST(Characters, AnswerScripts) {
     EXPECT_EQ(answer.As<int32_t>(), 5);
     EXPECT_EQ(player.GetCurAppear(), player.m_WinAppear.get());
     EXPECT_LT(player.GetObject().GetForward().x, -0.9f);
+}
+
+// From a fighter on, through all that his fields lead to: one object of each class.
+TEST(Characters, ShowScriptsAllThatTheyHave) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    imp.GetBuffs().AddBuff(5031, player.GetCharacterData(), imp.GetCharacterData());
+    player.SetMyCurrentTarget(&imp);
+    Lua& lua = fight.GetWorld().Get<Scripts>().Open();
+    lua.Run(
+        "function Look(part, depth)"
+        "    if type(part) ~= 'userdata' or depth > 3 then return end"
+        "    tostring(part)"
+        "    pcall(function() for _, inner in pairs(part) do Look(inner, depth + 1) end end)"
+        "end",
+        "test");
+    const Ptr<Skill> skill = player.GetSkills()->GetSkill(1001);
+    std::vector<Value> found{&player, &imp, imp.GetBuffs().GetAllBuffs()[0], skill};
+    std::set<const ClassInfo*> known;
+    while (!found.empty()) {
+        const Value one = found.back();
+        found.pop_back();
+        const bool isObject = one && one.GetType()->m_Kind == Kind::Object && one.ToObject();
+        const ClassInfo* itsClass = isObject ? one.ToObject()->GetClass() : nullptr;
+        if (!itsClass || !known.insert(itsClass).second) continue;
+        lua.Set("it", one);
+        for (const ClassInfo* of = itsClass; of; of = of->m_Parent)
+            for (const Member& member : of->m_Members)
+                if (member.m_Sort == Member::Sort::Field || member.m_Sort == Member::Sort::Property)
+                    found.push_back(
+                        lua.Run("Look(it." + std::string(member.m_Name) + ", 0) return it." + member.m_Name,
+                                itsClass->m_Name));
+    }
+    EXPECT_GT(known.size(), 10u);
+    lua.Set("skill", skill);
+    EXPECT_EQ(lua.Run("return skill.m_SkillConfigInfo.SKILL_ID", "test").ToInt(), 1001);
 }
 
 TEST(Characters, AnAfterImageFadesAndGoes) {

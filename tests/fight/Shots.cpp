@@ -23,7 +23,7 @@ struct Range {
     void Throw(int32_t skillId, int32_t stage = 1) {
         Skill& skill = *player.GetSkills()->GetSkill(skillId);
         const Shared<SkillDamageInfo> cast = new SkillDamageInfo(&skill);
-        GameEntry::Bullet->SpawnBullet(player, skill, *skill.GetSkillStageData(stage), cast, nullptr, 0);
+        GameEntry::Bullet->SpawnBullet(player, skill, *skill.GetSkillStageData(stage), cast, {}, 0);
     }
     template <class T>
     Ptr<T> Find() {
@@ -43,6 +43,21 @@ TEST(Shots, FlyThroughThoseInTheirWay) {
     EXPECT_EQ(range.attacks.CountHits(second), 1);
     EXPECT_EQ(range.attacks.CountHits(aside), 0);
     EXPECT_FALSE(range.Find<HoriThroughBullet>()) << "its life is over";
+}
+
+TEST(Shots, AreThrownByScripts) {
+    Range range;
+    Character& foe = range.SpawnFoe(3);
+    Lua& lua = range.fight.GetWorld().Get<Scripts>().Open();
+    lua.Set("player", &range.player);
+    lua.Set("bullets", GameEntry::Bullet);
+    lua.Set("skill", range.player.GetSkills()->GetSkill(1102));
+    lua.Run(
+        "bullets:SpawnBullet(player, skill, skill:GetSkillStageData(1), SkillDamageInfo{m_Skill = skill}, "
+        "nil, 0)",
+        "test");
+    range.fight.Run(1);
+    EXPECT_EQ(range.attacks.CountHits(foe), 2) << "by the ball and by what bursts there";
 }
 
 TEST(Shots, BurstWhereTheyHit) {

@@ -136,7 +136,7 @@ void BulletBase::CreateNewProjectile(int32_t projectile) {
     if (projectile == 0 || !HasOwner() || IsNetOwner()) return;
     const ProjectSpawnInfo place{GetObject().GetPosition(), GetObject().GetForward(), projectile};
     GameEntry::Bullet->SpawnBullet(*Owner, *m_BulletData->Skill, GetStage(), m_BulletData->SkillDamageInfo,
-                                   &place, 0);
+                                   place, 0);
 }
 
 // "bullet|projectile": one of its hits throws another one.
