@@ -267,7 +267,8 @@ std::string References::FindClip(const std::string& name) {
             for (const auto& file : std::filesystem::directory_iterator(folder / "Figures"))
                 if (file.path().extension() == ".glb") found->second.merge(GetClips(game::ReadFile(file)));
         }
-    return found->second.contains(name) ? "" : "no figure has a clip " + Quote(name);
+    const bool isKnown = name == "null" || found->second.contains(name);
+    return isKnown ? "" : "no figure has a clip " + Quote(name);
 }
 
 const FieldDescriptor* References::FindColumn(const Rule& rule, const Row& row, const std::string& name) {
