@@ -135,7 +135,7 @@ const ClassInfo kAssetUtility[] = {
       FUNCTION(UI, GetHPChangePrefabPath), FUNCTION(UI, GetPlayerHudPath), FUNCTION(UI, GetMonsterHudPath),
       FUNCTION(UI, GetNpcHudPath), FUNCTION(UI, GetHeadIcon), FUNCTION(UI, GetWeaponIcon),
       FUNCTION(UI, GetDefaultIcon), FUNCTION(UI, GetSmallBagroundIcon), FUNCTION(UI, GetInitFormPath),
-      FUNCTION(UI, GetLanguageIcon)}},
+      FUNCTION(UI, GetLanguageIcon), FUNCTION(UI, SetScreen)}},
     {"AssetUtility.Weapon",
      nullptr,
      {FUNCTION(Weapon, GetWeaponAsset), FUNCTION(Weapon, GetBullletAsset),

@@ -50,6 +50,7 @@ std::string GetDefaultIcon();
 std::string GetSmallBagroundIcon(std::string_view picture);
 std::string GetInitFormPath();
 std::string GetLanguageIcon(std::string_view picture);
+inline void SetScreen() {}  // scripts still call it
 }  // namespace UI
 
 namespace Weapon {

@@ -21,7 +21,7 @@ public:
         int m_Line;
     };
 
-    ChatLayout(Label& label, const std::string& text, float lineWidth, bool hasMarks)
+    ChatLayout(Label& label, std::string_view text, float lineWidth, bool hasMarks)
         : m_Label(label), m_Text(text), m_LineWidth(lineWidth), m_HasMarks(hasMarks) {}
 
     std::string Run(const std::string& spacer, int32_t size, int32_t highest) {
@@ -43,27 +43,22 @@ private:
 
     void PlaceEmoticon(const std::string& spacer, int32_t size) {
         const std::string marker = m_Text.substr(m_At, kMarkerSize);
-        if (Measure(m_At) > m_LineWidth - static_cast<float>(size)) BreakLine();
-        m_Emoticons.push_back({marker, Measure(m_At) + static_cast<float>(size / 2), m_Line});
+        if (m_Width > m_LineWidth - static_cast<float>(size)) BreakLine();
+        m_Emoticons.push_back({marker, m_Width + static_cast<float>(size / 2), m_Line});
         m_Text.replace(m_At, kMarkerSize, spacer);
     }
 
     void PassLetter() {
-        size_t next = m_At + (m_HasMarks ? GetMarkLength(m_Text, m_At) : 0);
-        if (next == m_At) {
-            std::string_view rest = std::string_view(m_Text).substr(m_At);
-            if (rest.empty()) return;
-            if (rest.front() == '\n') return EndLine();
-            TakeLetter(rest);
-            next = m_Text.size() - rest.size();
-            if (Measure(next) > m_LineWidth) BreakLine();
-        }
-        m_At = next;
-    }
-
-    float Measure(size_t end) const {
-        const std::string line = m_Text.substr(m_Start, end - m_Start);
-        return m_Label.MeasureLine(m_HasMarks ? line : EscapeMarks(line));
+        if (const size_t mark = m_HasMarks ? GetMarkLength(m_Text, m_At) : 0) return void(m_At += mark);
+        std::string_view rest = std::string_view(m_Text).substr(m_At);
+        if (rest.empty()) return;
+        if (rest.front() == '\n') return EndLine();
+        TakeLetter(rest);
+        const size_t size = m_Text.size() - rest.size() - m_At;
+        const float width = m_Label.MeasureLine(m_Text.substr(m_At, size));
+        if (m_Width + width > m_LineWidth) BreakLine();
+        m_Width += width;
+        m_At += size;
     }
 
     void EndLine() {  // where the text itself has one
@@ -74,6 +69,7 @@ private:
     void BreakLine() {
         m_Lines += m_Text.substr(m_Start, m_At - m_Start) + "\n";
         m_Start = m_At;
+        m_Width = 0;
         ++m_Line;
     }
 
@@ -82,14 +78,15 @@ private:
     float m_LineWidth;
     bool m_HasMarks;
     size_t m_At = 0, m_Start = 0;  // of the present line
+    float m_Width = 0;
     int m_Line = 0;
     std::string m_Lines;  // the finished ones
     std::vector<Emoticon> m_Emoticons;
 };
 
-void Show(bool hasMarks, Label& label, const std::string& text, const std::string& spacer,
-          int32_t emoticonSize, float offsetX, float offsetY, float lineHeight, float lineWidth,
-          Object& emoticon, int32_t highest) {
+void Show(bool hasMarks, Label& label, std::string_view text, const std::string& spacer, int32_t emoticonSize,
+          float offsetX, float offsetY, float lineHeight, float lineWidth, Object& emoticon,
+          int32_t highest) {
     Object& object = label.GetObject();
     const std::vector<Object*> old = object.GetChildren();
     for (Object* child : old) child->Destroy();
@@ -109,14 +106,14 @@ void Show(bool hasMarks, Label& label, const std::string& text, const std::strin
 
 }  // namespace
 
-void OtherTool::ShowExChatContent(Label& label, const std::string& text, const std::string& spacer,
+void OtherTool::ShowExChatContent(Label& label, std::string_view text, const std::string& spacer,
                                   int32_t emoticonSize, float offsetX, float offsetY, float lineHeight,
                                   float lineWidth, Object& emoticon, int32_t highest) {
     Show(false, label, text, spacer, emoticonSize, offsetX, offsetY, lineHeight, lineWidth, emoticon,
          highest);
 }
 
-void OtherTool::ShowChatContentWithExpr(Label& label, const std::string& text, const std::string& spacer,
+void OtherTool::ShowChatContentWithExpr(Label& label, std::string_view text, const std::string& spacer,
                                         int32_t emoticonSize, float offsetX, float offsetY, float lineHeight,
                                         float lineWidth, Object& emoticon, int32_t highest) {
     Show(true, label, text, spacer, emoticonSize, offsetX, offsetY, lineHeight, lineWidth, emoticon, highest);

@@ -19,7 +19,7 @@ namespace OtherTool {
 void FixTransformParent(Object& parent, Object& target);  // it takes the parent's layer too
 
 // A copy with the template's name. It lies on the parent's layer when none is named; none without a template.
-Ptr<Object> InstantSceneObject(Ptr<Object> original, Object& parent, const std::string& layer);
+Ptr<Object> InstantSceneObject(Ptr<Object> original, Object& parent, std::string_view layer);
 void SetLayer(Object& object, int32_t layer);  // and all below it
 
 // Each tree depth first, beginning with its root.

@@ -16,10 +16,10 @@ void FixTransformParent(Object& parent, Object& target) {
     target.SetTreeLayer(parent.GetLayer());
 }
 
-Ptr<Object> InstantSceneObject(Ptr<Object> original, Object& parent, const std::string& layer) {
+Ptr<Object> InstantSceneObject(Ptr<Object> original, Object& parent, std::string_view layer) {
     if (!original) return nullptr;
     const int named = layer.empty() ? parent.GetLayer() : layers::Find(layer);
-    if (named < 0) throw std::invalid_argument("there is no layer " + layer);
+    if (named < 0) throw std::invalid_argument("there is no layer " + std::string(layer));
     Object& copy = original->Copy(parent);
     copy.SetLocalPose({}, {}, {1, 1, 1});
     copy.SetTreeLayer(named);

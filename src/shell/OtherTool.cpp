@@ -29,9 +29,10 @@ std::string TwoDigits(int32_t number) {
 }
 
 // What scripts hand over may be numbers as well.
-std::string FormatForScript(const std::string& text, const std::vector<Value>& values) {
+std::string FormatForScript(const std::string& text, std::optional<std::vector<Value>> values) {
+    if (!values) return text;
     std::vector<std::string> texts;
-    for (const Value& value : values) {
+    for (const Value& value : *values) {
         const Kind kind = value ? value.GetType()->m_Kind : Kind::Text;
         if (kind == Kind::Bool) texts.emplace_back(value.ToBool() ? "True" : "False");
         else if (kind == Kind::Signed || kind == Kind::Enum) texts.push_back(std::to_string(value.ToInt()));
@@ -223,7 +224,7 @@ const ClassInfo kOtherTool{
         Function("ScreenGeometryDiagonal", &OtherTool::ScreenGeometryDiagonal),
         Function("GetPosAndRotationAndScale", &OtherTool::GetPosAndRotationAndScale),
         Function("FixTransformParent", &OtherTool::FixTransformParent),
-        Function("InstantSceneObject", &OtherTool::InstantSceneObject),
+        Function("InstantSceneObject", NullIsEmpty<&OtherTool::InstantSceneObject>),
         Function("SetLayer", &OtherTool::SetLayer),
         Function("GetChildWithName", &OtherTool::GetChildWithName),
         Function("GetChildWithNameOutList", &OtherTool::GetChildWithNameOutList),
@@ -233,8 +234,8 @@ const ClassInfo kOtherTool{
         Function("GetTargetItemPath", &OtherTool::GetTargetItemPath),
         Function("GetBatteryLevel", &OtherTool::GetBatteryLevel),
         Function("GetNotice", &OtherTool::GetNotice),
-        Function("ShowExChatContent", &OtherTool::ShowExChatContent),
-        Function("ShowChatContentWithExpr", &OtherTool::ShowChatContentWithExpr),
+        Function("ShowExChatContent", NullIsEmpty<&OtherTool::ShowExChatContent>),
+        Function("ShowChatContentWithExpr", NullIsEmpty<&OtherTool::ShowChatContentWithExpr>),
     }};
 
 }  // namespace game

@@ -132,9 +132,11 @@ TEST_F(Updates, KeepTheOldFileUntilTheNewOneIsWhole) {
     std::string table;
     ASSERT_TRUE(EncodeRecord(buffs, table));
     const std::string file = "BuffConfig.ZemCfg", cut = table.substr(0, table.size() - 1);
+    const std::string other = table + table;  // a table as well
     WriteFile(m_Local / "Config" / file, "old");
     for (const auto& [listed, sent, result] : {std::tuple(table, cut, "failed "),  // cut on the way
                                                {cut, cut, "failed "},  // ... or before it was listed
+                                               {table, other, "failed "},
                                                {table, table, "whole "}}) {
         PutList(Entry(file, listed));
         WriteFile(m_Server / "Config" / file, sent);

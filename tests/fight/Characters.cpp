@@ -103,6 +103,15 @@ TEST(Characters, GoWhenTheyDie) {
     EXPECT_TRUE(fight.RunUntil([&] { return !kept; }));
 }
 
+TEST(Characters, WhoCannotBeShownIsForgotten) {
+    Fight fight;
+    LastingText& model = DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(2001)->MODEL_ID;
+    const LastingText own = std::exchange(model, LastingText("Nobody"));
+    EXPECT_ANY_THROW(fight.Spawn(2001, CampType::Enemy, {3, 0, 0}));
+    model = own;
+    EXPECT_TRUE(GameEntry::Character->GetAllCharacterDatas().empty());
+}
+
 TEST(Characters, StepAsLoudInOtherClothes) {
     constexpr int32_t kJump = 10401;
     DataConfigCharacterInfoInfoList::Singleton().AddAnimationIdToDic(1001, kJump);

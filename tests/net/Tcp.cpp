@@ -194,6 +194,30 @@ TEST(Tcp, ACallbackMayEndTheClient) {
     }
 }
 
+TEST(Tcp, AFloodComesFrameByFrame) {
+    constexpr size_t kPackets = 3000, kMost = 1000;
+    Server server;
+    Link link;
+    link.m_Quiet = true;
+    link.Connect(server);
+    std::string flood;
+    for (size_t i = 0; i < kPackets; ++i) flood += PacketOf("id");
+    server.Say(flood);
+    size_t most = 0;
+    const auto run = [&] {
+        const size_t before = link.m_Bytes;
+        link.Frame();
+        most = std::max(most, (link.m_Bytes - before) / 2);
+    };
+    EXPECT_TRUE(RunUntil(run, [&] { return link.m_Bytes == kPackets * 2; }));
+    EXPECT_EQ(most, kMost);
+
+    server.Say(PacketOf("x") + PacketOf("id"));  // the first has no room for an id
+    ASSERT_TRUE(link.RunUntilTold(1));
+    EXPECT_TRUE(link.Take()[0].starts_with("close -1"));
+    EXPECT_EQ(link.m_Bytes, kPackets * 2);
+}
+
 // A server that sends anything: packets that are whole, cut, too long or nonsense, in pieces of any size.
 TEST(Tcp, BrokenPacketsDoNoHarm) {
     Random random(7);

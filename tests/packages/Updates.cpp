@@ -261,7 +261,7 @@ TEST_F(UpdateTest, DownloadsKeepToTheirRules) {
     checked.m_Check = [](const fs::path&) { throw std::runtime_error("not this one"); };
     EXPECT_EQ(fetch(quick, checked), "not this one");
     EXPECT_NE(fetch(slow, {.m_Patience = 1}), "good") << "20 bytes a second";
-    EXPECT_NE(fetch(slow, {.m_TimeLimit = 0.1f}), "good");
+    EXPECT_NE(fetch(slow, {.m_TimeLimit = 0.1f}).find("timed out"), std::string::npos);
 }
 
 TEST_F(UpdateTest, ScenesLoadPieceByPiece) {

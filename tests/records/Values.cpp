@@ -36,6 +36,8 @@ TEST(Values, CarryMessagesThroughEvents) {
     bus.SendValue(1002, Value::Borrow(*made));
     EXPECT_EQ(link.m_Time, 0u);
     EXPECT_EQ(&link.m_Last.As<const Record&>().GetType(), &BGLogin::BGPingResp::s_Type);
+    EXPECT_TRUE(link.m_Last.Find<const BGLogin::BGPingResp>());
+    EXPECT_FALSE(link.m_Last.Find<const BGLogin::BGPingReq>());
     EXPECT_THROW(link.m_Last.As<const BGLogin::BGPingReq&>(), std::invalid_argument);
 }
 

@@ -72,6 +72,12 @@ TEST_F(Values, KeepTheirExactKind) {
     EXPECT_EQ(all[1].ToText(), "answer");
 }
 
+TEST_F(Values, WholeNumbersStaySoOnTheirWayThroughTheGame) {
+    Run("BGEvent.RegistEvent(5, function(id) heard = 'level ' .. id end)");
+    EXPECT_EQ(Text("BGEvent.SendEvent(5, 1001) return heard"), "level 1001");
+    EXPECT_EQ(Text("BGEvent.SendEvent(5, 1.5) return heard"), "level 1.5");
+}
+
 TEST_F(Values, VectorsReckon) {
     EXPECT_EQ(
         Text("local a = Vec3(1, 2) return tostring((-a + Vec3(3, 3, 3)) * 2 / Vec3(1, 2, 4) - 0.5 * a)"),

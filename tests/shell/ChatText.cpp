@@ -1,5 +1,7 @@
 #include "common/ChatText.h"
 
+#include <ctime>
+
 #include "ShellTest.h"
 #include "widget/Label.h"
 #include "widget/Sprite.h"
@@ -46,6 +48,13 @@ TEST_F(ChatText, BreaksLinesAndPlacesEmoticonsOverTheirSpacers) {
     }
     EXPECT_EQ(Lay(false, "__{01}", "_"), "___ {01}@2,0") << "a marker at the end";
     EXPECT_EQ(Lay(true, "__{01}", ""), "__ 01@2,0");
+}
+
+TEST_F(ChatText, AFloodOfLettersWithoutAWidthIsNoLoad) {
+    const std::clock_t start = std::clock();
+    Lay(true, std::string(60'000, '\r'));
+    Lay(true, std::string(60'000, '\n'));
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
 }
 
 TEST_F(ChatText, MarksTakeRoomOnlyWhereTheyArePlainText) {

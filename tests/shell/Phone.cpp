@@ -137,6 +137,7 @@ TEST_F(Phone, AnnouncesWhatScriptsSchedule) {
     EXPECT_GT(tomorrow, std::time(nullptr));
     EXPECT_EQ(std::localtime(&tomorrow)->tm_hour, 8);
     EXPECT_THROW(NotificationSender::GetNotificationTime(0, 24, 0, 0), std::invalid_argument);
+    EXPECT_THROW(NotificationSender::GetNotificationTime(1 << 30, 8, 0, 0), std::invalid_argument);
 }
 
 TEST_F(Phone, TellsBatteryAndReception) {

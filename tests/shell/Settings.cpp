@@ -64,6 +64,8 @@ TEST_F(Settings, AndHelpersAreKnownToScripts) {
              {"return StringUtil.ToInt(nil) .. tostring(StringUtil.IsNullOrEmpty(nil))", "0true"},
              {"return tostring(pcall(StringUtil.SplitToInt, '1|x', '|'))", "false"},
              {"return OtherTool.GetFormatStringText('%s1 of %s2', {3, 'five'})", "3 of five"},
+             {"return OtherTool.GetFormatStringText('%s1', nil)", "%s1"},
+             {"return tostring(AssetUtility.UI.SetScreen())", "nil"},
              {"return OtherTool.ConvertColorToWidgetColor(255, 0, 16, 255)", "[FF0010FF]"},
              {"return Constant.Setting.MusicVolume", "Setting.MusicVolume"},
              {"return Constant.ExtraResourceSourceUrl.DownLoadUrl", "http://game.example:8008/devops"},

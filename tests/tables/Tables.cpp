@@ -62,6 +62,10 @@ TEST_F(ConfigTexts, SlipsAreFoundWithFileAndLine) {
     const std::filesystem::path content = std::filesystem::temp_directory_path() / "TableContent";
     game::WriteFile(content / "Effects/Hit.template", "");
     game::WriteFile(content / "UI/Icons.atlas", "fist 0 0\nbolt 8 8");
+    const std::string json = R"({"animations": [{"name": "punch"}]})";
+    const std::string length(1, static_cast<char>(json.size()));
+    game::WriteFile(content / "Figures/imp.glb",
+                    std::string(12, ' ') + length + std::string(3, '\0') + "JSON" + json);
     const std::string references = R"(# what columns hold
 SkillStageInfo.ID            must unique
 SkillStageInfo.SKILL_GROUP   SkillInfo.SKILL_GROUP
@@ -71,6 +75,7 @@ SkillStageInfo.Damage_Time   0..2|...           as-many-as DAMAGE_STAGE
 SkillStageInfo.DAMAGE_STAGE  .SKILL_STAGE_ID|... same SKILL_GROUP
 SkillStageInfo.EFFECT_ID     Effects/*.template&number&number?|...
 SkillStageInfo.COST_POWER    1,2|whole          only DAMAGE_TYPE=2
+SkillStageInfo.ANIMATION     clip
 SkillInfo.Skill_Icon         UI/Icons.atlas
 CharacterStageAI.AI_TYPE_ID  {AI_TYPE}.TYPE_ID
 SceneDetailData.SceneUnitList.ItemID SkillInfo.SKILL_ID
@@ -80,7 +85,7 @@ SceneDetailData.SceneUnitList.ItemID SkillInfo.SKILL_ID
     Read("AIStageJump", "AIStageJumpInfoList", "listInfo { TYPE_ID: 4 }");
     const std::pair<std::string, std::string> cases[] = {
         {"ID: 2 SKILL_GROUP: 7 DAMAGE_STAGE: \"1\" Damage_Time: \"0.3\" AREA_FORM: \"1|2\" "
-         "EFFECT_ID: \"Hit&0&1|Hit&0\" COST_POWER: \"2|5\" DAMAGE_TYPE: 2",
+         "EFFECT_ID: \"Hit&0&1|Hit&0\" COST_POWER: \"2|5\" DAMAGE_TYPE: 2 ANIMATION: \"punch\"",
          ""},
         {"ID: 1", "another row has ID 1 already"},
         {"SKILL_GROUP: 7", "ID: is missing"},
@@ -96,6 +101,7 @@ SceneDetailData.SceneUnitList.ItemID SkillInfo.SKILL_ID
         {"ID: 2 EFFECT_ID: \"Hti&0&1\"", "EFFECT_ID: there is no Effects/Hti.template"},
         {"ID: 2 COST_POWER: \"3|5\" DAMAGE_TYPE: 2", "COST_POWER: \"3\" is none of 1,2"},
         {"ID: 2 COST_POWER: \"1|5\"", "COST_POWER: nobody reads it in a row of this kind"},
+        {"ID: 2 ANIMATION: \"punhc\"", "ANIMATION: no figure has a clip \"punhc\""},
     };
     Read("CharacterStageAI", "CharacterStageAIInfoList",
          "listInfo { AI_TYPE: \"AIStageJump\" AI_TYPE_ID: 4 }");
@@ -120,8 +126,8 @@ SceneDetailData.SceneUnitList.ItemID SkillInfo.SKILL_ID
     Read("SceneDetailData", "SceneDataList", "SceneList {\n SceneUnitList { ID: 1\n ItemID: 9 } }");
     EXPECT_EQ(Check(references + "SkillInfo.Icon must\nSkill.ID must", content),
               "CharacterStageAI.txt:2:34: error: AI_TYPE_ID: no row of AIStagePet has TYPE_ID 4\n"
-              "References.txt:13:1: error: SkillInfo has no column Icon\n"
-              "References.txt:14:1: error: there is no table Skill\n"
+              "References.txt:14:1: error: SkillInfo has no column Icon\n"
+              "References.txt:15:1: error: there is no table Skill\n"
               "SceneDetailData.txt:4:2: error: ItemID: no row of SkillInfo has SKILL_ID 9\n"
               "SkillInfo.txt:4:1: error: Skill_Icon: UI/Icons.atlas has no \"bot\"\n");
 }

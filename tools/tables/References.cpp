@@ -1,6 +1,8 @@
 #include "References.h"
 
 #include <algorithm>
+#include <cstring>
+#include <nlohmann/json.hpp>
 #include <sstream>
 
 #include "base/Files.h"
@@ -19,6 +21,21 @@ std::vector<std::string> Split(const std::string& text, char between) {
         else parts.back() += letter;
     }
     return parts;
+}
+
+// Those of a glTF file: its JSON stands behind two headers, and the first word of the second tells its
+// length.
+std::set<std::string> GetClips(const std::string& model) {
+    constexpr size_t kLength = 12, kStart = 20;
+    std::set<std::string> names;
+    if (model.size() < kStart) return names;
+    uint32_t length = 0;
+    std::memcpy(&length, &model[kLength], sizeof length);
+    const nlohmann::json json = nlohmann::json::parse(model.substr(kStart, length), nullptr, false);
+    if (json.is_object())
+        for (const auto& clip : json.value("animations", nlohmann::json::array()))
+            names.insert(clip.value("name", ""));
+    return names;
 }
 
 bool IsWhole(double number) { return number == static_cast<double>(static_cast<long long>(number)); }
@@ -171,6 +188,7 @@ std::string References::CheckPart(const Rule& rule, const Row& row, const std::s
     if (part.ends_with('?'))
         return text.empty() ? "" : CheckPart(rule, row, part.substr(0, part.size() - 1), text);
     if (part == "text") return text.empty() ? "a part is empty" : "";
+    if (part == "clip") return FindClip(text);
     if (part.find('/') != part.npos) return FindFile(part, text);
     const std::optional<double> number = game::TextToNumber(text);
     if (part == "number") return number ? "" : Quote(text) + " is no number";
@@ -239,6 +257,18 @@ std::string References::FindFile(const std::string& pattern, const std::string& 
                 found->second.insert(line.substr(0, line.find(' ')));
         }
     return found->second.contains(name) ? "" : pattern + " has no " + Quote(name);
+}
+
+std::string References::FindClip(const std::string& name) {
+    const auto [found, isNew] = m_Known.try_emplace("clips");
+    if (isNew)
+        for (const std::filesystem::path& folder : m_Content) {
+            if (!std::filesystem::exists(folder / "Figures")) continue;
+            for (const auto& file : std::filesystem::directory_iterator(folder / "Figures"))
+                if (file.path().extension() == ".glb") found->second.merge(GetClips(game::ReadFile(file)));
+        }
+    const bool isKnown = name == "null" || found->second.contains(name);
+    return isKnown ? "" : "no figure has a clip " + Quote(name);
 }
 
 const FieldDescriptor* References::FindColumn(const Rule& rule, const Row& row, const std::string& name) {

@@ -53,6 +53,7 @@ private:
     std::string FindRow(const Rule& rule, const Row& row, const std::string& reference,
                         const std::string& text);
     std::string FindFile(const std::string& pattern, const std::string& name);
+    std::string FindClip(const std::string& name);
     const google::protobuf::FieldDescriptor* FindColumn(const Rule& rule, const Row& row,
                                                         const std::string& name);
 
@@ -62,7 +63,7 @@ private:
     std::vector<Rule> m_Rules;
     const std::vector<std::unique_ptr<TableText>>* m_Tables = nullptr;
     const TableText* m_Table = nullptr;                    // the one that is being checked
-    std::map<std::string, std::set<std::string>> m_Known;  // what columns hold, and names in files
+    std::map<std::string, std::set<std::string>> m_Known;  // what columns hold, names in files, clips
 };
 
 }  // namespace tables
