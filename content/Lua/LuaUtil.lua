@@ -52,4 +52,4 @@ end
 
 function LuaUtil.ApplyPickUpObj(id) require("Online").Take(id) end
 
-function LuaUtil.CallSendGMMsg(command) print("GM: " .. command) end  -- no server takes commands yet
+LuaUtil.CallSendGMMsg = require "Commands"

@@ -23,6 +23,15 @@
 namespace game {
 namespace {
 
+// With --dev, F1 opens the developer windows and closes them.
+void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& options) {
+    const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld());
+    if (!debugger) return;
+    debugger->SetGui(&windows);
+    if (options.m_Developer && game.GetWorld().GetInput().WentDown(Key::F1))
+        debugger->SetOpen(!debugger->IsOpen());
+}
+
 void TakePicture(const Options& options) {
     constexpr float kFrame = 1 / 60.0f;
     const bool isPaced = !options.m_Server.empty() || !options.m_Join.empty();  // servers take their time
@@ -30,11 +39,14 @@ void TakePicture(const Options& options) {
     Painter painter;
     Game game(options);
     const Vec2 window{static_cast<float>(options.m_Width), static_cast<float>(options.m_Height)};
+    DeveloperWindows developerWindows(game.GetWorld());
     do {
         game.Step(kFrame, window);
+        UpdateDebugger(game, developerWindows, options);
         if (isPaced) std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
     } while (game.GetTime() < options.m_At && !game.HasEnded());
     painter.Draw(game.GetWorld(), options.m_Width, options.m_Height, 2);
+    painter.Draw(developerWindows);
     painter.Save(options.m_Shot);
 }
 
@@ -70,10 +82,7 @@ void PlayInWindow(Options options) {
         last = now;
         if (const Ptr<ResourceModule> resources = FindModule<ResourceModule>(game.GetWorld()))
             resources->SetTimeBudget(kLoading);
-        if (const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld())) {
-            debugger->SetGui(&developerWindows);
-            if (options.m_Developer && input.WentDown(Key::F1)) debugger->SetOpen(!debugger->IsOpen());
-        }
+        UpdateDebugger(game, developerWindows, options);
         if (speaker) speaker->Update(game.GetWorld());
         const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
         if (const auto shaders = game.GetWorld().Get<Picture>().TakeRehearsal())
@@ -86,8 +95,6 @@ void PlayInWindow(Options options) {
         if (const auto wish = picture.TakeWindowWish()) window.SetSize(wish->m_Size, wish->m_IsFullScreen);
         window.Show();
     }
-    if (const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld()))
-        debugger->SetGui(nullptr);
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ namespace game {
 
 // A method or function with its types taken off. All methods of one signature share the code that calls them.
 struct Callee {
-    static constexpr size_t kMaxArgs = 10;
+    static constexpr size_t kMaxArgs = 11;
 
     alignas(8) unsigned char m_Method[16] = {};
     void (*m_Call)(Live* self, const void* method, const Value* args, Value& result) = nullptr;

@@ -56,6 +56,7 @@ const ClassOf<EffectManager, Module> EffectManager::s_Class{
     Method("HideBeHitEffect", &EffectManager::HideBeHitEffect),
     Method("HideBuffEffect", &EffectManager::HideBuffEffect),
     Method("ResetBuffEffectElapseSeconds", &EffectManager::ResetBuffEffectElapseSeconds),
+    Method("LoadAutoReleaseUIEffectAssetAsync", &EffectManager::LoadAssetForScript),
     Method("LoadUIEffectAssetAsync", &EffectManager::LoadUIEffectAssetAsync),
 };
 

@@ -95,6 +95,10 @@ public:
     using AssetDone = Callback<Value, std::string_view, Value>;
     void LoadAutoReleaseUIEffectAssetAsync(const std::string& asset, Ptr<Object> root, const Value& userData,
                                            const AssetDone& done);
+    void LoadAssetForScript(const std::string& asset, Ptr<Object> root, const Value& userData,
+                            const ScriptRef& done) {
+        LoadAutoReleaseUIEffectAssetAsync(asset, root, userData, On(done));
+    }
     // Once, for scripts: (asset, key, seconds that it took, nothing).
     void LoadUIEffectAssetAsync(const std::string& asset, const ScriptRef& done);
 

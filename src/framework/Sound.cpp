@@ -17,7 +17,4 @@ const ClassOf<PlaySoundParams> PlaySoundParams::s_Class{
     Field("DopplerLevel", &PlaySoundParams::m_DopplerLevel),
 };
 
-const ClassOf<SoundGroupHelper, Component> SoundGroupHelper::s_Class{"SoundGroupHelper",
-                                                                     Field("Bus", &SoundGroupHelper::m_Bus)};
-
 }  // namespace game

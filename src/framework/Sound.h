@@ -80,12 +80,4 @@ inline constexpr Event<PlaySoundFailure> kPlaySoundFailure{21};
 inline constexpr Event<PlaySoundUpdate> kPlaySoundUpdate{22};
 inline constexpr Event<PlaySoundDependency> kPlaySoundDependency{23};
 
-// Stands on the object of a sound group and names the bus that the group's sounds go through.
-class SoundGroupHelper final : public Component {
-public:
-    static const ClassOf<SoundGroupHelper, Component> s_Class;
-
-    std::string m_Bus = "Master";
-};
-
 }  // namespace game

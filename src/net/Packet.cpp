@@ -45,7 +45,7 @@ bool PacketReader::Next(std::string_view& body) {
     const std::string_view rest = std::string_view(m_Bytes).substr(m_Read);
     if (m_Broken || rest.size() <= kPacketLengthSize) return false;
     const size_t length = ShortAt(rest);
-    m_Broken = length < kPacketLengthSize + sizeof(uint16_t);  // there is no room for the id
+    m_Broken = length < kPacketLengthSize;
     if (m_Broken || rest.size() < length) return false;
     body = rest.substr(kPacketLengthSize, length - kPacketLengthSize);
     m_Read += length;

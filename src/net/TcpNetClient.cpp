@@ -182,7 +182,9 @@ void TcpNetClient::PushRequest(std::string_view wrapData) {
     if (isIdle && ++m_AtOnce <= kAtOnce) Send("Send SocketException:");
 }
 
-void TcpNetClient::OnSendSocketMsg(std::string_view bySendBuffer) { SendMessage(PacketOf(bySendBuffer)); }
+void TcpNetClient::OnSendSocketMsg(std::string_view bySendBuffer) {
+    if (!bySendBuffer.empty()) SendMessage(PacketOf(bySendBuffer));
+}
 
 void TcpNetClient::Send(const char* place) {
     for (int blocks = kBlocksPerFrame; blocks > 0 && IsConnected() && !m_RequestList.empty(); --blocks) {

@@ -7,11 +7,24 @@
 namespace game {
 namespace {
 
+// The functions of an extension are methods, too, of what they take first:
+//     GameEntry.Sound:PlayMusic(5)     -- SoundExtension.PlayMusic(GameEntry.Sound, 5)
+bool Extends(const Member& function, const ClassInfo& itsClass) {
+    const Callee& callee = function.m_Get;
+    return callee.m_ArgCount > 0 && callee.m_Args[0]->m_Kind == Kind::Object &&
+           callee.m_Args[0]->m_Class == &itsClass;
+}
+
+// Where a member's arguments begin: such a function also takes the object.
+int FirstOf(const Member& member, const Live* self, int first) {
+    return self && member.m_Sort == Member::Sort::Function ? first - 1 : first;
+}
+
 // Among methods of one name: the first whose number of arguments and their types fit.
-const Member& Choose(const Overloads& overloads, lua_State* L, int first) {
-    const int count = lua_gettop(L) - first + 1;
+const Member& Choose(const Overloads& overloads, lua_State* L, const Live* self, int firstArgument) {
     for (const Member* member : overloads.m_Members) {
         const Callee& callee = member->m_Get;
+        const int first = FirstOf(*member, self, firstArgument), count = lua_gettop(L) - first + 1;
         bool fits = callee.m_ArgCount == static_cast<size_t>(count);
         for (int i = 0; fits && i < count; ++i) fits = Suits(*callee.m_Args[i], L, first + i);
         if (fits) return *member;
@@ -21,9 +34,13 @@ const Member& Choose(const Overloads& overloads, lua_State* L, int first) {
 }
 
 const Overloads& FindOverloads(lua_State* L, const ClassInfo& owner, std::string_view name) {
-    Overloads& overloads = Lua::State::Of(L).m_Overloads.emplace_back(Overloads{&owner, {}});
+    Lua::State& state = Lua::State::Of(L);
+    Overloads& overloads = state.m_Overloads.emplace_back(Overloads{&owner, {}});
     for (const Member& member : owner.m_Members)
         if (member.m_Name == name) overloads.m_Members.push_back(&member);
+    if (overloads.m_Members.size() == 1) return overloads;  // alone, it may be called with fewer arguments
+    for (const Member* function : state.m_Extensions)
+        if (function->m_Name == name && Extends(*function, owner)) overloads.m_Members.push_back(function);
     return overloads;
 }
 
@@ -87,7 +104,8 @@ int CallMember(lua_State* L, const Overloads& overloads, Live* self, int first) 
         }
     } arguments;
     const Member& member =
-        overloads.m_Members.size() == 1 ? *overloads.m_Members[0] : Choose(overloads, L, first);
+        overloads.m_Members.size() == 1 ? *overloads.m_Members[0] : Choose(overloads, L, self, first);
+    first = FirstOf(member, self, first);
     const int wanted = static_cast<int>(member.m_Get.m_ArgCount);
     for (; arguments.m_Count < wanted; ++arguments.m_Count)
         new (arguments.Data() + arguments.m_Count)
@@ -130,6 +148,11 @@ void PushMembers(lua_State* L, const ClassInfo& itsClass) {
         else lua_pushlightuserdata(L, const_cast<Member*>(&member));
         lua_setfield(L, -2, member.m_Name);
     }
+    for (const Member* function : Lua::State::Of(L).m_Extensions) {
+        if (!Extends(*function, itsClass)) continue;
+        PushMethod(L, FindOverloads(L, itsClass, function->m_Name));
+        lua_setfield(L, -2, function->m_Name);
+    }
 }
 
 void SetAccess(lua_State* L, const ClassInfo& itsClass, lua_CFunction read, lua_CFunction write) {
@@ -160,6 +183,8 @@ void PushClass(lua_State* L, const ClassInfo& itsClass) {
                 lua_pushlightuserdata(L, const_cast<Member*>(&member));
                 lua_setfield(L, -2, member.m_Name);
             } else if (member.m_Sort == Member::Sort::Function) {
+                if (std::string_view(c->m_Name).ends_with("Extension"))
+                    Lua::State::Of(L).m_Extensions.push_back(&member);
                 lua_pushlightuserdata(L, const_cast<Overloads*>(&FindOverloads(L, *c, member.m_Name)));
                 lua_pushcclosure(L, isMaker ? &Guarded<CallFunction<2>> : &Guarded<CallFunction<1>>, 1);
                 if (isMaker) lua_setfield(L, -3, "__call");

@@ -33,6 +33,7 @@ struct Lua::State {
     lua_State* m_Lua = luaL_newstate();
     lua_State* m_Current = m_Lua;  // the coroutine that called the game last: Lua counts the depth of calls
     std::deque<Overloads> m_Overloads;
+    std::vector<const Member*> m_Extensions;            // functions of all classes called "...Extension"
     std::unordered_map<const void*, LuaValue*> m_Held;  // functions and tables that C++ holds, by address
     std::vector<const Type*> m_Enums;                   // whose constants keep their type
     Reader m_Reader;

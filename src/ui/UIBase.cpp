@@ -24,6 +24,7 @@ const ClassOf<SubViewInfo> SubViewInfo::s_Class{
     Field("SubViewParent", &SubViewInfo::m_Parent),
     Field("SubViewName", &SubViewInfo::m_Name),
     Field("SubViewTemp", &SubViewInfo::m_Template),
+    Field("SubView", &SubViewInfo::m_SubView),
 };
 const ClassOf<UIBase, FormPart> UIBase::s_Class{
     "UIBase",

@@ -12,12 +12,11 @@
 
 namespace game {
 
-// The caption of the toggle is a field of its own.
 static UITipShowInfo MakeInfo(const std::string& title, const std::string& message,
                               std::optional<std::string> firstButton, std::optional<std::string> secondButton,
                               const ScriptRef& onClick, const Value& param, std::optional<float> duration,
                               std::optional<Side> pivot, std::optional<bool> useWhiteColor,
-                              std::optional<bool> isToggle) {
+                              std::optional<bool> isToggle, std::optional<std::string> toggleCaption) {
     UITipShowInfo info{title, message};
     for (const std::optional<std::string>& caption : {firstButton, secondButton})
         if (caption) info.m_ButtonsArray.push_back(*caption);
@@ -27,6 +26,7 @@ static UITipShowInfo MakeInfo(const std::string& title, const std::string& messa
     info.m_Pivot = pivot.value_or(info.m_Pivot);
     info.m_UseWhiteColor = useWhiteColor.value_or(false);
     info.m_UseToggle = isToggle.value_or(false);
+    info.m_ToggleLab = toggleCaption.value_or("");
     return info;
 }
 

@@ -13,6 +13,8 @@
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/SceneUnit.h"
+#include "script/Scripts.h"
+#include "ui/UIPanelComponent.h"
 
 namespace game {
 namespace {
@@ -104,6 +106,21 @@ TEST(Play, QiuHasHerDuelWithWhoRunsAtHerAtOnce) {
         play.Step();
     }
     EXPECT_LT(lan->GetProperty().GetHPRatio(), 1);
+}
+
+TEST(Play, DevelopersWinByCommand) {
+    TakeLog();
+    Play play(1001, 7);
+    for (int frame = 0; frame < 60; ++frame) play.Step();
+    BGEvent.SendEvent(EVENT_SYS_GM_TRIGGER, std::string("Trigger.Instruction(\"win\")"));
+    EXPECT_TRUE(play.Wins(1));
+    Lua& lua = *play.m_Game->GetWorld().Get<Scripts>().GetLua();
+    const auto countWon = [&] { return lua.Run("return require('Progress').GetWon()", "test").As<int64_t>(); };
+    EXPECT_EQ(countWon(), 1);
+    GameEntry::UI->CallSendGMMsg("WinLevels(6,3)");
+    EXPECT_EQ(countWon(), 6);
+    for (const char* wrong : {"WinLevels(", "Lose()"}) GameEntry::UI->CallSendGMMsg(wrong);
+    EXPECT_EQ(TakeLog(), "");
 }
 
 TEST(Play, WhoOnlyRunsOnStaysInThePicture) {

@@ -198,9 +198,15 @@ TEST_F(SoundModule, PlaysRowsOfTheTable) {
     lua.Set("sound", &m_Sound);
     const Value scripted = lua.Run(R"(SoundExtension.PlayUISound(sound, 7002)
         sound:PlaySound("Assets/Asset/Sounds/a.ogg", "Sound", 3)
+        SoundExtension.PlaySound(sound, "7002|0", nil, nil)
+        sound:PlaySound(7002, 0.5, nil)
+        sound:StopMusic()
+        sound:PlayUISound(7002, true)
         return SoundExtension.PlaySound(sound, 7002, nil))",
                                    "test");
-    EXPECT_EQ(scripted.ToInt(), button + 3);
+    EXPECT_EQ(scripted.ToInt(), button + 6);
+    Step();
+    EXPECT_TRUE(Find(button + 5)->GetSource().IsLooping());
 
     SoundExtension::SetVolume(m_Sound, "Music", 0.3f);
     SoundExtension::Mute(m_Sound, "Music", true, false);

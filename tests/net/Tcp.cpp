@@ -232,13 +232,12 @@ TEST(Tcp, BrokenPacketsDoNoHarm) {
         bool isWhole = true;
         for (int i = random.Int(1, 200); i > 0 && isWhole; --i, ++sent) {
             const size_t size =
-                static_cast<size_t>(random.Int(0, 8) ? random.Int(2, 200) : random.Int(2, 65'533));
+                static_cast<size_t>(random.Int(0, 8) ? random.Int(1, 200) : random.Int(1, 65'533));
             std::string packet = PacketOf(std::string(size, static_cast<char>(random.Int(0, 256))));
-            switch (random.Int(0, 100)) {  // a packet may also have no room for its id
+            switch (random.Int(0, 100)) {
                 case 0: packet.resize(packet.size() / 2), isWhole = false; break;
                 case 1: packet[0] = packet[1] = '\0', isWhole = false; break;
                 case 2: packet[0] = packet[1] = '\xff', isWhole = false; break;
-                case 3: packet = PacketOf("x"), isWhole = false; break;
                 default: whole += size;
             }
             bytes += packet;

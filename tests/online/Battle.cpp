@@ -77,7 +77,8 @@ TEST_F(Battle, EightPlayersComeAndGoForTwoMinutes) {
 struct Liar : Live {
     Shared<TcpNetClient> m_Client = new TcpNetClient;
     uint64_t m_Id = 0, m_Sword = 0, m_Monster = 0;
-    Vec3 m_DrawnTo;  // a monster
+    Vec3 m_DrawnTo;                // a monster
+    int m_Steps = 0, m_Burns = 0;  // of the last monster that came
     std::vector<uint16_t> m_Heard;
 
     explicit Liar(int port) {
@@ -96,6 +97,13 @@ struct Liar : Live {
         BGGSServerSyncStateTractionResp drawn;
         if (packet.m_Id == PTC_S2C_SYNC_STATE_TRACTION && DecodeRecord(packet.m_Message, drawn))
             m_DrawnTo = FromSyncVector(*drawn.stDestPos);
+        BGGSServerSyncStateMoveResp step;
+        if (packet.m_Id == PTC_S2C_SYNC_STATE_MOVE && DecodeRecord(packet.m_Message, step))
+            m_Steps += step.dwNpcId == m_Monster;
+        BGGSSkillDamageValueResp hurt;
+        if (packet.m_Id == PTC_S2C_SKILLDAMAGE_VALUERET && DecodeRecord(packet.m_Message, hurt))
+            for (const DamageValuePacket& one : hurt.stDamageValuePackets)
+                m_Burns += one.nIndexID == m_Monster && one.eType == BGGameBase::DAMEGE_VALUE_TYPE_BUFF;
         BGGSCreateObjectResp thing;
         if (packet.m_Id == PTC_S2C_CREATEOBJECT_RET && DecodeRecord(packet.m_Message, thing) && m_Sword == 0)
             m_Sword = thing.dwID;
@@ -162,34 +170,63 @@ TEST_F(Battle, NobodyIsBelieved) {
               "battle: eve says 9999, which nobody here knows\n");
 }
 
-TEST_F(Battle, TheLongHandDrawsItsFoeNear) {
-    Liar dou(m_Server.GetPort());
-    const auto listen = [&](double seconds) {
+// One player alone, who strikes from wherever he stands.
+struct Duel : Battle {
+    Liar m_Player{m_Server.GetPort()};
+
+    void Listen(double seconds) {
         Run(seconds, {}, [&] {
-            dou.m_Client->Update(0.02f);
+            m_Player.m_Client->Update(0.02f);
             return false;
         });
-    };
-    listen(0.2);
-    BGLogin::BGGSLogicLoginReq login;
-    login.szAccount = "dou";
-    dou.Say(PTC_C2S_LOGICLOGIN, login);
-    dou.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
-    listen(0.5);
-    BGGSFSMState_UseSkillReq cast;
-    cast.dwNpcId = dou.m_Id;
-    cast.nSkillID = 5004;
-    cast.nSkillStageID = 1;
-    dou.Say(PTC_C2S_FSMSTATE_USESKILL, cast);
-    BGGSSkillDamageReq hit;
-    hit.nSkillID = 5004;
-    hit.nSkillStageID = 1;
-    hit.stParam.emplace().dwBulletIndex = 1;
-    hit.stDamagePosPackets.emplace_back().nIndexID = dou.m_Monster;
-    dou.Say(PTC_C2S_APPLYSKILLDAMAGE, hit);
-    listen(0.2);
-    EXPECT_EQ(std::ranges::count(dou.m_Heard, PTC_S2C_SYNCBUFFADD), 1);
-    EXPECT_NEAR(Length(dou.m_DrawnTo), 1.2f, 0.01f);  // he stands in the middle
+    }
+    void Join() {
+        Listen(0.2);
+        BGLogin::BGGSLogicLoginReq login;
+        login.szAccount = "dou";
+        m_Player.Say(PTC_C2S_LOGICLOGIN, login);
+        m_Player.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
+        Listen(0.5);
+    }
+    void Hit(int skill) {
+        BGGSFSMState_UseSkillReq cast;
+        cast.dwNpcId = m_Player.m_Id;
+        cast.nSkillID = skill;
+        cast.nSkillStageID = 1;
+        m_Player.Say(PTC_C2S_FSMSTATE_USESKILL, cast);
+        BGGSSkillDamageReq hit;
+        hit.nSkillID = skill;
+        hit.nSkillStageID = 1;
+        hit.stParam.emplace().dwBulletIndex = 1;
+        hit.stDamagePosPackets.emplace_back().nIndexID = m_Player.m_Monster;
+        m_Player.Say(PTC_C2S_APPLYSKILLDAMAGE, hit);
+        Listen(0.2);
+    }
+};
+
+TEST_F(Duel, TheLongHandDrawsItsFoeNear) {
+    Join();
+    Hit(5004);
+    EXPECT_EQ(std::ranges::count(m_Player.m_Heard, PTC_S2C_SYNCBUFFADD), 1);
+    EXPECT_NEAR(Length(m_Player.m_DrawnTo), 1.2f, 0.01f);  // he stands in the middle
+    EXPECT_EQ(GetRefusals(), "");
+}
+
+TEST_F(Duel, FireHurtsAndWhoIsStunnedStandsStill) {
+    Join();
+    Hit(2002);  // an imp's ember, for three seconds
+    Listen(5);
+    EXPECT_EQ(m_Player.m_Burns, 3);
+
+    auto* stage = const_cast<ConfigModel::SkillStageInfoInfo*>(
+        DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(5001, 1));
+    stage->BUFF_ID = "5011";  // for a second and a half
+    m_Player.m_Steps = 0;
+    Hit(5001);
+    Listen(1.2);
+    EXPECT_EQ(m_Player.m_Steps, 0);
+    Listen(4);
+    EXPECT_GT(m_Player.m_Steps, 0);
     EXPECT_EQ(GetRefusals(), "");
 }
 

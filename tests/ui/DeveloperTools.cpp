@@ -94,25 +94,25 @@ TEST_F(Commands, GoToTheScriptsUnlessTheyAreTheGamesOwn) {
     Draw(window, "发送指令");
     Draw(window, std::string(rows[1]->Name) + "  \r\n" + std::string(rows[1]->Desc));
     Draw(window, "发送指令");
-    EXPECT_EQ(GetSent(), "AddItem(1,1000);");
+    EXPECT_EQ(GetSent(), "WinLevels(6,3);");
     Draw(window, std::string(rows[0]->Name) + "  \r\n" + std::string(rows[0]->Desc));
     Draw(window, "发送指令");
-    EXPECT_EQ(GetSent(), "AddItem(1,1000);");
+    EXPECT_EQ(GetSent(), "WinLevels(6,3);");
 }
 
 TEST_F(Commands, AreTypedOnTheScreenToo) {
     Object& panel = m_World.LoadTemplate("UI/UIPrefab/UITips/GMTools.template")->Copy(m_World.GetRoot());
     Step();
     const Ptr<Object> item = panel.FindChild("Scroll View/Grid/2");
-    EXPECT_EQ(TextOf(*item, "CmdLabel"), "AddItem(1,1000)");
+    EXPECT_EQ(TextOf(*item, "CmdLabel"), "WinLevels(6,3)");
     Click(panel, "SendBtn");
     Click(panel, "Scroll View/Grid/2");
     Click(panel, "SendBtn");
-    EXPECT_EQ(GetSent(), "AddItem(1,1000);");
+    EXPECT_EQ(GetSent(), "WinLevels(6,3);");
     Click(panel, "Scroll View/Grid/1");
     EXPECT_EQ(panel.FindChild("GMInput")->Get<TextInput>()->GetText(), "Trigger.Instruction(\"win\")");
     Click(panel, "SendBtn");
-    EXPECT_EQ(GetSent(), "AddItem(1,1000);");
+    EXPECT_EQ(GetSent(), "WinLevels(6,3);");
     Click(panel, "CloseBtn");
     EXPECT_FALSE(panel.IsActive());
 }

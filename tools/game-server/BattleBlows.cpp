@@ -21,15 +21,16 @@ constexpr int kSafeBuff = 6012;  // for who comes back
 
 }  // namespace
 
-void BattleServer::Hurt(Fighter& victim, const Fighter& attacker, int skill, int stage, int damage) {
+void BattleServer::Hurt(Fighter& victim, uint64_t attacker, int skill, int stage, int damage,
+                        BEGSDamageValueType type) {
     victim.m_Life = std::max(0, victim.m_Life - damage);
     BGGSSkillDamageValueResp hit;
-    hit.nSrcNpcIndx = attacker.m_Id;
+    hit.nSrcNpcIndx = attacker;
     hit.nSkillID = skill;
     hit.nSkillStageID = stage;
     DamageValuePacket& packet = hit.stDamageValuePackets.emplace_back();
     packet.nIndexID = victim.m_Id;
-    packet.eType = DAMEGE_VALUE_TYPE_HIT;
+    packet.eType = type;
     packet.nDamageValue = damage;
     packet.nMinusDamage = -damage;
     Tell(PTC_S2C_SKILLDAMAGE_VALUERET, hit);

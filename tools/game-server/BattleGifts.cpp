@@ -19,8 +19,9 @@ using namespace BGNormalProto;
 using namespace BGProtoBase;
 using namespace BGSkillSys;
 
-constexpr int kHeals = 201, kDraws = 507, kNothingHits = 601;  // BUFF_Type
-constexpr double kCalm = 3, kMendEvery = 1;                    // seconds, as offline
+// BUFF_Type
+constexpr int kHeals = 201, kBurns = 301, kStuns = 501, kFreezes = 504, kDraws = 507, kNothingHits = 601;
+constexpr double kCalm = 3, kMendEvery = 1;  // seconds, as offline
 constexpr int kSword = 3;
 constexpr double kSwordTime = 15, kForEver = 1e9;  // seconds until there is a new one
 constexpr float kArm = 2.5f;                       // metres, on a bad line
@@ -86,10 +87,14 @@ void BattleServer::TellBuff(const Fighter& fighter, const Buff& buff, GuestId to
 
 void BattleServer::UpdateBuffs(Fighter& fighter) {
     for (Buff& buff : fighter.m_Buffs) {
-        if (buff.m_Row->BUFF_Type != kHeals || m_Now < buff.m_NextEffect || !fighter.IsAlive()) continue;
+        const int type = buff.m_Row->BUFF_Type;
+        const bool isDue = m_Now >= buff.m_NextEffect && m_Now < buff.m_End && fighter.IsAlive();
+        if (!isDue || (type != kHeals && type != kBurns)) continue;
         buff.m_NextEffect = m_Now + static_cast<double>(buff.m_Row->Affect_Gap);
-        Heal(fighter, Truncate(ArgumentOf(*buff.m_Row, 0) +
-                               ArgumentOf(*buff.m_Row, 1) * static_cast<float>(fighter.m_MostLife)));
+        const int life = Truncate(ArgumentOf(*buff.m_Row, 0) +
+                                  ArgumentOf(*buff.m_Row, 1) * static_cast<float>(fighter.m_MostLife));
+        if (type == kHeals) Heal(fighter, life);
+        else Hurt(fighter, buff.m_Giver, 0, 0, life, DAMEGE_VALUE_TYPE_BUFF);
     }
     std::erase_if(fighter.m_Buffs, [&](const Buff& buff) {
         if (m_Now < buff.m_End && fighter.IsAlive()) return false;
@@ -112,10 +117,12 @@ void BattleServer::Heal(Fighter& fighter, int life) {
     Tell(PTC_S2C_MIN_SKILLDAMAGE_VALUERET, healed);
 }
 
-bool BattleServer::IsSafe(const Player& player) {
-    return std::ranges::any_of(player.m_Buffs,
-                               [](const Buff& buff) { return buff.m_Row->BUFF_Type == kNothingHits; });
+bool BattleServer::Has(const Fighter& fighter, int buffType) {
+    return std::ranges::any_of(fighter.m_Buffs,
+                               [&](const Buff& buff) { return buff.m_Row->BUFF_Type == buffType; });
 }
+bool BattleServer::IsSafe(const Player& player) { return Has(player, kNothingHits); }
+bool BattleServer::IsHeld(const Monster& monster) { return Has(monster, kStuns) || Has(monster, kFreezes); }
 
 // ---- Armour ----
 

@@ -85,11 +85,13 @@ BattleServer::Player* BattleServer::FindNearest(const Monster& monster) {
 void BattleServer::Lead(Monster& monster) {
     if (!monster.IsAlive()) return;
     if (monster.m_Deed == Deed::Flies) return Fly(monster);
+    const bool isHeld = IsHeld(monster);
+    if (isHeld && monster.m_Deed == Deed::Strikes) monster.m_Strike = monster.m_Until = 0;
     if (monster.m_Deed == Deed::Strikes && monster.m_Strike > 0 && m_Now >= monster.m_Strike) Strike(monster);
     if (m_Now < monster.m_Until) return;
     if (monster.m_Deed == Deed::Lies) return StandUp(monster);
     const MonsterKind& kind = KindOf(monster.m_Row);
-    Player* target = FindNearest(monster);
+    Player* target = isHeld ? nullptr : FindNearest(monster);
     if (!target) return Stand(monster);
     const Vec3 way = Flat(target->m_Place - monster.m_Place);
     monster.m_Face = SideOf(way.x);
@@ -145,7 +147,8 @@ void BattleServer::Strike(Monster& monster) {
         const Vec3 way = player.m_Place - monster.m_Place;
         const bool isBefore = way.x * monster.m_Face.x > -0.3f;
         if (Length(way) > kind.m_Reach + 0.8f || !isBefore) return;  // he has stepped aside
-        Hurt(player, monster, kind.m_Skill, 1, Truncate(monster.m_Attack * (stage ? stage->PCTBASE : 1)));
+        Hurt(player, monster.m_Id, kind.m_Skill, 1,
+             Truncate(monster.m_Attack * (stage ? stage->PCTBASE : 1)));
         TellLife(player);
         if (!player.IsAlive()) {
             player.m_BackAt = m_Now + kReviveTime;

@@ -25,6 +25,9 @@ constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots
 constexpr int kPlayerLife = 2900;
 constexpr float kPlayerAttack = 260;
 constexpr int kFruit = 2, kFruitEvery = 3;  // beaten monsters
+constexpr int kLan = 1, kFists = 1001;      // which may set alight, as offline
+constexpr int kEmbers = 3012;
+constexpr float kEmberChance = 0.15f;
 
 BGGSFSMBaseData PoseOf(uint64_t id, Vec3 place, Vec3 face) {
     BGGSFSMBaseData pose;
@@ -349,12 +352,14 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
             continue;
         }
         hasHit = true;
-        Hurt(*monster, player, request.nSkillID, request.nSkillStageID, damage);
+        Hurt(*monster, player.m_Id, request.nSkillID, request.nSkillStageID, damage);
         if (!monster->IsAlive() && ++m_Beaten % kFruitEvery == 0) PutThing(kFruit, monster->m_Place);
         WearArmor(*monster, static_cast<float>(damage) * stage->ARMOR_BASE);
         if (!monster->IsAlive()) continue;
         Throw(*monster, player, skill, request.nSkillStageID);
         GiveBuffs(*monster, player, *stage);
+        if (player.m_Profession == kLan && skill == kFists && m_Random.Float(0, 1) < kEmberChance)
+            AddBuff(*monster, player, kEmbers);
     }
     if (hasHit && player.m_Weapon != 0 && !stage->COST_WEAPON_TYPE.empty() && --player.m_Uses <= 0)
         DropWeapon(player);

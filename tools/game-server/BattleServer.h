@@ -97,7 +97,8 @@ private:
     void Remove(uint64_t id);
     void Leave(GuestId guest);
 
-    void Hurt(Fighter& victim, const Fighter& attacker, int skill, int stage, int damage);
+    void Hurt(Fighter& victim, uint64_t attacker, int skill, int stage, int damage,
+              BGGameBase::BEGSDamageValueType type = BGGameBase::DAMEGE_VALUE_TYPE_HIT);
     void Throw(Monster& monster, const Fighter& attacker, int skill, int stage);
     Vec3 Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage);
     void TellFlight(const Monster& monster, bool isStart);
@@ -130,7 +131,9 @@ private:
     void Fly(Monster& monster);
     void StandUp(Monster& monster);
     Player* FindNearest(const Monster& monster);
-    static bool IsSafe(const Player& player);  // nobody strikes at him
+    static bool Has(const Fighter& fighter, int buffType);
+    static bool IsSafe(const Player& player);    // nobody strikes at him
+    static bool IsHeld(const Monster& monster);  // by a buff: it does nothing
 
     Guests m_Guests;
     Random m_Random;

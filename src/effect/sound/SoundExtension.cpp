@@ -165,6 +165,13 @@ const ClassInfo kSoundExtension{
         Function("PlaySound", Overload<TarnSoundComponent&, int32_t, float, Ptr<EntityLogic>, const Value&>(
                                   &SoundExtension::PlaySound)),
         Function("PlaySound", Overload<TarnSoundComponent&, const std::string&>(&SoundExtension::PlaySound)),
+        Function(
+            "PlaySound", +[](TarnSoundComponent& sound, const std::string& idAndDelay, Ptr<EntityLogic>,
+                             const Value&) { return SoundExtension::PlaySound(sound, idAndDelay); }),
+        // Before the form with data of the caller's, which takes anything.
+        Function(
+            "PlayUISound", +[](TarnSoundComponent& sound, int32_t id,
+                               bool isLoop) { return SoundExtension::PlayUISound(sound, id, isLoop); }),
         Function("PlayUISound",
                  Overload<TarnSoundComponent&, int32_t, const Value&>(&SoundExtension::PlayUISound)),
         Function("PlayUISound",
@@ -181,6 +188,11 @@ const ClassInfo kSoundExtension{
         Function(
             "PlaySound", +[](TarnSoundComponent& sound, int32_t id,
                              Vec3 position) { return SoundExtension::PlaySound(sound, id, position); }),
+        Function(
+            "PlaySound",
+            +[](TarnSoundComponent& sound, int32_t id, float delay, Ptr<EntityLogic> entity) {
+                return SoundExtension::PlaySound(sound, id, delay, entity);
+            }),
         Function(
             "PlayUISound",
             +[](TarnSoundComponent& sound, int32_t id) { return SoundExtension::PlayUISound(sound, id); }),

@@ -32,6 +32,8 @@ const ClassOf<TarnSoundComponent, Module> TarnSoundComponent::s_Class{
     Field("SoundGroups", &TarnSoundComponent::m_SoundGroups),
     Field("AudioMixer", &TarnSoundComponent::m_AudioMixer),
     Field("UseStreamingAssetsPath", &TarnSoundComponent::m_UseStreamingAssetsPath),
+    Field("EnablePlaySoundUpdateEvent", &TarnSoundComponent::m_EnablePlaySoundUpdateEvent),
+    Field("EnablePlaySoundDependencyAssetEvent", &TarnSoundComponent::m_EnablePlaySoundDependencyAssetEvent),
     Property("SoundGroupCount", &TarnSoundComponent::GetSoundGroupCount),
     Property("IsUseStreamingAssetsPath", &TarnSoundComponent::IsUseStreamingAssetsPath),
     Method("HasSoundGroup", &TarnSoundComponent::HasSoundGroup),
@@ -155,9 +157,12 @@ void TarnSoundComponent::Play(const Request& request) {
         m_WaitLoad.push_back(request);
         return StreamNext();
     }
-    GetModule<ResourceModule>()->Load(
-        request.m_Asset, request.m_LoadPriority,
-        {On(&TarnSoundComponent::OnLoaded, this), On(&TarnSoundComponent::OnLoadFailed, this)}, request);
+    LoadCallbacks callbacks{On(&TarnSoundComponent::OnLoaded, this),
+                            On(&TarnSoundComponent::OnLoadFailed, this)};
+    if (m_EnablePlaySoundUpdateEvent) callbacks.m_Progress = On(&TarnSoundComponent::OnProgress, this);
+    if (m_EnablePlaySoundDependencyAssetEvent)
+        callbacks.m_Dependency = On(&TarnSoundComponent::OnDependency, this);
+    GetModule<ResourceModule>()->Load(request.m_Asset, request.m_LoadPriority, callbacks, request);
 }
 
 void TarnSoundComponent::Fail(const Request& request, PlaySoundError error, const std::string& message) {
@@ -224,6 +229,19 @@ void TarnSoundComponent::OnLoadFailed(const std::string& key, LoadStatus status,
     Fail(request, PlaySoundError::LoadAssetFailure,
          "Load sound failure, asset name '" + key + "', status '" + NameOf(status) + "', error message '" +
              message + "'.");
+}
+
+void TarnSoundComponent::OnProgress(const std::string& key, float progress, const Request& request) {
+    GetModule<EventModule>()->Fire(kPlaySoundUpdate,
+                                   {request.m_SerialId, key, request.m_Group, request.m_Params, progress,
+                                    request.m_Position.m_UserData});
+}
+
+void TarnSoundComponent::OnDependency(const std::string& key, const std::string& dependency, int32_t loaded,
+                                      int32_t total, const Request& request) {
+    GetModule<EventModule>()->Fire(
+        kPlaySoundDependency, {request.m_SerialId, key, request.m_Group, request.m_Params, dependency, loaded,
+                               total, request.m_Position.m_UserData});
 }
 
 void TarnSoundComponent::OnUpdate() {

@@ -125,10 +125,14 @@ private:
     void OnLoaded(const std::string& key, Live& asset, float seconds, const Request& request);
     void OnLoadFailed(const std::string& key, LoadStatus status, const std::string& message,
                       const Request& request);
+    void OnProgress(const std::string& key, float progress, const Request& request);
+    void OnDependency(const std::string& key, const std::string& dependency, int32_t loaded, int32_t total,
+                      const Request& request);
 
     std::vector<SoundGroupSettings> m_SoundGroups;
     Shared<AudioMixer> m_AudioMixer;
     bool m_UseStreamingAssetsPath = false;
+    bool m_EnablePlaySoundUpdateEvent = false, m_EnablePlaySoundDependencyAssetEvent = false;
 
     std::vector<Ref<SoundGroup>> m_Groups;
     int32_t m_Serial = 0;
