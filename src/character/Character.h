@@ -62,6 +62,7 @@ public:
     const SkillModifiers& GetModifiers() const;  // what passive skills change of its skills
     void TriggerPassiveSkill(PassiveSkillTriggerType trigger, Ptr<Character> target);
     Vec3 GetPosition() const { return GetObject().GetPosition(); }
+    CHARACTER_STATE GetCurrentState() const { return GetAI().GetCharacterState(); }
 
     virtual Ptr<Character> GetMyCurrentTarget() const { return m_MyCurrentTarget.Get(); }
     virtual void SetMyCurrentTarget(Ptr<Character> target) { m_MyCurrentTarget = target; }
@@ -71,6 +72,11 @@ public:
     bool m_IsRockerControl = false;  // the stick steers it
     Vec3 m_JoyStickDirection;
     int32_t RunAttackSkillId = 0, JumpAttackSkillId = 0, FalldownAttackSkillId = 0;
+
+    // Notes that scripts make on it.
+    bool IsDieBefore = false;
+    CHARACTER_STATE m_NetState = CHARACTER_STATE::CS_Null;
+    float m_CurStageDurationTime = 0;
 
     // ---- Move: on the ground, in the air, which way it looks ----
     void Move(Vec3 direction, float speed);  // one frame long
@@ -92,6 +98,7 @@ public:
     void MoveToPointForScript(Vec3 to, const ScriptRef& found, bool ignoreWall) {
         MoveToPoint(to, On(found), ignoreWall);
     }
+    std::optional<Path> GetPathForScript() const { return AStartPath; }
     bool IsLockedToSides() const { return !UseFace && UseFaceType != SceneCharacterFace::Free; }
     bool IsInAir() const;
     float Distance(const Character& target) const;  // between their edges

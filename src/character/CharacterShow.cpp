@@ -213,6 +213,7 @@ void Character::InitAnimationEventCallBack() {
 
 void Character::OnMeshChange() {
     Entity::OnMeshChange();
+    m_FigureTurn = m_CharacterModel->FindChild("Turn");
     InitCharacterHitPoint();
     InitAnimationEventCallBack();
     RefreshMat();

@@ -157,13 +157,15 @@ TEST(Characters, ShowDevelopersTheirWay) {
 TEST(Characters, AnswerScripts) {
     Fight fight;
     CharacterPlayer& player = fight.SpawnPlayer({});
-    const Value answer = fight.GetWorld().Get<Scripts>().Open().Run(
-        "local player = GameEntry.Character:GetMainPlayer()\n"
+    Lua& lua = fight.GetWorld().Get<Scripts>().Open();
+    const Value answer = lua.Run(
+        "player = GameEntry.Character:GetMainPlayer()\n"
         "player.ComboCount = 3\n"
         "player.ComboCount = 2\n"
         "player.IsFightState = true\n"
         "player:ChangeAppear(player.m_WinAppear, false)\n"
         "player:SetFaceDir(CharacterDirection.Left)\n"
+        "player:MoveToPoint(Vec3(3, 0, 0), function(found) way = found end, true)\n"
         "assert(player.m_IsOwner and player.IsFightState and player.CCManager.IsGround)\n"
         "assert(player.CharacterProperty:GetMaxHP() == 2900)\n"
         "return player.MaxComboCount",
@@ -171,6 +173,8 @@ TEST(Characters, AnswerScripts) {
     EXPECT_EQ(answer.As<int32_t>(), 5);
     EXPECT_EQ(player.GetCurAppear(), player.m_WinAppear.get());
     EXPECT_LT(player.GetObject().GetForward().x, -0.9f);
+    fight.Run(0.2);
+    EXPECT_EQ(lua.Run("return way and #player.AStartPath.Points", "test").As<int32_t>(), 2);
 }
 
 // From a fighter on, through all that his fields lead to: one object of each class.
