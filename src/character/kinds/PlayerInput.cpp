@@ -85,7 +85,7 @@ void CharacterPlayer::OnHandleMoveEndCallback() {
 void CharacterPlayer::OnHandleGameStopInputCallback(bool isStopped) {
     if (IsOwner() && isStopped) StopPress();
 }
-// Comes with the press, and again when the button is let go: who has jumped then does not ask for the next.
+// Comes with the press, and again as the button is let go. After a jump that is no wish to be remembered.
 void CharacterPlayer::OnHandleJumpCallback() {
     if (IsInputAllowed() && (!std::exchange(m_HasJumped, false) || CanJump())) JumpOrJumpAttack();
 }
