@@ -21,7 +21,7 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
   --join ADDRESS        fight with others on a battle server, such as 127.0.0.1:7001
   --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
 
-Keys: A D W S run, J punch, K jump, L roll, U I O P skills, V the pet, Space uses what is there, Enter goes on and, with others, opens the chat, Escape pauses, and ends at the title; F1 developer windows, with --dev.
+Keys: A D W S or the arrows run, J punch, K jump, L roll, U I O P skills, V the pet, Space uses what is there, Enter goes on and, with others, opens the chat, Escape pauses, and ends at the title; F1 developer windows, with --dev.
 )";
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "action/AnimationEventCallBack.h"
+#include "action/Appear.h"
 #include "buff/BuffBase.h"
 #include "character/look/Companions.h"
 #include "combat/SkillController.h"
@@ -42,6 +43,34 @@ TEST(Characters, JumpAndLand) {
     EXPECT_TRUE(fight.RunUntil([&] { return player.GetPosition().y > 1.5f; }, 1));
     EXPECT_TRUE(fight.RunUntil([&] { return player.IsInState(CS::CS_IDLE); }, 2));
     EXPECT_NEAR(player.GetPosition().y, 0, 0.05f);
+}
+
+TEST(Characters, JumpAndRollWhenAskedALittleEarly) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    const auto fall = [&] {
+        return fight.RunUntil(
+            [&] { return player.IsInState(CS::CS_FALLDOWN) && player.GetPosition().y < 0.8f; });
+    };
+    const auto tell = [&](const auto& event) {
+        BGEvent.SendEvent(event);
+        fight.Run(0.25);
+    };
+    fight.Run(0.2);
+    tell(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    ASSERT_TRUE(fall());
+    tell(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    EXPECT_LT(player.GetPosition().y, 0.1f) << "he only let go of the button";
+    fight.Run(0.5);
+    tell(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    ASSERT_TRUE(fall());
+    tell(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    EXPECT_GT(player.GetPosition().y, 0.5f);
+    ASSERT_TRUE(fight.RunUntil([&] { return player.IsInState(CS::CS_LAND); }));
+    fight.Run(player.m_LandAppear->GetTimeLength() - 0.1);
+    tell(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
+    EXPECT_TRUE(player.IsInState(CS::CS_Dodge)) << player.m_LandAppear->GetTimeLength();
 }
 
 // The server tells others where he looks as the roll begins, and they see him roll there.

@@ -90,7 +90,8 @@ private:
     double m_PressTime = 0;
     bool m_HasStarted = false, m_IsLettingGo = false;
     std::optional<SkillInfo> m_Remembered;
-    double m_RememberedUntil = 0;
+    double m_RememberedUntil = 0, m_JumpUntil = 0, m_RollUntil = 0;
+    bool m_HasJumped = false;  // and the button has not been let go yet
 };
 
 // A monster's or a remote player's weapon that fires on and on: when its shots fall.

@@ -85,8 +85,9 @@ void CharacterPlayer::OnHandleMoveEndCallback() {
 void CharacterPlayer::OnHandleGameStopInputCallback(bool isStopped) {
     if (IsOwner() && isStopped) StopPress();
 }
+// Comes with the press, and again as the button is let go. After a jump that is no wish to be remembered.
 void CharacterPlayer::OnHandleJumpCallback() {
-    if (IsInputAllowed()) JumpOrJumpAttack();
+    if (IsInputAllowed() && (!std::exchange(m_HasJumped, false) || CanJump())) JumpOrJumpAttack();
 }
 void CharacterPlayer::OnHandleDodgeCallback() {
     if (IsInputAllowed()) Roll();
@@ -167,6 +168,7 @@ void CharacterPlayer::LetGo() {
 void CharacterPlayer::StopPress() {
     m_NormalInputInfo.isPress = m_InputInfo.isPress = m_WeaponInputInfo.isPress = m_IsLettingGo = false;
     m_Remembered.reset();
+    m_JumpUntil = m_RollUntil = 0;
     BGEvent.SendEvent(EVENT_GREENHAND_START_GREENHAND, true);
 }
 
@@ -220,13 +222,16 @@ bool CharacterPlayer::InitToNewSkill(const SkillInfo& press, Skill& skill) {
 void CharacterPlayer::UpdateHandleAttack() {
     if (GetWorld().GetClock().m_RealTime - m_HandleInAutoTime > 1) SetHandleInAutoState(false, 0);
     if (!GetSkills() || IsInState(CS::CS_DIE)) return;
+    const double now = GetWorld().GetClock().m_GameTime;
+    if (now < m_JumpUntil && CanJump()) JumpOrJumpAttack();
+    if (now < m_RollUntil && CanDodge()) Roll();
     if (IsCanCombo) {
         HandInRemembered();
         SelectHeld();
         if (m_NextSkillId != 0) HandSkill({.isPress = true, .skillId = m_NextSkillId}, false);
         ReleaseSelected();
     }
-    if (m_IsLettingGo && GetWorld().GetClock().m_GameTime - m_PressTime >= kHold)
+    if (m_IsLettingGo && now - m_PressTime >= kHold)
         m_NormalInputInfo.isPress = m_InputInfo.isPress = m_IsLettingGo = false;
 }
 
@@ -290,7 +295,9 @@ bool CharacterPlayer::PlaceWeapons(Skill& skill) {
 // ---- jump and roll ----
 
 void CharacterPlayer::JumpOrJumpAttack() {
-    if (!CanJump()) return;
+    m_HasJumped = CanJump();
+    m_JumpUntil = m_HasJumped ? 0 : GetWorld().GetClock().m_GameTime + kHold;
+    if (!m_HasJumped) return;
     SetNextSkillId(0);
     GetCCManager().CharacterGravitySpeed = m_Velocity.y = GetProperty().JumpPower;
     const bool isRun = IsInState(CS::CS_MOVE) && m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun;
@@ -298,9 +305,9 @@ void CharacterPlayer::JumpOrJumpAttack() {
 }
 
 void CharacterPlayer::Roll() {
+    m_RollUntil = CanDodge() ? 0 : GetWorld().GetClock().m_GameTime + kHold;
     SetNextSkillId(0);
-    if (!m_IsRockerControl) return Dodge(GetObject().GetForward());
-    Dodge(m_JoyStickDirection);
+    Dodge(m_IsRockerControl ? m_JoyStickDirection : GetObject().GetForward());
 }
 
 // ---- keys ----
