@@ -370,7 +370,8 @@ private:
 
     void ShowBlow(Character& attacker, const SkillStageRow& stage);
     void ShowHitEffect(const SkillStageRow& stage, CharacterDirection direction);
-    CharacterHitState ChooseReaction(const SkillStageRow& stage, Vec3 direction, CharacterHitState otherwise);
+    CharacterHitState ChooseReaction(const Character& attacker, const SkillStageRow& stage, Vec3 direction,
+                                     CharacterHitState otherwise);
     void EnterHorizontalMove(const SkillStageRow& stage, Vec3 direction);
     void UpdateHorizontalMove();
     void ExitHorizontalMove();

@@ -52,7 +52,7 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
     if (stage.HIT_DIRECTION == 2) way = looksLeft ? 1.0f : -1.0f;
     const Vec3 direction{way, 0, 0};
     if (hitState == HitState::None || hitState == HitState::HIT_Fly || hitState == HitState::HIT_Back)
-        hitState = ChooseReaction(stage, direction, hitState);
+        hitState = ChooseReaction(attacker, stage, direction, hitState);
     BeHitRemoveWeapon(hitState);
 
     const HitState applied = IsInVehicle ? HitState::None : hitState;
@@ -117,19 +117,20 @@ void Character::ShowHitEffect(const SkillStageRow& stage, Side direction) {
 }
 
 // A blow wins against a lower level. Who strikes himself has that of his own stage, and what it holds out.
-HitState Character::ChooseReaction(const SkillStageRow& stage, Vec3 direction, HitState otherwise) {
+HitState Character::ChooseReaction(const Character& attacker, const SkillStageRow& stage, Vec3 direction,
+                                   HitState otherwise) {
     const CharacterProperty& property = GetProperty();
     const Ptr<Skill> casting = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr;
     const SkillStageRow* own = casting ? casting->GetCurrSkillStageData() : nullptr;
     const bool flies = !property.ImmunityAirBorne() &&
                        (own ? own->BREAK_OFF_HIKEUP != 1 : !property.ImmunityAirBorne_Config);
-    const bool flinches = !property.ImmunityHit() &&
-                          (own ? own->BREAK_OFF_HIT != 1 : !property.ImmunityHit_Config);
+    const bool flinches =
+        !property.ImmunityHit() && (own ? own->BREAK_OFF_HIT != 1 : !property.ImmunityHit_Config);
     if (IsInAir()) {
         const int32_t level = own ? own->SKILL_HIT_LEVEL : property.HitLevelInAir;
         return flies && level < stage.HIT_LEVEL ? HitState::HIT_Fly : HitState::None;
     }
-    const int32_t airborne = GetModifiers().GetHitAirborne(stage);
+    const int32_t airborne = attacker.GetModifiers().GetHitAirborne(stage);
     if (airborne != 1 && airborne != 2) return otherwise;
     const bool isSlid = own ? own->SKILL_REPEL_LEVEL < stage.REPEL_LEVEL && own->BREAK_OFF_REPEL == 0
                             : property.HitRepelLevelInGround < stage.REPEL_LEVEL &&

@@ -59,8 +59,6 @@ std::pair<int32_t, int32_t> ReadPoints(std::string_view text, int32_t otherwise)
     return {points[0], points.size() > 1 ? points[1] : otherwise};
 }
 
-bool IsWeaponDamage(int32_t type) { return type == 2 || (type >= 4 && type <= 7); }
-
 }  // namespace
 
 // Where a stage strikes: a sector, a rectangle ahead, or a circle. The width of a sector is its angle.

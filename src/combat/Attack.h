@@ -27,6 +27,9 @@ using SkillStageRow = ConfigModel::SkillStageInfoInfo;
 
 NAMED_ENUM(DamageResultType, DAMAGE_RESULT_TYPES)
 
+// The column DAMAGE_TYPE: 1 is the body, 3 a treatment, and all others are weapons.
+constexpr bool IsWeaponDamage(int32_t type) { return type == 2 || (type >= 4 && type <= 7); }
+
 struct DamageResult {
     static const ClassOf<DamageResult> s_Class;
     int32_t damage = 0;

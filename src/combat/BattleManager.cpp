@@ -27,8 +27,8 @@ namespace {
 
 using Result = DamageResultType;
 
-enum DamageKind { kNone = 0, kBody = 1, kMachineGun = 2, kBow = 6, kSniper = 7 };  // DAMAGE_TYPE
-constexpr int32_t kAreaBullet = 3;                                                 // LAUNCH_MOVE_TYPE
+enum DamageKind { kNone = 0, kBody = 1, kMachineGun = 2, kBow = 6 };  // DAMAGE_TYPE
+constexpr int32_t kAreaBullet = 3;                                    // LAUNCH_MOVE_TYPE
 
 // Who gets a buff: the column Target of its row.
 enum BuffTarget { kFriends = 1, kAttacker, kMaster, kRivals, kEverybody, kOtherFriends };
@@ -39,8 +39,6 @@ bool IsLanded(Result type) {
     return type == Result::DT_COMMON_DAMAGE || type == Result::DT_CRIT_DAMAGE || type == Result::DT_Break ||
            type == Result::DT_Parry;
 }
-
-bool IsWeaponDamage(int32_t type) { return type == kMachineGun || (type >= 4 && type <= kSniper); }
 
 // Buffs are no blows of any kind.
 bool IsImmune(const CharacterProperty& property, Result type, int32_t kind) {

@@ -84,7 +84,7 @@ float DamageFormula::GetLevelFactor() const {
 
 float DamageFormula::GetBase() const {
     if (m_Kind == kBody) return GetBodyBase();
-    return m_Kind == kMachineGun || (m_Kind >= kArtillery && m_Kind <= kSniper) ? GetWeaponBase() : 0;
+    return IsWeaponDamage(m_Kind) ? GetWeaponBase() : 0;
 }
 
 float DamageFormula::GetBodyBase() const {

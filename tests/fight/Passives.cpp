@@ -95,6 +95,12 @@ TEST_F(Passives, StarBlastHasAStepMoreWhileItIsKnown) {
     EXPECT_EQ(steps(), 0);
 }
 
+TEST_F(Passives, ABlowThrowsUpWhomItOnlyPushedBefore) {
+    Of(hero).m_Modifiers.SetSkillHitAirborne({1001, 1}, 2);
+    Strike(hero, imp, 1001);
+    EXPECT_TRUE(imp.IsInState(State::CS_KNOCKFLY));
+}
+
 TEST_F(Passives, SparksLeapWithoutBreakingOffTheBlow) {
     Character& other = fight.Spawn(2001, CampType::Enemy, {2, 0, 0});
     Learn(1204);
