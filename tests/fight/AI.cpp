@@ -103,6 +103,14 @@ TEST(AI, AGuardTurnsHisDoorToWhoRunsPastHim) {
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return covers(CharacterDirection::Right); }, 1));
 }
 
+TEST(AI, SmallFoesReachWhomTheyStrikeAt) {
+    for (const int32_t foe : {2001, 2004, 2005}) {  // bite, push and swoop
+        Brawl brawl({foe});
+        brawl.Run(30);
+        EXPECT_GE(brawl.m_Hits.size(), 4u) << foe;
+    }
+}
+
 TEST(AI, AThiefRunsOffAndIsGone) {
     constexpr int32_t kRunsOff = 9;
     Brawl brawl({2001});

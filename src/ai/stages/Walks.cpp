@@ -168,7 +168,10 @@ class PatrolStage final : public AIFSMState {
             Fade(1 - m_FadeTime);
             return false;
         }
-        if (m_Own->IS_HIDE == kHides) GetOwner().HideSelf(true);
+        if (m_Own->IS_HIDE == kHides) {
+            GetOwner().HideSelf(true);
+            Fade(1);  // for whoever shows him again
+        }
         if (m_Own->IS_HIDE == kIsRemoved)
             GameEntry::Character->HideCharacter(GetOwner().GetCharacterData()->CharacterID);
         return m_Own->IS_HIDE == kHides || m_Own->IS_HIDE == kIsRemoved;
