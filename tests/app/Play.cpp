@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "app/Game.h"
 #include "app/InputFile.h"
 #include "app/Options.h"
+#include "base/Files.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "character/Character.h"
@@ -21,10 +23,11 @@ namespace {
 
 // A level, played by its own fighter.
 struct Play {
-    explicit Play(int level, uint64_t seed) {
+    explicit Play(int level, uint64_t seed, const std::filesystem::path& preferences = {}) {
         GameRandom.Seed(seed);
         Options options;
         options.m_Level = level;
+        options.m_Preferences = preferences;
         m_Game.emplace(options);
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, true);
     }
@@ -92,6 +95,18 @@ TEST(Play, TheOtherLevelsAreWonToo) {
     }
     EXPECT_TRUE(play.Wins(60));
     EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(Play, TheTinkerWithAllSkillsPlaysByHimselfToo) {
+    const std::filesystem::path preferences =
+        std::filesystem::temp_directory_path() / ("sorvendal-tinker-" + std::to_string(getpid()));
+    std::string won = "int\tProgress.Fighter\t2\n";
+    for (const int level : {1001, 1002, 1003, 1004, 1005})
+        won += "int\tProgress.Stars" + std::to_string(level) + "\t3\n";
+    WriteFile(preferences, won);
+    Play play(1003, 7, preferences);
+    EXPECT_TRUE(play.Wins(180)) << "waits for foes to step back into the reach of a skill";
+    std::filesystem::remove(preferences);
 }
 
 TEST(Play, QiuHasHerDuelWithWhoRunsAtHerAtOnce) {

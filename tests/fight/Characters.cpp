@@ -141,6 +141,31 @@ TEST(Characters, WhoCannotBeShownIsForgotten) {
     EXPECT_TRUE(GameEntry::Character->GetAllCharacterDatas().empty());
 }
 
+TEST(Characters, MendNoArmourWhenTheyAreDead) {
+    Fight fight;
+    Character& brute = fight.Spawn(2101, CampType::Enemy, {3, 0, 0});
+    CharacterProperty& armour = brute.GetProperty();
+    brute.BeHitSetArmor(1e6f);
+    ASSERT_TRUE(armour.IsArmorBreaking);
+    fight.Run(armour.ArmorRestNeedTime - 0.5);
+    brute.GetAI().SendStateMessage(CS::CS_DIE);
+    fight.Run(1);
+    EXPECT_TRUE(armour.IsArmorBreaking);
+}
+
+TEST(Characters, StandApartAsFarAsTheyAreLarge) {
+    const auto getGap = [](bool isGiant) {
+        Fight fight;
+        const Character& player = fight.SpawnPlayer({});
+        Character& imp = fight.Spawn(2001, CampType::Enemy, {0.2f, 0, 0});
+        const Ptr<CharacterData> data = imp.GetCharacterData();
+        if (isGiant) imp.GetBuffs().AddBuff(9031, data, data);
+        fight.Run(1);
+        return Distance(player.GetPosition(), imp.GetPosition());
+    };
+    EXPECT_GT(getGap(true), getGap(false) + 0.3f);
+}
+
 TEST(Characters, StepAsLoudInOtherClothes) {
     constexpr int32_t kJump = 10401;
     DataConfigCharacterInfoInfoList::Singleton().AddAnimationIdToDic(1001, kJump);

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <limits>
 
 #include "action/State.h"
@@ -254,7 +255,9 @@ class AttackPlayerStage final : public AIFSMState {
             const bool isReady = IsIn({CS::CS_SKILL}) ? owner.IsCanCombo : IsFree();
             if (isReady && skills->CheckSkillCastState(fist->GetSkillID())) skills->ReleaseSkill(fist.Get());
         } else if (!m_IsSearching && IsFree()) {
-            const float gap = bodies + fist->m_SkillConfigInfo->ATTACK_FOLLOW_POINT;
+            // Who shoots from afar does not step back for it: there may be a wall.
+            const float follow = fist->m_SkillConfigInfo->ATTACK_FOLLOW_POINT;
+            const float gap = std::clamp(std::abs(way.x), bodies, bodies + follow);
             Search(place + Vec3{way.x > 0 ? -gap : gap, 0, 0});
         }
         return true;
@@ -282,8 +285,8 @@ class AttackPlayerStage final : public AIFSMState {
     ChargeRelease m_Charge;
     bool m_IsSearching = false;
     float m_SearchTime = 0;
-    Vec3 m_Goal, m_Place;  // where he is going, and where he was a frame ago
-    float m_HeldTime = 0;  // seconds that he has run without coming on
+    Vec3 m_Goal, m_Place;   // where he is going, and where he was a frame ago
+    float m_HeldTime = 0;   // seconds that he has run without coming on
     int32_t m_Reached = 0;  // the last of the level's points that he came to
 };
 

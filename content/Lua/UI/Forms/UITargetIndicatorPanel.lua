@@ -1,5 +1,5 @@
 -- A finger shows how a button is used: "fist|tap|3" = that button, what the finger does (tap, hold or drag), seconds.
--- It goes as soon as the player does it.
+-- It goes as soon as the player does it, or lets his fighter play by himself.
 
 local Finger = {}
 
@@ -26,7 +26,7 @@ end
 
 function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world down
     self.left = self.left - unscaledSeconds
-    if self.left <= 0 or (self.button and self.button.Pressed) then return self:Close() end
+    if self.left <= 0 or GameEntry.SceneData.AutoFight or (self.button and self.button.Pressed) then return self:Close() end
     for _, key in pairs(self.keys) do
         if key.Pressed then return self:Close() end
     end
