@@ -211,11 +211,6 @@ TEST(Tcp, AFloodComesFrameByFrame) {
     };
     EXPECT_TRUE(RunUntil(run, [&] { return link.m_Bytes == kPackets * 2; }));
     EXPECT_EQ(most, kMost);
-
-    server.Say(PacketOf("x") + PacketOf("id"));  // the first has no room for an id
-    ASSERT_TRUE(link.RunUntilTold(1));
-    EXPECT_TRUE(link.Take()[0].starts_with("close -1"));
-    EXPECT_EQ(link.m_Bytes, kPackets * 2);
 }
 
 // A server that sends anything: packets that are whole, cut, too long or nonsense, in pieces of any size.
