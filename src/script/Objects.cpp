@@ -33,7 +33,7 @@ int Index(lua_State* L) {
     const auto* box = ToBox<ObjectBox>(L, 1);
     Live* owner = box ? box->m_Object.Get() : nullptr;
     if (!owner) return 0;
-    if (member->m_Sort == Member::Sort::Field && HasParts(*member->m_Type)) PushField(L, *owner, *member);
+    if (member->m_Sort == Member::Sort::Field && HoldsParts(*member->m_Type)) PushField(L, *owner, *member);
     else Push(L, member->Get(owner));
     return 1;
 }

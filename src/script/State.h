@@ -112,6 +112,8 @@ bool ReadView(lua_State* L, int index, const Type* wanted, Value& value);  // fa
 Value ReadParts(lua_State* L, int index, const Type& wanted);              // of a table or another list
 const Type* TypeOfView(lua_State* L, int index);                           // none when it is no view
 constexpr bool HasParts(const Type& type) { return type.m_Kind >= Kind::List && &type != &kTypeOf<Value>; }
+// Whether a field of the type holds these parts itself. One that points to a config row does not.
+constexpr bool HoldsParts(const Type& type) { return HasParts(type) && type.m_Share; }
 
 // Rows.cpp: records of schema/, and the module pb.
 const RecordField& FindField(lua_State* L, const Record& row, int name);

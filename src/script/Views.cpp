@@ -140,7 +140,7 @@ void IndexTyped(lua_State* L, const Type& type, void* data) {
         else Push(L, type.m_Map->m_Get(data, key));
     } else {
         const Member& member = FindMember(type.m_Class, L);
-        if (HasParts(*member.m_Type)) NewPart(L, View::Way::Member, member.m_Type).m_Member = &member;
+        if (HoldsParts(*member.m_Type)) NewPart(L, View::Way::Member, member.m_Type).m_Member = &member;
         else Push(L, member.Get(data));
     }
 }
