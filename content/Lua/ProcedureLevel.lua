@@ -34,9 +34,11 @@ function ProcedureLevel:OnEnter()
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
 
     self.OnDie = function(who) self:HearDeath(who) end
+    self.OnCloseUp = function(begins) if begins and not self.isAlone then self:ShowAlone(true) end end
     self.OnHome = function() self:Pause() end  -- he has gone to another window
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
+    BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     UpdateBeat:Add(ProcedureLevel.Update, self)
@@ -45,8 +47,7 @@ end
 
 function ProcedureLevel:Update(seconds)
     self.panel:ShowAuto()
-    local isAlone = GameEntry.Camera.IsInCloseUP
-    if isAlone ~= self.isAlone then self:ShowAlone(isAlone) end
+    if self.isAlone and not GameEntry.Camera.IsInCloseUP then self:ShowAlone(false) end
     if self.isOver then return end
     self.result.seconds = self.result.seconds + seconds
     self.panel:ShowClock(self.result.seconds)
@@ -157,6 +158,7 @@ function ProcedureLevel:OnLeave()
     UpdateBeat:Remove(ProcedureLevel.Update, self)
     Rival.Forget()
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
+    BGEvent.UnRegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     Forms.HideAll()

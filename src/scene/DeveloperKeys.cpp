@@ -19,12 +19,21 @@ bool SceneDataManager::IsEnableF() const { return GameEntry::Debugger && GameEnt
 void SceneDataManager::ReadDeveloperKeys() {
     const Input& input = GetWorld().GetInput();
     if (input.WentUp(Key::Z)) SpawnKeyMonster();
-    if (input.WentUp(Key::F))
-        ExecuteScript(std::to_string(m_KeyScript) + "$" + m_Num1 + "$" + m_Num2 + "$" + m_Num3 + "$" +
-                      m_Num4 + "$" + m_Num5 + "$" + m_Num6);
+    if (input.WentUp(Key::F)) RunKeyScript();
     if (input.WentUp(Key::N)) DoLevelScriptGroup(m_KeyTable, 0);
     if (input.WentUp(Key::Space)) ResetPlayerState();
     if (input.WentUp(Key::KeypadEnter)) ToggleInterface();
+}
+
+void SceneDataManager::RunKeyScript() {
+    const std::array<std::string, 6> parameters = {m_Num1, m_Num2, m_Num3, m_Num4, m_Num5, m_Num6};
+    if (!IsUseLuaScript) {
+        m_Scripts.StartKind(m_KeyScript, parameters);
+        return;
+    }
+    std::string text = std::to_string(m_KeyScript);
+    for (const std::string& parameter : parameters) text += "|" + parameter;
+    BGEvent.SendEvent(EVENT_SCENE_SCRIPT_DoLevelScriptID, text);
 }
 
 void SceneDataManager::SpawnKeyMonster() {

@@ -86,7 +86,10 @@ void LevelScriptBase::ChangeToNext() {
     m_Scripts->Stop(*this);
     m_Scripts->StartNext(*this);
 }
-void LevelScriptBase::GoToNext() { m_Scripts->StartNext(*this); }
+void LevelScriptBase::GoToNext() {
+    m_HasGoneOn = true;
+    m_Scripts->StartNext(*this);
+}
 void LevelScriptBase::StopSelf() { m_Scripts->Stop(*this); }
 
 template <class F>
@@ -95,7 +98,9 @@ void LevelScriptBase::Guard(const F& run) {
         run();
     } catch (const std::exception& error) {
         LogError(Describe(*m_Kind, m_Row) + ": " + error.what());
-        if (m_IsEnabled) ChangeToNext();
+        if (!m_IsEnabled) return;
+        if (m_HasGoneOn) StopSelf();
+        else ChangeToNext();
     }
 }
 

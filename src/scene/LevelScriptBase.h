@@ -35,7 +35,7 @@ private:
 //             if (dead->Label == GetInt(1)) ChangeToNext();
 //         }
 //     };
-// An error in it is logged, and the level goes on with the next stages.
+// An error in it is logged and ends it; the level goes on with the next stages, unless they run already.
 class LevelScriptBase : public Live {
 public:
     static const ClassOf<LevelScriptBase> s_Class;
@@ -89,6 +89,7 @@ private:
     ScriptRow m_Row;
     bool m_IsEnabled = false;
     bool m_HasStarted = false;
+    bool m_HasGoneOn = false;  // the next stages have started, and it stays
     float m_Time = 0;
     std::vector<std::unique_ptr<Ear>> m_Ears;
 };

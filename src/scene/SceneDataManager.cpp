@@ -71,6 +71,7 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method("GetTriggerObjById", &SceneDataManager::GetTriggerObjById),
     Method("ProgressNodeLock",
            Overload<int32_t, int32_t, bool, bool, int32_t, bool>(&SceneDataManager::ProgressNodeLock)),
+    Method("ProgressNodeLock", Overload<Character&, int32_t, Vec3, Vec3>(&SceneDataManager::ProgressNodeLock)),
     Method("GetNodeLock", &SceneDataManager::GetNodeLock),
     Method("GetAllWallTags", &SceneDataManager::GetAllWallTags),
     Method("ClearSceneLock", &SceneDataManager::ClearSceneLock),

@@ -145,6 +145,7 @@ private:
     int32_t SpawnAutoPickup(const Place& place, const SceneUnitRow& row, bool isDropped, int32_t durability,
                             int32_t label);
     void ReadDeveloperKeys();
+    void RunKeyScript();
     void SpawnKeyMonster();
     void ToggleInterface();
     Routine HideLater(int32_t entityId, float seconds, Value userData);

@@ -13,6 +13,7 @@ const ClassOf<StopAIInfo> StopAIInfo::s_Class{
 
 const ClassOf<OnTriggerInfo> OnTriggerInfo::s_Class{
     "OnTriggerInfo",
+    Field("triggerData", &OnTriggerInfo::triggerData),
     Field("triggerID", &OnTriggerInfo::triggerID),
     Field("triggeredObj", &OnTriggerInfo::triggeredObj),
     Field("triggerObj", &OnTriggerInfo::triggerObj),

@@ -25,8 +25,6 @@ struct OnTriggerInfo {
     int32_t triggerID = 0;                                       // the node lock's id
     Ref<Object> triggeredObj;                                    // who
     Ref<Object> triggerObj;                                      // the volume; none for a node lock
-
-    const ConfigModel::SceneTriggerData* GetTriggerData() const { return triggerData; }
 };
 
 // The server says that a character has taken a scene unit, or has lost its weapon.

@@ -53,6 +53,17 @@ TEST_F(ScriptTest, AGroupRunsBesideAndSaysThatItIsDone) {
     EXPECT_EQ(m_Heard.m_Stages, own + "2 " + own);
 }
 
+TEST_F(ScriptTest, AnErrorEndsItsScriptAndStartsTheNextStagesOnce) {
+    Run({Make(1, 67, {"40", "1"}, "2"), Tell(2)}, 2);  // the view glides beside the next stages
+    GameEntry::Camera->Destroy();
+    TakeLog();
+    Step(3);
+    EXPECT_NE(TakeLog().find("ScriptChangeCameraFOV(40, 1)"), std::string::npos);
+    EXPECT_EQ(m_Heard.m_Stages, "2 ");
+    EXPECT_EQ(Level().GetScriptCount(), 0u);
+    EXPECT_EQ(Run({Make(1, 67, {"40", "1"}, "2"), Tell(2)}), "2 ");
+}
+
 TEST_F(ScriptTest, LuaMayRunThemInstead) {
     struct Lua : Live {
         void OnGroup(const std::string& name) { m_Log += name + " "; }

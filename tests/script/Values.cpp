@@ -160,6 +160,38 @@ TEST_F(Values, BadOnesAreRefusedByName) {
     for (const auto& [code, error] : cases) EXPECT_EQ(ErrorOf(code), "test:1: " + std::string(error)) << code;
 }
 
+struct Robot {
+    static const ClassOf<Robot> s_Class;
+    const ConfigModel::RobotProfessionInfo* m_Row = nullptr;
+};
+const ClassOf<Robot> Robot::s_Class{"Robot", Field("Row", &Robot::m_Row)};
+
+struct RobotShop final : Counted {
+    static const ClassOf<RobotShop> s_Class;
+    RobotShop() : Counted(&s_Class) {}
+    const ConfigModel::RobotProfessionInfo* m_Best = nullptr;
+};
+const ClassOf<RobotShop> RobotShop::s_Class{"RobotShop", Field("Best", &RobotShop::m_Best)};
+
+TEST_F(Values, AFieldMayPointToAConfigRow) {
+    static const ConfigModel::RobotProfessionInfo row = [] {
+        ConfigModel::RobotProfessionInfo robot;
+        robot.ID = 7;
+        return robot;
+    }();
+    m_Scripts.GetLua()->AddClass(RobotShop::s_Class);
+    const Shared<RobotShop> robots = new RobotShop;
+    Run("BGEvent.RegistEvent(7, function(robot) seen = robot.Row and robot.Row.ID end) "
+        "BGEvent.RegistEvent(8, function(robots) seen = robots.Best and robots.Best.ID end)");
+    for (const auto* best : {&row, static_cast<const ConfigModel::RobotProfessionInfo*>(nullptr)}) {
+        robots->m_Best = best;
+        BGEvent.SendEvent(Event<Robot>{7}, {best});
+        EXPECT_EQ(Text("return tostring(seen)"), best ? "7" : "nil");
+        BGEvent.SendEvent(Event<RobotShop*>{8}, robots.Get());
+        EXPECT_EQ(Text("return tostring(seen)"), best ? "7" : "nil");
+    }
+}
+
 TEST_F(Values, RecordsOfTheSchemaCrossTheBorderByName) {
     EXPECT_EQ(Text("bytes = pb.encode('BGLogin.BGPingReq', {dwTime = 300}) return bytes"), "\x08\xac\x02");
     EXPECT_EQ(Run("return pb.decode('BGLogin.BGPingReq', bytes).dwTime").ToInt(), 300);

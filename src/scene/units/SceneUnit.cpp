@@ -50,6 +50,8 @@ const ClassOf<SceneUnit, Entity> SceneUnit::s_Class{
     Property("m_SceneUnitData", &SceneUnit::GetData),
     Method("IsTargetCanActive", &SceneUnit::IsTargetCanActive),
     Method("OnActivation", &SceneUnit::OnActivation),
+    Method("OnActivationGetBuff", &SceneUnit::OnActivationGetBuff),
+    Method("DelayTwinkleAndDstrory", &SceneUnit::Vanish),
 };
 
 std::span<const EnumName> NamesOf(SceneUnitType) {
@@ -205,11 +207,15 @@ void SceneUnit::OnActivation(Ptr<Character> character) {
         GameEntry::UI->ApplyPickUpObj(data->ServerId);
         return;
     }
-    if (user && row.BuffID != 0)
-        user->GetBuffs().AddBuff(row.BuffID, user->GetCharacterData(), user->GetCharacterData());
+    if (user) OnActivationGetBuff(*user, row.BuffID);
     if (user && row.BuffClean != 0) user->GetBuffs().RemoveBuff(row.BuffClean);
     SpawnBroken();
     Drop();
+}
+
+void SceneUnit::OnActivationGetBuff(Character& character, int32_t buff) {
+    if (buff == 0) return;
+    character.GetBuffs().AddBuff(buff, character.GetCharacterData(), character.GetCharacterData());
 }
 
 void SceneUnit::ShowActionEffects() const {

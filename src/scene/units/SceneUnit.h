@@ -63,6 +63,7 @@ public:
     const SceneUnitRow& GetRow() const { return m_SceneUnitData->GetRow(); }
     bool IsTargetCanActive(Ptr<Character> character) const;
     void OnActivation(Ptr<Character> character);  // what comes of using it; nobody may have done so
+    void OnActivationGetBuff(Character& character, int32_t buff);  // 0: none
 
 protected:
     void OnInit(const Value& userData) override;
