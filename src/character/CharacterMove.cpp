@@ -136,10 +136,11 @@ static float GetRoom(const Character& one) {
 void Character::KeepDistance(float seconds) {
     constexpr float kGap = 0.15f, kFastest = 6;
     if (IsHeavy(*this) || !CanBePushed(*this)) return;
+    const float room = GetRoom(*this);
     for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
         if (!other || other.Get() == this) continue;
         const Vec3 way = GetPosition() - other->GetPosition(), flat{way.x, 0, way.z};
-        const float deep = GetRoom(*this) + GetRoom(*other) + kGap - Length(flat);
+        const float deep = room + GetRoom(*other) + kGap - Length(flat);
         if (deep <= 0 || !CanBePushed(*other)) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const float share = IsHeavy(*other) || mine + its <= 0 ? 1 : its / (mine + its);

@@ -130,7 +130,9 @@ TEST(Play, DevelopersWinByCommand) {
     BGEvent.SendEvent(EVENT_SYS_GM_TRIGGER, std::string("Trigger.Instruction(\"win\")"));
     EXPECT_TRUE(play.Wins(1));
     Lua& lua = *play.m_Game->GetWorld().Get<Scripts>().GetLua();
-    const auto countWon = [&] { return lua.Run("return require('Progress').GetWon()", "test").As<int64_t>(); };
+    const auto countWon = [&] {
+        return lua.Run("return require('Progress').GetWon()", "test").As<int64_t>();
+    };
     EXPECT_EQ(countWon(), 1);
     GameEntry::UI->CallSendGMMsg("WinLevels(6,3)");
     EXPECT_EQ(countWon(), 6);

@@ -88,7 +88,8 @@ TEST_F(GameLink, WhatServersSayReachesTheGameAndThenTheScripts) {
     m_Server.Say(PacketOf(PacketToBin(9999, "whatever")));
     m_Server.Say(PacketOf("x"));  // without an id: it says nothing, and the link goes on
     m_Server.Say(PacketOf(PacketToBin(9998, "")));
-    EXPECT_TRUE(Reaches("packet 2008, packet 2270, packet 2014, packet 2270, packet 9999, packet 9998")) << Told();
+    EXPECT_TRUE(Reaches("packet 2008, packet 2270, packet 2014, packet 2270, packet 9999, packet 9998"))
+        << Told();
     EXPECT_EQ(m_Heard, (Lines{"BGNormalProto.BGGSSendCurrentTimeResp", "< 2270",
                               "BGNormalProto.BGGSServerSyncStateMoveResp", "< 2014", "nothing", "< 2270"}));
 

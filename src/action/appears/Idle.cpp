@@ -3,8 +3,8 @@
 #include "base/Random.h"
 #include "character/Character.h"
 #include "common/GameEntry.h"
-#include "schema/ConfigModel.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel.h"
 
 namespace game {
 

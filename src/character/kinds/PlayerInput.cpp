@@ -121,9 +121,8 @@ void CharacterPlayer::PressNormal(bool isPress, bool mayQueue) {
     if (GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_STOPMOVE}) && IsCanSceneUnitPickUp()) {
         GetAI().SendStateMessage(CS::CS_PICKUP);
     } else if (GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_FALLDOWN}) && !GetCCManager().IsGround()) {
-        const bool isLow = static_cast<bool>(
-            GetWorld().Get<Physics>().Cast(GetPosition(), {0, -1, 0}, GetProperty().FalldownAttackHigh,
-                                           layers::Mask(layers::Ground)));
+        const bool isLow = static_cast<bool>(GetWorld().Get<Physics>().Cast(
+            GetPosition(), {0, -1, 0}, GetProperty().FalldownAttackHigh, layers::Mask(layers::Ground)));
         HandSkill({.isPress = true, .skillId = isLow ? JumpAttackSkillId : FalldownAttackSkillId}, mayQueue);
     }
     m_NormalInputInfo.isPress = m_InputInfo.isPress = true;
