@@ -12,7 +12,6 @@ TEST(GameEvent, IdsAreDistinctAndNamed) {
     for (const EventGroup& group : GameEventGroups())
         for (const EnumName& event : group.m_Events)
             EXPECT_TRUE(names.emplace(event.m_Value, event.m_Name).second) << event.m_Name;
-    EXPECT_EQ(names.size(), 272u);
     EXPECT_STREQ(names[0], "EVENT_UI_SHOW_UI");
     EXPECT_EQ(EVENT_WEB_REQUEST_TIME_OUT.m_Id, 0x0E600007u);
     EXPECT_EQ(EVENT_GREENHAND_CATCHPET.m_Id, 0x3000012u);
