@@ -62,9 +62,9 @@ void Physics::Tell(Report report, const Pair& pair) {
         uint8_t m_Idle;  // see Component
         const char* m_Name;
     } kCallbacks[] = {
-        {&Component::OnTriggerExit, 32, "OnTriggerExit"},
-        {&Component::OnTriggerEnter, 8, "OnTriggerEnter"},
-        {&Component::OnTriggerStay, 16, "OnTriggerStay"},
+        {&Component::OnTriggerExit, Component::IdleTriggerExit, "OnTriggerExit"},
+        {&Component::OnTriggerEnter, Component::IdleTriggerEnter, "OnTriggerEnter"},
+        {&Component::OnTriggerStay, Component::IdleTriggerStay, "OnTriggerStay"},
     };
     const auto& [callback, idle, name] = kCallbacks[static_cast<size_t>(report)];
     const auto tell = [&](const Ref<Collider>& to, const Ref<Collider>& other) {
