@@ -161,7 +161,7 @@ public:
     // One of each kind; `m_IdleAppear`, `m_MoveAppear` and `m_IdleSpecialAppear` come from the kind.
     std::unique_ptr<MoveAppear> m_MoveAppear;
     std::unique_ptr<Appear> m_PlayAnimationAppear, m_StopMoveAppear, m_BornAppear, m_IdleAppear,
-        m_BeHitAppear, m_DieAppear, m_PickUpAppear, m_InteractionAppear, m_IdleSpecialAppear, m_JumpUpApper,
+        m_BeHitAppear, m_DieAppear, m_PickUpAppear, m_InteractionAppear, m_IdleSpecialAppear, m_JumpUpAppear,
         m_FallDownAppear, m_LandAppear, m_KnockFlyUpAppear, m_KnockFlyDownAppear, m_KnockDownEndAppear,
         m_StandUpAppear, m_DizzyAppear, m_FrozenAppear, m_SleepAppear, m_CharmAppear, m_GraspAppear,
         m_WinAppear, m_WinIdleAppear, m_DodgeAppear, m_BeHitToWallAppear, m_BeHitToWallDownAppear,
@@ -267,9 +267,9 @@ public:
     void ClearLineEffect(int32_t target, bool hides);
     void ClearLineEffect();
     void AddConnetTargetLineEffect(int32_t target, int32_t effect) {
-        m_ConnetLineEffects.emplace(target, effect);
+        m_LinesToTargets.emplace(target, effect);
     }
-    bool HaveConnetLineEffect(int32_t target) const { return m_ConnetLineEffects.count(target) > 0; }
+    bool HaveConnetLineEffect(int32_t target) const { return m_LinesToTargets.count(target) > 0; }
     void ClearConnetTargetLineEffect(int32_t target, bool hides);
     void ClearAllConnetTargetLineEffect();
     void AddSceneUnit_Pickup(SceneUnit_Pickup& unit);
@@ -434,8 +434,8 @@ private:
 
     std::set<int32_t> m_SkillEffects, m_SkillEffectsDestoryInDie, m_BuffEffects;
     int32_t m_SkillWarnEffect = 0;
-    std::map<int32_t, int32_t> m_LineEffects, m_ConnetLineEffects;  // by the other's entity
-    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;                   // within reach, the oldest first
+    std::map<int32_t, int32_t> m_LineEffects, m_LinesToTargets;  // by the other's entity
+    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;                // within reach, the oldest first
     std::map<int32_t, int32_t> m_HavePickups;
     Ref<CharacterPet> m_CurrentPet;
     Ref<game::Weapon> m_Weapon;

@@ -117,7 +117,7 @@ void Character::InitData() {
     m_BornAppear = MakeAppear<BornAppear>();
     m_DieAppear = MakeAppear<DieAppear>();
     m_BeHitAppear = clip(AppearState::Hit1, Lasts::UntilChanged, true);
-    m_JumpUpApper = clip(AppearState::JumpUp, Lasts::UntilChanged, true);
+    m_JumpUpAppear = clip(AppearState::JumpUp, Lasts::UntilChanged, true);
     m_FallDownAppear = clip(AppearState::JumpDown, Lasts::ToItsEnd, true);
     m_LandAppear = clip(AppearState::JumpLand, Lasts::ToItsEnd, true);
     m_KnockFlyUpAppear = MakeAppear<KnockFlyUpAppear>();

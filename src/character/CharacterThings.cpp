@@ -52,9 +52,9 @@ void Character::StopAllSkillEffect(bool isDying) {
 void Character::ClearLineEffect(int32_t target, bool hides) { Clear(m_LineEffects, target, hides); }
 void Character::ClearLineEffect() { HideAll(std::exchange(m_LineEffects, {})); }
 void Character::ClearConnetTargetLineEffect(int32_t target, bool hides) {
-    Clear(m_ConnetLineEffects, target, hides);
+    Clear(m_LinesToTargets, target, hides);
 }
-void Character::ClearAllConnetTargetLineEffect() { HideAll(std::exchange(m_ConnetLineEffects, {})); }
+void Character::ClearAllConnetTargetLineEffect() { HideAll(std::exchange(m_LinesToTargets, {})); }
 
 void Character::AddSceneUnit_Pickup(SceneUnit_Pickup& unit) {
     if (std::ranges::find(m_Pickups, &unit, &Ref<SceneUnit_Pickup>::Get) == m_Pickups.end())

@@ -91,7 +91,7 @@ void DropRewardEffect::OnShow(const Value& data) {
     m_Loot = GetObject().FindChild("A");
     if (m_Loot) m_Animation = m_Loot->Get<Animation>();
     Play("Fly");
-    m_Yspeed = m_Data->StartYSpeed;
+    m_RiseSpeed = m_Data->StartYSpeed;
     GetObject().SetPosition(m_Data->Position);
     GetObject().SetEuler(m_Data->Rotation);
     if (!m_Data->FlyEffectName.empty())
@@ -114,7 +114,7 @@ void DropRewardEffect::OnHide(bool isShutdown, const Value& userData) {
 }
 
 void DropRewardEffect::OnUpdate(float seconds, float) {
-    m_Yspeed -= m_Data->YAddSpeed * seconds;
+    m_RiseSpeed -= m_Data->YAddSpeed * seconds;
     switch (m_Phase) {
         case Phase::Hops: return Hop(seconds);
         case Phase::Lands:
@@ -137,7 +137,7 @@ void DropRewardEffect::Hop(float seconds) {
     Vec3 place = GetObject().GetPosition();
     const RayHit ground = FindGround(GetWorld(), place + Vec3{0, 2, 0});
     if (!ground) return HideSelf();
-    place.y = std::max(place.y + m_Yspeed * seconds, ground.m_Point.y);
+    place.y = std::max(place.y + m_RiseSpeed * seconds, ground.m_Point.y);
     GetObject().SetPosition(place);
     if (place.y > ground.m_Point.y) return;
     if (m_Data->AnimName.empty() || !m_Animation || m_Animation->IsPlaying(m_Data->AnimName)) return Settle();

@@ -51,7 +51,7 @@ private:
 
     Shared<DropRewardEffectData> m_Data;
     Phase m_Phase = Phase::Hops;
-    float m_Yspeed = 0;
+    float m_RiseSpeed = 0;
     float m_ShowTime = 0;
     Ref<Object> m_Loot, m_Tail, m_Label;
     Ref<Animation> m_Animation;

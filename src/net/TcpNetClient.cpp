@@ -188,7 +188,7 @@ void TcpNetClient::OnSendSocketMsg(std::string_view bySendBuffer) {
 
 void TcpNetClient::Send(const char* place) {
     for (int blocks = kBlocksPerFrame; blocks > 0 && IsConnected() && !m_RequestList.empty(); --blocks) {
-        const std::string_view rest = std::string_view(m_RequestList.front()).substr(m_nSendedByte);
+        const std::string_view rest = std::string_view(m_RequestList.front()).substr(m_SentBytes);
         const ssize_t size = send(m_Socket, rest.data(), rest.size(), MSG_NOSIGNAL);
         if (size < 0) {
             if (errno == EWOULDBLOCK || errno == EINTR) return;
@@ -196,10 +196,10 @@ void TcpNetClient::Send(const char* place) {
             Receive(kAllBlocks);  // what the server said before it left
             return OnDisconnect(error.m_Code, place + error.m_Message);
         }
-        m_nSendedByte += static_cast<size_t>(size);
+        m_SentBytes += static_cast<size_t>(size);
         if (static_cast<size_t>(size) < rest.size()) return;
         m_RequestList.pop_front();
-        m_nSendedByte = 0;
+        m_SentBytes = 0;
     }
 }
 
@@ -211,7 +211,7 @@ void TcpNetClient::Stop() {
 
 void TcpNetClient::Clear() {
     m_RequestList.clear();
-    m_nSendedByte = 0;
+    m_SentBytes = 0;
     m_ReplyList.clear();
     m_Due = 0;
     m_RecvBuffer.Clear();

@@ -75,7 +75,7 @@ private:
     BENetState m_eNetState = BENetState::ES_UnInit;
     int m_Socket = -1;
     std::deque<std::string> m_RequestList;  // packets, several in each block
-    size_t m_nSendedByte = 0;               // of the first block
+    size_t m_SentBytes = 0;                 // of the first block
     int m_AtOnce = 0;                       // packets that did not wait for the next Update()
     std::deque<BSReply> m_ReplyList;
     size_t m_Due = 0;  // the replies that this frame still delivers

@@ -103,7 +103,7 @@ void WinState::Execute(CharacterAI& ai) {
 
 void PickUpState::Enter(CharacterAI& ai) {
     m_TriggerTime = 0;
-    m_Pickd = false;
+    m_HasPickedUp = false;
     ai.SetCharacterState(kState);
     ai.GetOwner().ChangeAppear(*ai.GetOwner().m_PickUpAppear, false);
 }
@@ -111,8 +111,8 @@ void PickUpState::Enter(CharacterAI& ai) {
 void PickUpState::Execute(CharacterAI& ai) {
     constexpr float kHandIsDown = 0.17f;  // seconds into the clip
     m_TriggerTime += FrameTime(ai);
-    if (!m_Pickd && m_TriggerTime > kHandIsDown) {
-        m_Pickd = true;
+    if (!m_HasPickedUp && m_TriggerTime > kHandIsDown) {
+        m_HasPickedUp = true;
         ai.GetOwner().PickUp();
     }
     if (!ai.GetOwner().m_PickUpAppear->IsActive() && ai.IsInState(kState)) ReturnToIdle(ai);

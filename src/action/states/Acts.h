@@ -54,7 +54,7 @@ public:
 
 private:
     float m_TriggerTime = 0;
-    bool m_Pickd = false;
+    bool m_HasPickedUp = false;
 };
 
 class PickUpAppear final : public Appear {

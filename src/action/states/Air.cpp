@@ -187,8 +187,8 @@ void JumpUpState::SetParam(const StateParams& params) {
 void JumpUpState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     ai.SetCharacterState(kState, IsRun);
-    owner.m_JumpUpApper->SetAnimationId(IsRun ? AppearState::RunJumpUp : AppearState::JumpUp);
-    owner.ChangeAppear(*owner.m_JumpUpApper, false);
+    owner.m_JumpUpAppear->SetAnimationId(IsRun ? AppearState::RunJumpUp : AppearState::JumpUp);
+    owner.ChangeAppear(*owner.m_JumpUpAppear, false);
     owner.GetCCManager().IsStopUseGravitySpeed = false;
 }
 

@@ -27,12 +27,12 @@ Check ByCertainSkills(const Params& params, Character&) {
 
 // Enters 1, stays 0 or leaves 2; then anybody 0, an enemy 1 or a friend 2.
 Check ByTouch(const Params& params, Character&) {
-    enum Whose { kAnybodys, kEnemys, kFriends };
+    enum Whose { kAnybodys, kEnemies, kFriends };
     return [touch = params.Int(0), whose = params.Int(1)](const Occasion& occasion) {
         if (!occasion.m_Owner || !occasion.m_Target) return false;
         const RelationType relation = AIUtility::GetRelation(occasion.m_Owner->GetCharacterData()->CampType,
                                                              occasion.m_Target->GetCharacterData()->CampType);
-        const bool isMeant = whose == kAnybodys || (whose == kEnemys && relation == RelationType::Hostile) ||
+        const bool isMeant = whose == kAnybodys || (whose == kEnemies && relation == RelationType::Hostile) ||
                              (whose == kFriends && relation == RelationType::Friendly);
         return isMeant && occasion.m_Param.IsNumber() && occasion.m_Param.ToInt() == touch;
     };

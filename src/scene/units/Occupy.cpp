@@ -52,7 +52,7 @@ void SceneUnit_Occupy::OnUpdate(float seconds, float unscaledSeconds) {
     const bool isInside = occupier;
     if (isInside) m_Occupier = occupier;
     if (GlobalCacheValueManager::m_CanSync) Report(isInside);
-    else if (!GameEntry::SceneData->PauseGame && !m_IsHasOccupied) Count(isInside, seconds);
+    else if (!GameEntry::SceneData->PauseGame && !m_IsTaken) Count(isInside, seconds);
 }
 
 void SceneUnit_Occupy::Report(bool isInside) {
@@ -86,11 +86,11 @@ void SceneUnit_Occupy::RefreshHudShow(bool isOccupying) {
         bar->SetFill(m_OccupyValue);
         bar->SetName(isOccupying ? "part_hy_02" : "part_hy_03");
     }
-    if (m_OccupyValue >= 1 && !m_IsHasOccupied) Take();
+    if (m_OccupyValue >= 1 && !m_IsTaken) Take();
 }
 
 void SceneUnit_Occupy::Take() {
-    m_IsHasOccupied = true;
+    m_IsTaken = true;
     const Shared<SceneUnitData> data = m_SceneUnitData;
     OnActivation(m_Occupier.Get());  // while it still stands there
     GameEntry::SceneData->HideSceneUnit(data->EntityId);

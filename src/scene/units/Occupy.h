@@ -37,7 +37,7 @@ private:
     void Take();
 
     float m_OccupyValue = 0;  // from 0 to 1
-    bool m_IsHasOccupied = false;
+    bool m_IsTaken = false;
     bool m_IsReportedInside = false;  // what the server was told
     Ref<Character> m_Occupier;        // who was in it last
     Ref<Object> m_BarHud;

@@ -35,12 +35,12 @@ void ProcedureMain::OnEnter(ProcedureModule& machine) {
     LogErrors("the HUD", [] {
         if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->SetHudRootActive(true);
     });
-    m_NextProcedurName = machine.GetData(Constant::ProcedureData::NextProcedureId).ToText();
+    m_ProcedureName = machine.GetData(Constant::ProcedureData::NextProcedureId).ToText();
     m_LevelId = static_cast<int32_t>(machine.GetData(Constant::ProcedureData::NextLevelId).ToInt());
-    m_LuaModule = GameEntry::Lua->GetTable(m_NextProcedurName);
+    m_LuaModule = GameEntry::Lua->GetTable(m_ProcedureName);
     if (m_LuaModule) return EnterModule();
-    if (m_NextProcedurName != "ProcedureLogin")
-        ProcedureChangeToLogin::GoBack(machine, "There is no procedure " + m_NextProcedurName);
+    if (m_ProcedureName != "ProcedureLogin")
+        ProcedureChangeToLogin::GoBack(machine, "There is no procedure " + m_ProcedureName);
 }
 
 // The table's OnEnter and the level's script may leave this procedure at once, and even come back to it. What
@@ -51,7 +51,7 @@ void ProcedureMain::EnterModule() {
     m_IsEnter = true;
     const int32_t visit = m_Visits;
     if (m_LevelId != -1)
-        LogErrors(m_NextProcedurName, [module = m_LuaModule] { module->CallOwn("OnEnter"); });
+        LogErrors(m_ProcedureName, [module = m_LuaModule] { module->CallOwn("OnEnter"); });
     if (m_LevelId > 0 && visit == m_Visits)
         LogErrors("the level's script", [&] { GameEntry::SceneData->StartScript(m_LevelId); });
     if (visit != m_Visits) return;
@@ -64,7 +64,7 @@ void ProcedureMain::EnterModule() {
 
 void ProcedureMain::OnLeave(ProcedureModule&, bool) {
     if (const ScriptRef module = m_LuaModule)
-        LogErrors(m_NextProcedurName, [&] { module->CallOwn("OnLeave"); });
+        LogErrors(m_ProcedureName, [&] { module->CallOwn("OnLeave"); });
     m_IsEnter = false;
     ++m_Visits;
 }

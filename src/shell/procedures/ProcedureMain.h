@@ -22,7 +22,7 @@ private:
     void OnBackToLogin();
 
     Ref<ProcedureModule> m_ProcedureOwner;
-    std::string m_NextProcedurName;
+    std::string m_ProcedureName;
     int32_t m_LevelId = 0;
     ScriptRef m_LuaModule;
     bool m_IsEnter = false;
