@@ -105,7 +105,7 @@ const ClassOf<Character, Entity> Character::s_Class{
     APPEAR(m_PickUpAppear),
     APPEAR(m_InteractionAppear),
     APPEAR(m_IdleSpecialAppear),
-    APPEAR(m_JumpUpApper),
+    Property("m_JumpUpApper", &Character::GetAppear<&Character::m_JumpUpAppear>),  // as scripts spell it
     APPEAR(m_FallDownAppear),
     APPEAR(m_LandAppear),
     APPEAR(m_KnockFlyUpAppear),
