@@ -35,11 +35,10 @@ bool ShowsClip(const Character& character, std::string_view clip) {
 
 Ptr<Object> FindSpine(const Character& character) { return character.GetObject().Find("Spine1"); }
 
-// Other stages may use the same clip.
+// Other stages may use the same clip, and so may a jump or a cheer, which is no skill.
 bool ShowsStage(const Character& character, const Stage& stage) {
-    if (!ShowsClip(character, stage.ANIMATION)) return false;
     const auto playing = character.GetCurAppear().As<SkillAppear>();
-    return !playing || playing->GetSkillStageConfig() == &stage;
+    return playing && playing->GetSkillStageConfig() == &stage && ShowsClip(character, stage.ANIMATION);
 }
 
 }  // namespace
@@ -195,11 +194,6 @@ void AnimationEventCallBack::AddSounds(const Stage& stage) {
     }
 }
 
-// A victory may be cheered with the same clip.
-static bool CastsStage(const Character& character, const Stage& stage) {
-    return ShowsStage(character, stage) && character.IsInState(CHARACTER_STATE::CS_SKILL);
-}
-
 void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
     const std::vector<int32_t> frames = OtherTool::SplitToInt(stage.CAMERA_DURATION, "|");
     if (frames.size() < 2) return;
@@ -207,7 +201,7 @@ void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
     std::ranges::replace(pose, '|', '&');
     At(stage.ANIMATION, static_cast<float>(frames[0]) / kFrames,
        [&stage, pose, seconds = static_cast<float>(frames[1] - frames[0]) / kFrames](Character& owner) {
-           if (CastsStage(owner, stage))
+           if (ShowsStage(owner, stage))
                GameEntry::Camera->CameraClose_Up(seconds, pose, std::string(stage.CAMERA_ROOM),
                                                  std::string(stage.CAMERA_MOVE),
                                                  std::string(stage.IS_CAMERA_IMAGE));
@@ -221,7 +215,7 @@ void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
         At(stage.ANIMATION, static_cast<float>(span[0]) / kFrames,
            [&stage, speed = speeds[i],
             seconds = static_cast<float>(span[1] - span[0]) / kFrames](Character& owner) {
-               if (CastsStage(owner, stage)) GameEntry::Camera->CameraClose_Up(seconds, speed);
+               if (ShowsStage(owner, stage)) GameEntry::Camera->CameraClose_Up(seconds, speed);
            });
     }
 }
@@ -249,8 +243,6 @@ void AnimationEventCallBack::AddMotions(const Row& row, std::string_view clip, c
         At(clip, static_cast<float>(starts[i]) / kFrames,
            [stage, motion, name = std::string(clip)](Character& owner) {
                if (stage ? !ShowsStage(owner, *stage) : !ShowsClip(owner, name)) return;
-               if (stage && !owner.IsInState(CHARACTER_STATE::CS_SKILL))
-                   return;  // a jump may have the same clip
                owner.GetCCManager().IsStopUseGravitySpeed = !motion.m_UseGravity;
                Appear::AutoMotion turned = motion;
                const bool looksLeft = owner.GetCharacterDirection() == CharacterDirection::Left;
