@@ -14,8 +14,7 @@ class Character;
 class CharacterAI;
 
 // Called once when what a state does is over, with the fighter. A script's function gets its target instead.
-//     ai.SendStateMessage(CHARACTER_STATE::CS_PLAYANIMATION, {clip, StateCallback(On(&Gate::OnOpened,
-//     this))});
+//     ai.SendStateMessage(CHARACTER_STATE::CS_PLAYANIMATION, {clip, StateCallback(On(&Gate::Open, this))});
 class StateCallback {
 public:
     static const ClassOf<StateCallback> s_Class;

@@ -20,8 +20,8 @@
 #include "effect/sound/SoundExtension.h"
 #include "engine/Tweens.h"
 #include "hud/ShowHUDInfo.h"
-#include "net/sync/CharacterSyncMove.h"
 #include "net/GameRealTimeComponent.h"
+#include "net/sync/CharacterSyncMove.h"
 
 // What the server is told of this fighter, and what it says of it.
 
@@ -103,9 +103,7 @@ void Character::ChangeValueNet(const BGGSFSMBaseData& state, CS kind) {
                 if (state.nTime <= 0) break;
                 m_NetPos.y = state.fPosY;
                 return DoLinerMove(m_NetPos, {m_Velocity.x, state.fVelocityY, m_Velocity.z}, state.nTime);
-            case CS::CS_GRASP:
-                m_NetPos.y = state.fPosY;
-                return DoLinerMove(m_NetPos, m_NetPos, state.nTime);
+            case CS::CS_GRASP: m_NetPos.y = state.fPosY; return DoLinerMove(m_NetPos, m_NetPos, state.nTime);
             case CS::CS_JUMPUP: GetAI().Get<JumpUpState>().IsRun = state.IsRunningJump(); break;
             case CS::CS_FALLDOWN: GetAI().Get<FallDownState>().IsRun = state.IsRunningJump(); break;
             case CS::CS_LAND: GetAI().Get<LandState>().IsRun = state.IsRunningJump(); break;

@@ -101,8 +101,7 @@ Ptr<CharacterData> Character::GetPetData() const {
 }
 
 void Character::SetMyPetModelState(bool isShow) {
-    if (const auto pet = GetPetData().As<CharacterPetData>())
-        pet->SetIsMasterHide(!isShow);
+    if (const auto pet = GetPetData().As<CharacterPetData>()) pet->SetIsMasterHide(!isShow);
 }
 
 void Character::ShowOrHideWeaponPoint(bool isShow) {

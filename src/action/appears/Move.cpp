@@ -2,8 +2,8 @@
 
 #include "character/Character.h"
 #include "common/GameEntry.h"
-#include "schema/ConfigModel.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel.h"
 
 namespace game {
 
@@ -244,9 +244,9 @@ void MonsterMoveAppear::FollowServer(float seconds) {
     if (!StartFollowingServer()) return;
     const MoveMode mode = GetMoveMode();
     const bool isBack = mode == MoveMode::Back || mode == MoveMode::BackRun;
-    ShowClip(isBack                          ? static_cast<int32_t>(AppearState::MoveBack)
+    ShowClip(isBack                         ? static_cast<int32_t>(AppearState::MoveBack)
              : mode == MoveMode::ForwardRun ? m_RunID
-                                             : m_MoveID);
+                                            : m_MoveID);
     GetOwner().MoveToPos(seconds);
 }
 

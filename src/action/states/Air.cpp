@@ -107,8 +107,8 @@ void DodgeState::PlanRoll(Character& owner) const {
     float seconds = owner.GetProperty().DodgeTime;
     if (wall) {
         const float radius = owner.GetProperty().Radius;
-        end = wall.m_Point + Vec3{wall.m_Point.x < here.x ? radius : -radius, 0,
-                                  here.z < wall.m_Point.z ? -radius : radius};
+        end = wall.m_Point +
+              Vec3{wall.m_Point.x < here.x ? radius : -radius, 0, here.z < wall.m_Point.z ? -radius : radius};
         seconds = game::Distance(here, end) / kSpeed;
     }
     owner.m_Velocity = end;

@@ -95,8 +95,7 @@ void SkillState::Exit(CharacterAI& ai) {
     const Shared<Skill> skill = std::exchange(m_CurSkill, nullptr);
     m_DamageInfo = nullptr;
     if (!skill) return;
-    if (const auto stage = owner.GetCurAppear().As<SkillAppear>();
-        stage && stage->isJoystickMove == 1)
+    if (const auto stage = owner.GetCurAppear().As<SkillAppear>(); stage && stage->isJoystickMove == 1)
         owner.GetAnimation()->Stop(stage->animationName);
     owner.ClearSkillStageInfo();
 

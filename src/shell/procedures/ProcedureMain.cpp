@@ -50,8 +50,7 @@ void ProcedureMain::EnterModule() {
     Hear(EVENT_UI_CHECKVERSION, &ProcedureMain::OnCheckVersion);
     m_IsEnter = true;
     const int32_t visit = m_Visits;
-    if (m_LevelId != -1)
-        LogErrors(m_ProcedureName, [module = m_LuaModule] { module->CallOwn("OnEnter"); });
+    if (m_LevelId != -1) LogErrors(m_ProcedureName, [module = m_LuaModule] { module->CallOwn("OnEnter"); });
     if (m_LevelId > 0 && visit == m_Visits)
         LogErrors("the level's script", [&] { GameEntry::SceneData->StartScript(m_LevelId); });
     if (visit != m_Visits) return;
@@ -63,8 +62,7 @@ void ProcedureMain::EnterModule() {
 }
 
 void ProcedureMain::OnLeave(ProcedureModule&, bool) {
-    if (const ScriptRef module = m_LuaModule)
-        LogErrors(m_ProcedureName, [&] { module->CallOwn("OnLeave"); });
+    if (const ScriptRef module = m_LuaModule) LogErrors(m_ProcedureName, [&] { module->CallOwn("OnLeave"); });
     m_IsEnter = false;
     ++m_Visits;
 }
