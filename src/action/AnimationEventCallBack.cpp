@@ -136,7 +136,6 @@ void AnimationEventCallBack::AddClip(const ClipRow& row) {
 // ---- stages of skills ----
 
 void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
-    constexpr int32_t kFinisher = 4;
     const std::string_view clip = stage.ANIMATION;
     if (stage.ANIMATION_OVER > 0)
         At(clip, stage.ANIMATION_OVER, [&stage](Character& owner) {
@@ -145,7 +144,7 @@ void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
     if (!AddEffects(stage)) return;
     AddSounds(stage);
     AddMotions(stage, clip, &stage);
-    if (skillType == kFinisher && stage.IS_CAMERA == 1) AddCloseUp(stage);
+    if (skillType == Constant::SkillType::Finisher && stage.IS_CAMERA == 1) AddCloseUp(stage);
     if (stage.IS_JOYSTICK_MOVE == 1 && stage.IS_MOVE_ACTION == 1)  // the legs go on walking
         if (const Ptr<Object> spine = FindSpine(*m_Character)) {
             const Ptr<ClipState> state = GetObject().Get<Animation>()->GetClip(clip);

@@ -8,6 +8,7 @@
 #include "combat/BulletComponent.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
@@ -265,7 +266,7 @@ void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
     StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     BeAttackedBeforeHP = Truncate(GetProperty().GetCurHP());
     const SkillStageRow* stage = FindStage(damage);
-    const bool isWeapon = GetModifiers().GetDamageType(stage) == 2;
+    const bool isWeapon = GetModifiers().GetDamageType(stage) == Constant::DamageType::MachineGun;
     const auto* summoned =
         attacker ? dynamic_cast<CharacterSummonerData*>(attacker->m_CharacterData.Get()) : nullptr;
     const bool isHis =

@@ -11,6 +11,7 @@
 #include "combat/SkillController.h"
 #include "combat/weapons/Weapon.h"
 #include "common/AssetUtility.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
@@ -63,7 +64,6 @@ std::pair<int32_t, int32_t> ReadPoints(std::string_view text, int32_t otherwise)
 
 // Where a stage strikes: a sector, a rectangle ahead, or a circle. The width of a sector is its angle.
 struct Character::StageArea {
-    enum Type { kSector = 1, kRectangle = 2, kCircle = 3 };
     int32_t m_Type = 0;
     CharacterManager::Area m_Common;
     float m_Length = 0, m_Width = 0;
@@ -134,7 +134,7 @@ void Character::Shoot(Skill& skill, const SkillStageRow& stage, const Shared<Ski
     GameEntry::Bullet->SpawnBullet(*this, skill, stage, cast, {}, cost);
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACKBULLET, &skill);
     if (m_Weapon) GameEntry::Effect->ShowWeaponFireEffect(m_Weapon.Get());
-    if (skill.m_SkillConfigInfo && skill.m_SkillConfigInfo->Skill_Type == 5)
+    if (skill.m_SkillConfigInfo && skill.m_SkillConfigInfo->Skill_Type == Constant::SkillType::MainWeapon)
         GameEntry::Effect->ShowMainWeaponFireEffect(*this, skill);
 }
 
@@ -262,10 +262,10 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
         form[2] + change.m_Form3,
         form[3] + change.m_Form4,
         kMost};
-    const bool isCircle = area.m_Type == StageArea::kCircle;
+    const bool isCircle = area.m_Type == Constant::AreaType::Circle;
     area.m_Length = charge * (form[0] + (isCircle ? skill.GetCircleRadiusChange() : change.m_Form1));
     area.m_Width = form[1] + change.m_Form2;
-    if (area.m_Type == StageArea::kRectangle) area.m_Width *= charge;
+    if (area.m_Type == Constant::AreaType::Rectangle) area.m_Width *= charge;
 
     const Ptr<Object> from = GetSummonSkillPoint(skill);
     Targets targets = FindTargets(area, *from);
@@ -302,12 +302,12 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
 std::vector<Ref<Character>> Character::FindTargets(const StageArea& area, const Object& from) const {
     const CharacterManager& characters = *GameEntry::Character;
     switch (area.m_Type) {
-        case StageArea::kSector:
+        case Constant::AreaType::Sector:
             return characters.GetCharacterInSectorArea(area.m_Common, *this, from, area.m_Length,
                                                        area.m_Width);
-        case StageArea::kRectangle:
+        case Constant::AreaType::Rectangle:
             return characters.GetCharacterInRectArea(area.m_Common, *this, from, area.m_Width, area.m_Length);
-        case StageArea::kCircle:
+        case Constant::AreaType::Circle:
             return characters.GetCharacterInCircleArea(area.m_Common, *this, from.GetPosition(),
                                                        area.m_Length);
         default: return {};
@@ -319,9 +319,9 @@ std::vector<Ref<SceneUnit_Crush>> Character::FindUnits(const StageArea& area,
     const CharacterManager::Area& common = area.m_Common;
     const UnitQuery query{*this, &stage, common.m_Offset, common.m_High, common.m_OffsetAngle};
     switch (area.m_Type) {
-        case StageArea::kSector: return query.InSector(GetObject(), area.m_Length, area.m_Width);
-        case StageArea::kRectangle: return query.InRect(area.m_Width, area.m_Length);
-        case StageArea::kCircle: return query.InCircle(GetPosition(), area.m_Length);
+        case Constant::AreaType::Sector: return query.InSector(GetObject(), area.m_Length, area.m_Width);
+        case Constant::AreaType::Rectangle: return query.InRect(area.m_Width, area.m_Length);
+        case Constant::AreaType::Circle: return query.InCircle(GetPosition(), area.m_Length);
         default: return {};
     }
 }

@@ -6,10 +6,12 @@
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
+#include "combat/BulletComponent.h"
 #include "combat/DamageFormula.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
 #include "combat/weapons/Weapon.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
@@ -27,8 +29,8 @@ namespace {
 
 using Result = DamageResultType;
 
-enum DamageKind { kNone = 0, kBody = 1, kMachineGun = 2, kBow = 6 };  // DAMAGE_TYPE
-constexpr int32_t kAreaBullet = 3;                                    // LAUNCH_MOVE_TYPE
+namespace SkillType = Constant::SkillType;
+namespace DamageType = Constant::DamageType;
 
 // Who gets a buff: the column Target of its row.
 enum BuffTarget { kFriends = 1, kAttacker, kMaster, kRivals, kEverybody, kOtherFriends };
@@ -44,8 +46,8 @@ bool IsLanded(Result type) {
 bool IsImmune(const CharacterProperty& property, Result type, int32_t kind) {
     if (property.ImmunityHitDamage()) return true;
     if (type == Result::DT_BUFF_DAMAGE) return property.ImmunityHitDamage_Buff;
-    return (kind == kBody && property.ImmunityHitDamage_Common) ||
-           (kind == kMachineGun && property.ImmunityHitDamage_Weapon);
+    return (kind == DamageType::Body && property.ImmunityHitDamage_Common) ||
+           (kind == DamageType::MachineGun && property.ImmunityHitDamage_Weapon);
 }
 
 bool Draws(float probability) { return GameRandom.Float(0, 1) <= probability; }
@@ -117,7 +119,7 @@ void BattleManager::OnHandleCharacterAttack(const AttackInfo& sent) {
     AttackInfo attack = sent;  // what follows may strike again
     const Ref<Character> attacker = attack.Attacker;
     const Shared<BulletData> bullet = attack.AttackBullet ? attack.AttackBullet->GetBulletData() : nullptr;
-    const bool isArea = bullet && bullet->ProjectileInfo->LAUNCH_MOVE_TYPE == kAreaBullet;
+    const bool isArea = bullet && bullet->ProjectileInfo->LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::AreaDuration);
     const auto throwNext = [&] {
         IsCanCreateNewProjectilt(bullet->ProjectileInfo->HIT_PROJECTILE, bullet->EntityId);
     };
@@ -216,7 +218,7 @@ DamageResult BattleManager::HitProcess(const AttackInfo& attack, Character& vict
             PassiveSkillResultType::PSResult_ChangeSkillDamage);
 
     const int32_t kind = attacker->GetModifiers().GetDamageType(attack.SkillStage);
-    if (kind == kNone && result.resultType != Result::DT_BUFF_DAMAGE) return result;
+    if (kind == DamageType::None && result.resultType != Result::DT_BUFF_DAMAGE) return result;
     auto damage = static_cast<float>(result.damage);
     bool isAbsorbed = false;
     if (IsLanded(result.resultType)) {
@@ -253,9 +255,9 @@ DamageResult BattleManager::FindDamage(const AttackInfo& attack, Character& vict
 
     const SkillStageRow& stage = *attack.SkillStage;
     const PassiveSkillDamageChange change = attacker->GetModifiers().GetSkillDamageChange();
-    float radio = stage.DAMAGE_TYPE == kBow ? attack.HitRadio * (change.damageRadio + 1)
-                                            : attack.HitRadio + change.damageRadio;
-    if (stage.DAMAGE_TYPE != kBow && attack.LightingHitIndex > 0)
+    float radio = stage.DAMAGE_TYPE == DamageType::Bow ? attack.HitRadio * (change.damageRadio + 1)
+                                                       : attack.HitRadio + change.damageRadio;
+    if (stage.DAMAGE_TYPE != DamageType::Bow && attack.LightingHitIndex > 0)
         radio *= stage.PCTBASE_CHAIN * static_cast<float>(attack.LightingHitIndex - 1) + 1;
     const DamageResult result =
         BattleDamage(*attacker, *target, *attack.Skill, stage, radio, *attack.SkillDamageInfo, change.damage,
@@ -344,19 +346,19 @@ void BattleManager::SetPlayerHurtValue(Character& attacker, Ptr<Skill> skill, in
     if (!skill || !skill->m_SkillConfigInfo) return;
     attacker.m_TotalHurt += damage;
     const int32_t type = skill->m_SkillConfigInfo->Skill_Type;
-    if (type >= 1 && type <= 4) attacker.m_BodyHurt += damage;
-    if (type == 7) attacker.m_ItemHurt += damage;
-    if (type == 6 || type == 8) attacker.m_GunHurt += damage;
-    const SkillStageRow* stage = type == 5 ? skill->GetCurrSkillStageData() : nullptr;
+    if (type >= SkillType::Common && type <= SkillType::Finisher) attacker.m_BodyHurt += damage;
+    if (type == SkillType::Item) attacker.m_ItemHurt += damage;
+    if (type == SkillType::PickedUpWeapon || type == SkillType::Vehicle) attacker.m_GunHurt += damage;
+    const SkillStageRow* stage = type == SkillType::MainWeapon ? skill->GetCurrSkillStageData() : nullptr;
     if (!stage) return;
     attacker.m_GunHurt += damage;
     switch (stage->DAMAGE_TYPE) {
-        case 2: attacker.m_MachineGunHurt += damage; break;
-        case 3: attacker.m_Treatment += damage; break;
-        case 4: attacker.m_ArtilleryHurt += damage; break;
-        case 5: attacker.m_JetnHurt += damage; break;
-        case 6: attacker.m_BowAndArrowHurt += damage; break;
-        case 7: attacker.m_SnipeHurt += damage; break;
+        case DamageType::MachineGun: attacker.m_MachineGunHurt += damage; break;
+        case DamageType::Treatment: attacker.m_Treatment += damage; break;
+        case DamageType::Artillery: attacker.m_ArtilleryHurt += damage; break;
+        case DamageType::Jet: attacker.m_JetnHurt += damage; break;
+        case DamageType::Bow: attacker.m_BowAndArrowHurt += damage; break;
+        case DamageType::Sniper: attacker.m_SnipeHurt += damage; break;
         default: break;
     }
 }

@@ -1,5 +1,6 @@
 #include "combat/DamageFormula.h"
 
+#include "common/Constant.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/tables/SmallTables.h"
@@ -10,6 +11,7 @@ namespace game {
 namespace {
 
 using Attr = AttrType_t;
+namespace DamageType = Constant::DamageType;
 
 // How a rating stands to a constant; the ratings may be negative.
 float RatingShare(float rating, float constant) {
@@ -83,7 +85,7 @@ float DamageFormula::GetLevelFactor() const {
 }
 
 float DamageFormula::GetBase() const {
-    if (m_Kind == kBody) return GetBodyBase();
+    if (m_Kind == DamageType::Body) return GetBodyBase();
     return IsWeaponDamage(m_Kind) ? GetWeaponBase() : 0;
 }
 
@@ -97,7 +99,7 @@ float DamageFormula::GetBodyBase() const {
 }
 
 float DamageFormula::GetWeaponBase() const {
-    const int32_t weapon = m_Kind == kMachineGun ? 0 : m_Kind - kArtillery + 1;
+    const int32_t weapon = m_Kind == DamageType::MachineGun ? 0 : m_Kind - DamageType::Artillery + 1;
     const auto own = [&](Attr first) { return Get(static_cast<Attr>(static_cast<int32_t>(first) + weapon)); };
     const float attack = Get(Attr::Atk) + Get(Attr::WeaponAttack);
     const float defence =
@@ -125,23 +127,23 @@ float DamageFormula::GetRivalry() const {
 }
 
 float DamageFormula::GetHitChance() const {
-    const float own = Get(m_Kind == kBody ? Attr::SHitRating : Attr::WeaponHit);
+    const float own = Get(m_Kind == DamageType::Body ? Attr::SHitRating : Attr::WeaponHit);
     const float share = RatingShare(Get(Attr::HitRating) + own - GetTargets(Attr::DodgeRating),
-                                    m_Kind == kBody ? m_Rules.m_BodyHit : m_Rules.m_WeaponHit);
+                                    m_Kind == DamageType::Body ? m_Rules.m_BodyHit : m_Rules.m_WeaponHit);
     return std::max(std::max(share + 1, 0.4f) + Get(Attr::HitRate) - GetTargets(Attr::DodgeRate), 0.0f);
 }
 
 float DamageFormula::GetCritChance() const {
-    const float own = Get(m_Kind == kBody ? Attr::SCritRating : Attr::WeaponCriticalHit);
+    const float own = Get(m_Kind == DamageType::Body ? Attr::SCritRating : Attr::WeaponCriticalHit);
     const float share = RatingShare(Get(Attr::CritRating) + own - GetTargets(Attr::CritResisRating),
-                                    m_Kind == kBody ? m_Rules.m_BodyCrit : m_Rules.m_WeaponCrit);
+                                    m_Kind == DamageType::Body ? m_Rules.m_BodyCrit : m_Rules.m_WeaponCrit);
     const float chance = std::max(
         std::min(share + 0.05f, 0.6f) + Get(Attr::CriticalHitRate) - GetTargets(Attr::AntiRiotRate), 0.0f);
     return chance + m_Blow.m_Stage.SKILL_CRITRATING + m_Blow.m_Modifiers.GetSkillCriChange(m_Blow.m_Stage);
 }
 
 float DamageFormula::GetCritFactor() const {
-    const float own = Get(m_Kind == kBody ? Attr::SCritDam : Attr::WeaponExplosion);
+    const float own = Get(m_Kind == DamageType::Body ? Attr::SCritDam : Attr::WeaponExplosion);
     return Clamp(Get(Attr::CritDam) + own - GetTargets(Attr::CritBlockDam), 1.2f, 2.5f) +
            m_Blow.m_Modifiers.GetSkillCriDamageChange(m_Blow.m_Stage);
 }
@@ -159,8 +161,8 @@ float DamageFormula::GetPowerFactor() const {
 
 float DamageFormula::GetReduction() const {
     const CharacterProperty::DamageReduction& reduction = m_Target.m_Property.Damage_Reduction;
-    if (m_Kind == kBody) return reduction.GetBodyDamageReductionRadio();
-    return m_Kind == kMachineGun ? reduction.GetWeaponDamageReductionRadio() : 0;
+    if (m_Kind == DamageType::Body) return reduction.GetBodyDamageReductionRadio();
+    return m_Kind == DamageType::MachineGun ? reduction.GetWeaponDamageReductionRadio() : 0;
 }
 
 float DamageFormula::GetChargeFactor() const {

@@ -7,6 +7,7 @@
 #include "combat/BattleHelper.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "config/tables/SkillTables.h"
@@ -103,7 +104,7 @@ bool Skill::IsSkillCommonActive() const {
 
 bool Skill::IsCurSkillWeapon() const {
     const int32_t type = m_SkillConfigInfo->Skill_Type;
-    return type >= 5 && type <= 7;
+    return type >= Constant::SkillType::MainWeapon && type <= Constant::SkillType::Item;
 }
 
 Ptr<SkillController> Skill::GetController() const {

@@ -8,6 +8,7 @@
 #include "character/kinds/Kinds.h"
 #include "combat/SkillAppear.h"
 #include "combat/weapons/ServerWeapon.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
@@ -23,13 +24,6 @@ namespace {
 
 using CS = CHARACTER_STATE;
 
-enum SkillType {
-    kBlow = 1,
-    kActive = 3,
-    kMainWeapon = 5,
-    kPickedUpWeapon = 6,
-    kPetManual = 10
-};                                 // Skill_Type
 constexpr int32_t kPassive = 2;    // Skill_Form
 constexpr size_t kMostActive = 4;  // as many as there are buttons
 
@@ -101,7 +95,7 @@ Ptr<Skill> SkillController::GetSkill(int32_t id) {
 
 SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
     Skills found;
-    if (type == kPetManual) {
+    if (type == Constant::SkillType::Pet) {
         const auto data = m_Owner->GetPetData().As<CharacterPetData>();
         const std::optional<PetSkillData> manual = data ? data->GetManualSkill() : std::nullopt;
         const Ptr<CharacterPet> pet = m_Owner->GetPet();
@@ -111,7 +105,7 @@ SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
         return found;
     }
     for (const auto& [id, skill] : m_Skills)
-        if (skill->m_SkillConfigInfo->Skill_Type == type && (type != kActive || found.size() < kMostActive))
+        if (skill->m_SkillConfigInfo->Skill_Type == type && (type != Constant::SkillType::Active || found.size() < kMostActive))
             found.push_back(skill);
     return found;
 }
@@ -122,7 +116,7 @@ void SkillController::SetAllSkillLevel(int32_t level) {
 
 bool SkillController::IsWeaponSkill(const Skill& skill) {
     const int32_t type = skill.m_SkillConfigInfo->Skill_Type;
-    return type == kMainWeapon || type == kPickedUpWeapon;
+    return type == Constant::SkillType::MainWeapon || type == Constant::SkillType::PickedUpWeapon;
 }
 
 // ---- may it start? ----

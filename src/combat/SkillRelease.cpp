@@ -18,7 +18,6 @@ using Alert = CharacterManager::Alert;
 enum AutoTurn { kAtFirstRelease = 1, kAtEachRelease = 2 };  // IS_AUTOTURN
 enum Shape { kRectangle = 2, kCircle = 3 };                 // of an alert area
 constexpr int32_t kAimsAtFriends = 3;                       // Skill_Target
-constexpr int32_t kMainWeapon = 5;                          // Skill_Type
 constexpr float kDashHigh = 4;
 
 bool StickMayTurn(const SkillStageRow* stage) {
@@ -42,7 +41,7 @@ bool SkillController::ReleaseSkill(Ptr<Skill> released) {
     m_Owner->IsCanCombo = false;
     m_CurSkill = skill.Get();
     if (skill->m_SkillConfigInfo->Skill_Combo_Next >= 1) m_LastSkill = skill.Get();
-    if (skill->m_SkillConfigInfo->Skill_Type == kMainWeapon) m_Owner->RemoveWeapon(false);
+    if (skill->m_SkillConfigInfo->Skill_Type == Constant::SkillType::MainWeapon) m_Owner->RemoveWeapon(false);
     skill->CastSkill();
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_SKILL, skill.Get());
     return true;

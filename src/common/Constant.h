@@ -36,6 +36,39 @@ inline constexpr const char* NextLevelId = "NextLevelId";
 inline constexpr const char* NextMapId = "NextMapId";
 }  // namespace ProcedureData
 
+// What the numbers of these columns mean.
+namespace SkillType {  // Skill_Type
+enum : int32_t {
+    Common = 1,
+    Triggered = 2,  // by passive skills
+    Active = 3,
+    Finisher = 4,
+    MainWeapon = 5,
+    PickedUpWeapon = 6,
+    Item = 7,
+    Vehicle = 8,
+    Pet = 10,
+};
+}
+namespace DamageType {  // DAMAGE_TYPE
+enum : int32_t {
+    None = 0,
+    Body = 1,
+    MachineGun = 2,
+    Treatment = 3,
+    Artillery = 4,
+    Jet = 5,
+    Bow = 6,
+    Sniper = 7,
+};
+}
+namespace AreaType {  // AREA_DETECTION_TYPE
+enum : int32_t { Sector = 1, Rectangle = 2, Circle = 3 };
+}
+namespace SceneType {  // LEVEL_TYPE
+enum : int32_t { MainCity = 10201, Tower = 10911 };
+}
+
 // The player's options. Each reader gives its default.
 namespace Setting {
 inline constexpr const char* Language = "Setting.Language";

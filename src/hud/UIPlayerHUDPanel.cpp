@@ -27,11 +27,7 @@ const ClassOf<UIPlayerHUDPanel, CharacterHud> UIPlayerHUDPanel::s_Class{
 };
 
 // Where nobody fights there are names only.
-static bool IsInCity() {
-    constexpr int32_t kMainCity = 10201;
-    const auto* level = GameEntry::SceneData ? GameEntry::SceneData->GetCurrentLevelData() : nullptr;
-    return level && level->LEVEL_TYPE == kMainCity;
-}
+static bool IsInCity() { return GameEntry::SceneData && GameEntry::SceneData->IsMainCity(); }
 
 static bool IsPlayersFriend(const CharacterData& data) {
     const Ptr<CharacterData> player = FindPlayerData();

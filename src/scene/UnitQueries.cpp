@@ -3,15 +3,16 @@
 #include "buff/SkillModifiers.h"
 #include "character/Character.h"
 #include "combat/BattleHelper.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "scene/SceneDataManager.h"
 
 namespace game {
 
 bool UnitQuery::Breaks() const {
-    constexpr int32_t kNone = 0, kTreatment = 3;
+    using namespace Constant::DamageType;
     const int32_t type = m_Owner.GetModifiers().GetDamageType(m_Stage);
-    return type != kNone && type != kTreatment;
+    return type != None && type != Treatment;
 }
 
 template <class F>

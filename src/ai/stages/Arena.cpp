@@ -8,6 +8,7 @@
 #include "combat/RowNumbers.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
+#include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
 #include "config/tables/AITables.h"
@@ -26,8 +27,7 @@ public:
     ArenaAttackStage() : FightStage(Manner()) {}
 
 private:
-    enum { kFires = 1 };       // RANDOM_COMBAT_MODE
-    enum { kMainWeapon = 5 };  // Skill_Type
+    enum { kFires = 1 };  // RANDOM_COMBAT_MODE
 
     void ReadRow(int32_t id) override {
         m_Own = DataConfigAIStageArenaAttackInfoList::Singleton().GetInfoById(id);
@@ -125,7 +125,7 @@ private:
     }
 
     void Fire() {
-        if (!CanUseSkill() || m_Skill->m_SkillConfigInfo->Skill_Type != kMainWeapon) return;
+        if (!CanUseSkill() || m_Skill->m_SkillConfigInfo->Skill_Type != Constant::SkillType::MainWeapon) return;
         const Shared<Skill> skill = m_Skill.Get();
         Character& owner = GetOwner();
         owner.GetSkills()->ReleaseSkill(skill.Get());

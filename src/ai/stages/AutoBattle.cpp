@@ -7,6 +7,7 @@
 #include "ai/stages/Stages.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/Weapon.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
@@ -19,7 +20,7 @@ namespace game {
 namespace {
 
 using CS = CHARACTER_STATE;
-enum SkillType { kCommon = 1, kMainWeapon = 5, kPickedUpWeapon, kItem, kVehicle, kPet = 10 };
+namespace SkillType = Constant::SkillType;
 
 class AttackPlayerStage final : public AIFSMState {
     static constexpr float kThere = 0.5f;        // metres; so near it has arrived
@@ -102,13 +103,13 @@ class AttackPlayerStage final : public AIFSMState {
         if (skill.m_SkillConfigInfo->CASTING_POWER > owner.GetProperty().GetAmmuRatio()) return false;
         const auto& weapons = owner.GetCharacterData()->MainWeaponInfo;
         switch (skill.m_SkillConfigInfo->Skill_Type) {
-            case kPickedUpWeapon: {
+            case SkillType::PickedUpWeapon: {
                 const Ptr<Weapon> weapon = owner.GetWeapon();
                 return weapon && weapon->IsAvailable() && weapon->GetWeaponData() &&
                        weapon->GetWeaponData()->GetWeaponSkillId() == skill.GetSkillID();
             }
-            case kMainWeapon: return GetMainWeaponSkill(owner) == skill.GetSkillID();
-            case kItem:
+            case SkillType::MainWeapon: return GetMainWeaponSkill(owner) == skill.GetSkillID();
+            case SkillType::Item:
                 return (weapons.find(5) != weapons.end() || weapons.find(6) != weapons.end()) &&
                        skill.IsPointEnough();
             default: return true;
@@ -136,13 +137,13 @@ class AttackPlayerStage final : public AIFSMState {
         SkillController& skills = *owner.GetSkills();
         m_Skill = nullptr;
         switch (skill->m_SkillConfigInfo->Skill_Type) {
-            case kCommon: {
+            case SkillType::Common: {
                 const bool goesOn = skill->GetSkillStage() != skill->GetSkillStageCount();
                 skills.ReleaseSkill(skill.Get());
                 if (goesOn && IsEntered()) m_Skill = skill.Get();
                 return;
             }
-            case kMainWeapon:
+            case SkillType::MainWeapon:
                 if (GetMainWeaponSkill(owner) != skill->GetSkillID()) return;
                 skills.ReleaseSkill(skill.Get());
                 if (!IsEntered()) return;
@@ -150,10 +151,10 @@ class AttackPlayerStage final : public AIFSMState {
                 if (owner.GetProperty().GetAmmuRatio() >= skill->m_SkillConfigInfo->CASTING_POWER)
                     m_Skill = skill.Get();
                 return;
-            case kVehicle:
+            case SkillType::Vehicle:
                 if (!owner.IsInVehicle) return;
                 break;
-            case kPet:
+            case SkillType::Pet:
                 if (skill->GetSkillCDTime() > 0) return;
                 break;
             default: break;
@@ -245,7 +246,7 @@ class AttackPlayerStage final : public AIFSMState {
         Character& owner = GetOwner();
         const Ptr<SkillController> skills = owner.GetSkills();
         const SkillController::Skills fists =
-            skills ? skills->GetAllSkillByType(kCommon) : SkillController::Skills();
+            skills ? skills->GetAllSkillByType(SkillType::Common) : SkillController::Skills();
         const SceneUnit_Crush* thing = FindThingToBreak();
         if (!thing || fists.empty()) return false;
         const Shared<Skill> fist = fists.front();

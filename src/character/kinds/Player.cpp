@@ -10,6 +10,7 @@
 #include "combat/WeaponComponent.h"
 #include "combat/weapons/Weapon.h"
 #include "common/AssetUtility.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
@@ -67,9 +68,8 @@ void CharacterPlayer::OnShow(const Value& userData) {
 }
 
 void CharacterPlayer::AddLevelBuff() {
-    constexpr int32_t kTower = 10911;
     const auto* level = GameEntry::SceneData->GetCurrentLevelData();
-    if (!level || level->LEVEL_TYPE != kTower) return;
+    if (!level || level->LEVEL_TYPE != Constant::SceneType::Tower) return;
     const std::vector<int32_t> ids = OtherTool::SplitToInt(level->BUFF_ID, "|");
     const auto add = [&](int32_t buff) {
         GetBuffs().AddBuff(buff, m_CharacterData.Get(), m_CharacterData.Get());

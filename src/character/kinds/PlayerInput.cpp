@@ -7,6 +7,7 @@
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
@@ -266,14 +267,15 @@ void CharacterPlayer::ReleaseSelected() {
 }
 
 bool CharacterPlayer::MayRelease(Skill& skill) {
-    constexpr int32_t kMainWeapon = 5, kGun = 6;
     const int32_t type = skill.m_SkillConfigInfo->Skill_Type, id = skill.GetSkillID();
-    if (!m_WeaponInputInfo.isPress && (type == kMainWeapon || id == m_WeaponInputInfo.skillId)) return false;
+    const bool isGun = type == Constant::SkillType::PickedUpWeapon;
+    if (!m_WeaponInputInfo.isPress && (type == Constant::SkillType::MainWeapon || id == m_WeaponInputInfo.skillId))
+        return false;
     if (!PlaceWeapons(skill)) return false;
-    if (!m_NormalInputInfo.isPress && (type == kGun || id == m_NormalInputInfo.skillId)) return false;
+    if (!m_NormalInputInfo.isPress && (isGun || id == m_NormalInputInfo.skillId)) return false;
     const bool isRunning = GetAI().Get<SkillState>().m_CurSkill.Get() == &skill;
     if (isRunning && !skill.IsCurSkillCommon() && !SkillController::IsWeaponSkill(skill)) return false;
-    return type != kGun || (GetWeapon() && GetWeapon()->IsAvailable());
+    return !isGun || (GetWeapon() && GetWeapon()->IsAvailable());
 }
 
 // The weapon that is about to fire comes into the hand, the other one goes to its place. False: it is empty.

@@ -6,6 +6,7 @@
 #include "character/kinds/Kinds.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
+#include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
 
@@ -102,7 +103,7 @@ void Character::ApplyNetState(const BGGSFSMBaseData& state, NetKind kind) {
 
 // True when it has begun to cast.
 bool Character::ApplyNetSkill(const BGGSFSMBaseData& cast, WeaponLoop& loop, NetKind kind) {
-    constexpr int32_t kOnlyEffects = 100, kMainWeapon = 5;
+    constexpr int32_t kOnlyEffects = 100;
     const int32_t id = cast.nSubSkillID >= 1 && kind != NetKind::Pet ? cast.nSubSkillID : cast.nSkillID;
     const Shared<Skill> skill = cast.nSkillID != 0 && m_SkillController
                                     ? static_cast<Skill*>(m_SkillController->GetSkill(id))
@@ -125,8 +126,7 @@ bool Character::ApplyNetSkill(const BGGSFSMBaseData& cast, WeaponLoop& loop, Net
     m_SkillController->SetCurrentSkill(skill.Get());
     skill->SetSkillStage(cast.nSkillStageID);
     skill->CastSkill();
-    if (kind == NetKind::Pet || !IsAvailable() || skill->m_SkillConfigInfo->Skill_Type != kMainWeapon)
-        return true;
+    if (kind == NetKind::Pet || !IsAvailable() || skill->m_SkillConfigInfo->Skill_Type != Constant::SkillType::MainWeapon) return true;
 
     CharacterData& data = *m_CharacterData;
     for (const int32_t slot : {2, 1})

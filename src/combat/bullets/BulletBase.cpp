@@ -8,6 +8,7 @@
 #include "combat/BulletComponent.h"
 #include "combat/RowNumbers.h"
 #include "common/AssetUtility.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
@@ -21,9 +22,6 @@
 #include "scene/units/Crush.h"
 
 namespace game {
-
-enum AreaType { kSector = 1, kRectangle = 2 };  // AREA_DETECTION_TYPE
-static constexpr int32_t kArea = 3;             // LAUNCH_MOVE_TYPE
 
 const ClassOf<BulletData> BulletData::s_Class{
     "BulletData",
@@ -145,7 +143,7 @@ void BulletBase::OnNewProjectile(std::string_view request) {
     const int32_t bullet = StringUtil::ToInt(StringUtil::TakePiece(rest, "|"));
     const int32_t own = GlobalCacheValueManager::m_CanSync ? m_BulletData->m_BulletIndex : GetId();
     if (m_IsTriggerHurt || bullet != own || !rest) return;
-    m_IsTriggerHurt = GetRow().LAUNCH_MOVE_TYPE == kArea;
+    m_IsTriggerHurt = GetRow().LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::AreaDuration);
     CreateNewProjectile(StringUtil::ToInt(*rest));
 }
 
@@ -240,10 +238,10 @@ BulletBase::Found BulletBase::FindAround() const {
     const CharacterManager& characters = *GameEntry::Character;
     const int32_t type = change.m_AreaType != -1 ? change.m_AreaType : stage.AREA_DETECTION_TYPE;
     const UnitQuery units{*Owner, &stage, {}, area.m_High, area.m_OffsetAngle};
-    if (type == kSector) {
+    if (type == Constant::AreaType::Sector) {
         found.m_Characters = characters.GetCharacterInSectorArea(area, *Owner, GetObject(), length, width);
         found.m_Units = units.InSector(GetObject(), length, width);
-    } else if (type == kRectangle) {
+    } else if (type == Constant::AreaType::Rectangle) {
         found.m_Characters =
             characters.GetCharacterInRectArea(area, *Owner, GetObject(), width * charge, length);
         found.m_Units = units.InRect(width * charge, length, &GetObject());

@@ -4,6 +4,7 @@
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "common/AssetUtility.h"
+#include "common/Constant.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/ObjectTools.h"
 #include "common/StringUtil.h"
@@ -72,8 +73,7 @@ void SkillButton::SetSkill(int32_t id, Ptr<CharacterData> player, Ptr<SkillContr
 // The buttons of carried weapons have their names, and show the weapon with a frame for its quality.
 void SkillButton::SetIcon(const ConfigModel::SkillInfoInfo& row, Ptr<CharacterData> player) {
     if (!m_Icon) return;
-    constexpr int32_t kWeaponItem = 7;
-    if (row.Skill_Type != kWeaponItem) {
+    if (row.Skill_Type != Constant::SkillType::Item) {
         const std::string icon = "icon_skill_" + std::string(row.Skill_Icon);
         SceneObjectUtil::SetTexture(m_Icon.Get(), AssetUtility::UI::GetHeadIcon(icon), false);
         return;

@@ -4,6 +4,7 @@
 #include "character/CharacterManager.h"
 #include "combat/SkillController.h"
 #include "common/AssetUtility.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
@@ -18,8 +19,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t kGreatSkill = 4;  // a Skill_Type
-constexpr int32_t kInCamera = -3;   // a StopType
+constexpr int32_t kInCamera = -3;  // a StopType
 constexpr float kReturnDelay = 0.1f;
 
 void StopOthers(bool stop) { BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPAI, {stop, kInCamera}); }
@@ -36,7 +36,7 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
                     const std::string& clip) {
     const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
     const Ptr<Skill> skill = player && player->GetSkills() ? player->GetSkills()->GetCurrentSkill() : nullptr;
-    if (!skill || skill->m_SkillConfigInfo->Skill_Type != kGreatSkill) return;
+    if (!skill || skill->m_SkillConfigInfo->Skill_Type != Constant::SkillType::Finisher) return;
     const auto* level = GameEntry::SceneData->GetCurrentLevelData();
     if (level && level->HideSkillCamera == 1) return;
 

@@ -22,11 +22,10 @@ namespace game {
 namespace {
 
 constexpr int32_t kMostWhileLoading = 90;  // percent
-constexpr int32_t kMapIsAsked = 10911;     // the type of levels whose map the request names by its id
 
 int32_t ChooseMap(const ConfigModel::LevelConfigInfo& level, int32_t wanted) {
     if (wanted == 0) return level.MAP_ID;
-    if (level.LEVEL_TYPE == kMapIsAsked) return wanted;
+    if (level.LEVEL_TYPE == Constant::SceneType::Tower) return wanted;  // its maps are asked for by id
     const std::vector<int32_t> next = OtherTool::SplitToInt(level.NEXT_MAP_ID, "|");
     const bool isListed = wanted > 0 && static_cast<size_t>(wanted) <= next.size();
     return isListed ? next[static_cast<size_t>(wanted) - 1] : level.MAP_ID;
