@@ -5,7 +5,7 @@
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "config/tables/AITables.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -74,7 +74,7 @@ void AIFSM::StartAI(int32_t stage) {
 }
 
 void AIFSM::Update(float seconds) {
-    if (!m_CurrentAIState || !m_Owner || !GameEntry::SceneData->IsGameStart) return;
+    if (!m_CurrentAIState || !m_Owner || !LevelState::Get().IsGameStart) return;
     const CharacterAI& ai = m_Owner->GetAI();
     if (ai.IsStopAI || ai.IsStopAI_InJump || ai.IsStopAI_InBuff || ai.IsInState(CHARACTER_STATE::CS_DIE))
         return;

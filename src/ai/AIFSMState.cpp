@@ -15,7 +15,7 @@
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
 #include "scene/CameraComponent.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -62,7 +62,7 @@ void AIFSMState::ResetStateTime() {
 }
 
 bool AIFSMState::IsCanChange() {
-    if (GameEntry::SceneData->IsStopAllAI && dynamic_cast<CharacterPet*>(m_Owner.Get())) {
+    if (LevelState::Get().IsStopAllAI && dynamic_cast<CharacterPet*>(m_Owner.Get())) {
         if (!m_Owner->GetMyCurrentTarget()) return false;
         m_Owner->SetMyCurrentTarget(nullptr);
     }

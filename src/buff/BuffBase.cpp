@@ -15,7 +15,7 @@
 #include "effect/CombatEffects.h"
 #include "effect/EffectManager.h"
 #include "hud/ShowHUDInfo.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -99,7 +99,7 @@ bool BuffBase::IsOver() const {
 
 void BuffBase::Update(float seconds, float unscaledSeconds) {
     if (!m_IsEnabled) return;
-    const bool isPaused = GameEntry::SceneData->PauseGame;
+    const bool isPaused = LevelState::Get().PauseGame;
     if (isPaused) {
         if (m_Row->TimeIgnore != 1) return;
         m_Duration += unscaledSeconds;

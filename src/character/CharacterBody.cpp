@@ -15,7 +15,7 @@
 #include "engine/picture/Renderer.h"
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 // This fighter's body: its materials and their flashes, whether it is seen, its light and shadow.
 
@@ -231,7 +231,7 @@ void Character::ReLive(bool maxHP) {
     if (IsMainPlayer()) GameEntry::Camera->SetLookTarget(&GetObject());
     SetHudActive(true);
     GetAI().SendStateMessage(CHARACTER_STATE::CS_BORN);
-    const ConfigModel::LevelConfigInfo* level = GameEntry::SceneData->GetCurrentLevelData();
+    const ConfigModel::LevelConfigInfo* level = LevelState::Get().GetCurrentLevelData();
     if (!level || !IsAvailable()) return;
     if (!GlobalCacheValueManager::m_CanSync)
         for (const int32_t buff : OtherTool::SplitToInt(level->ReviveBuff, "|"))

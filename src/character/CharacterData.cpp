@@ -13,7 +13,7 @@
 #include "config/tables/SmallTables.h"
 #include "framework/SettingModule.h"
 #include "hud/HUDInfo.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 namespace {
@@ -237,7 +237,7 @@ void CharacterNpcData::InitCharacterProperty() {
     m_ChatID = OtherTool::SplitToIntList(row.CHAT_ID, "|");
     RangePoint = row.RANGE_POINT;
     StopDis = row.MIN_DISTANCE;
-    const ConfigModel::SceneData* scene = GameEntry::SceneData->GetCurrentSceneData();
+    const ConfigModel::SceneData* scene = LevelState::Get().GetCurrentSceneData();
     if (!scene) return;
     for (const std::string& name : OtherTool::SplitToStringList(row.MOVE_POINT))
         for (const ConfigModel::SceneTransform& place : scene->PathFindPos) {

@@ -16,7 +16,7 @@
 #include "effect/EffectManager.h"
 #include "engine/physics/Physics.h"
 #include "scene/CameraComponent.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 // What blows do to this fighter.
 
@@ -93,8 +93,7 @@ void Character::ShowBlow(Character& attacker, const SkillStageRow& stage) {
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORBEHIT, this);
     }
     if (stage.HIT_EFFECT_TARGET == 0) ShowHitEffect(stage, attacker.GetCharacterDirection());
-    if (stage.CAMERA_ANIMATION_TYPE > 4 &&
-        (!GameEntry::SceneData->HideOtherCameraShock() || attacker.IsOwner()))
+    if (stage.CAMERA_ANIMATION_TYPE > 4 && (!LevelState::Get().HideOtherCameraShock() || attacker.IsOwner()))
         BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE,
                           static_cast<CameraAnimationType>(stage.CAMERA_ANIMATION_TYPE));
 }

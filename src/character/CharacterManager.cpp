@@ -18,7 +18,7 @@
 #include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
 #include "hud/UIHUDManager.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -126,11 +126,11 @@ Pose FindPose(const CreateCharacterData& request) {
         const auto [isGround, point] = OtherTool::GetPointOnGround(*request.fPos_X, request.fPos_Z.value());
         if (isGround) return {point, {}};
     }
-    return read(GameEntry::SceneData->GetBronPosition());
+    return read(LevelState::Get().GetBronPosition());
 }
 
 CharacterDirection FindSide(Vec3 rotation, int32_t label) {
-    const SceneCharacterFace rule = GameEntry::SceneData->GetCustomFaceTypeByLabel(label);
+    const SceneCharacterFace rule = LevelState::Get().GetCustomFaceTypeByLabel(label);
     if (rule == SceneCharacterFace::Left) return CharacterDirection::Left;
     if (rule == SceneCharacterFace::Right) return CharacterDirection::Right;
     return rotation.y >= 0 && rotation.y <= 180 ? CharacterDirection::Right : CharacterDirection::Left;
@@ -233,7 +233,7 @@ void CharacterManager::Spawn(const Kind& kind, CreateCharacterData& request, Sha
     data->Direction = FindSide(pose.m_Rotation, faceLabel);
     data->Layer = kind.m_HasOwnLayer ? request.nLayer.value_or(kind.m_Layer) : kind.m_Layer;
     data->ConstantSpeed =
-        GameEntry::SceneData->GetCharacterSpeed(faceLabel == -1 ? request.nLabel : faceLabel, 1);
+        LevelState::Get().GetCharacterSpeed(faceLabel == -1 ? request.nLabel : faceLabel, 1);
     data->Skills = request.GetSkillDatas();
     data->CampType = request.campType;
     data->IsNetCharacter = request.bIsNetCharacter;
@@ -262,9 +262,13 @@ void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, Char
         for (const BuffAOIInfo& buff : request.BuffList) data.BuffManager->AddBuffNet(buff);
 
     std::string model(data.CharacterInfo->MODEL_ID);
-    const ConfigModel::LevelConfigInfo* level = GameEntry::SceneData->GetCurrentLevelData();
+    const ConfigModel::LevelConfigInfo* level = LevelState::Get().GetCurrentLevelData();
     const bool isPlayer = dynamic_cast<CharacterPlayerData*>(&data);
-    if (isPlayer && level && !level->MOD_TYPE.empty()) model += "_" + std::string(level->MOD_TYPE);
+    if (isPlayer && level && !level->MOD_TYPE.empty()) {
+        const std::string its = model + "_" + std::string(level->MOD_TYPE);
+        if (GameEntry::Resource->Has(AssetUtility::Character::GetCharacterPath(its))) model = its;
+        else LogError("There is no figure " + its + " (MOD_TYPE of the level): he keeps his own");
+    }
     if (GameEntry::Setting->GetBool(Constant::Setting::LowModel, false) &&
         GameEntry::Resource->Has(AssetUtility::Character::GetCharacterPath(model + "_Low")))
         model += "_Low";

@@ -23,8 +23,8 @@
 #include "engine/motion/Animation.h"
 #include "engine/physics/Physics.h"
 #include "scene/CameraComponent.h"
-#include "scene/SceneDataManager.h"
 #include "scene/UnitQueries.h"
+#include "scene/units/Crush.h"
 #include "ui/UITipManager.h"
 
 // What this fighter's skill stages do to others.

@@ -1,5 +1,6 @@
 #include "common/Classes.h"
 
+#include "character/AnimationExtension.h"
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
 #include "character/kinds/Kinds.h"
@@ -36,6 +37,7 @@ std::span<const ClassInfo* const> CharacterClasses() {
         &PetSkillData::s_Class,
         &ShadowItem::s_Class,
         &SyncMoveInfo::s_Class,
+        &kAnimationExtension,
         &kEntityExtension,
     };
     return classes;

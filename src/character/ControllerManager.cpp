@@ -5,7 +5,8 @@
 #include "common/Geometry.h"
 #include "common/GlobalConst.h"
 #include "engine/physics/Physics.h"
-#include "scene/SceneDataManager.h"
+#include "framework/EntityLogic.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -40,7 +41,9 @@ void CharacterControllerManager::Update(float seconds) {
         m_MoveDir = {};
         return;
     }
-    if (!data.StopGravity) UpdateGravity(seconds);
+    const Ptr<Object> holder = m_Owner.GetObject().GetParent();
+    const bool isHanging = holder && holder->GetAbove<EntityLogic>();  // on a thing that carries him
+    if (!data.StopGravity && !isHanging) UpdateGravity(seconds);
     m_MoveDir.x += m_ConstantSpeed * seconds;
     const bool isRooted =
         !m_IsCanMove && m_Owner.IsOwner() && m_Owner.m_BeHitTime <= 0 && m_Owner.SkillBackSpeed == 0;
@@ -84,7 +87,7 @@ void CharacterControllerManager::GetIsFallDown() {
         return;
     }
     const auto [position, turn, scale] =
-        OtherTool::GetPosAndRotationAndScale(GameEntry::SceneData->GetBronPosition());
+        OtherTool::GetPosAndRotationAndScale(LevelState::Get().GetBronPosition());
     m_Owner.GetObject().SetPosition(position);
 }
 

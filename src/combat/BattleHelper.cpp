@@ -163,8 +163,9 @@ bool GetCharacterDirectionByRockerControl(Vec3 stick, CharacterDirection directi
 }
 
 float GetFlyHoriSpeed(float gravitySpeed, float gravity, Vec3 end, Vec3 current) {
-    const float fall = current.y + gravitySpeed - OtherTool::GetPointOnGround_Y(end.x, end.z);
-    const float seconds = gravitySpeed >= 0 ? (gravitySpeed + fall) / gravity : std::abs(fall) / gravity;
+    const float drop = current.y - OtherTool::GetPointOnGround_Y(end.x, end.z);
+    const float landing = gravitySpeed * gravitySpeed + 2 * gravity * drop;  // the square of his speed down
+    const float seconds = landing > 0 ? (gravitySpeed + std::sqrt(landing)) / gravity : 0;
     return seconds > 0 ? Length(Flat(end - current)) / seconds : 0;
 }
 

@@ -22,7 +22,7 @@
 #include "effect/sound/SoundExtension.h"
 #include "hud/ShowHUDInfo.h"
 #include "scene/CameraComponent.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 namespace {
@@ -281,10 +281,10 @@ DamageResult BattleManager::BattleDamage(Character& striker, Character& target, 
                                    character.IsOwner(),
                                    dynamic_cast<const CharacterPlayer*>(&character) != nullptr};
     };
-    DamageFormula::Rules rules = DamageFormula::Rules::Read(GameEntry::SceneData->GetCurrentLevelData());
+    DamageFormula::Rules rules = DamageFormula::Rules::Read(LevelState::Get().GetCurrentLevelData());
     if (!m_DamageRandomValue) m_DamageRandomValue = {rules.m_LeastRandom, rules.m_MostRandom};
     std::tie(rules.m_LeastRandom, rules.m_MostRandom) = *m_DamageRandomValue;
-    rules.m_LevelPower = GameEntry::SceneData->RecommendPower;
+    rules.m_LevelPower = LevelState::Get().RecommendPower;
     if (const Ptr<CharacterData> player = GameEntry::Character->GetMainPlayerData())
         rules.m_OwnerPower = static_cast<float>(player->FightPower);
     const DamageFormula::Side one = sideOf(attacker), other = sideOf(target);

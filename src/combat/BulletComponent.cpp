@@ -16,6 +16,7 @@
 #include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
 #include "config/tables/SkillTables.h"
+#include "scene/CameraComponent.h"
 
 namespace game {
 namespace {

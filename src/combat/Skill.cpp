@@ -11,7 +11,7 @@
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "config/tables/SkillTables.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 // A skill's rows, and what can be asked of it.
 
@@ -50,7 +50,7 @@ void Skill::Init() {
     ResetPreCD();
 
     const std::vector<float> dash = OtherTool::SplitToFloat(row.DASH_RANGE, "|");
-    m_CanDash = dash.size() >= 3 && GameEntry::SceneData->CanDash();
+    m_CanDash = dash.size() >= 3 && LevelState::Get().CanDash();
     if (m_CanDash) {
         DashRange_X = dash[0];
         DashRange_Z = dash[1];

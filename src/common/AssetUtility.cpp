@@ -75,6 +75,9 @@ std::string Effect::GetBeHitEffectPrefabPath(std::string_view effect, bool isCri
 
 std::string Scene::GetSceneAsset(std::string_view scene) { return Key("Scenes/", scene, ".scene"); }
 std::string Scene::GetSceneUnitAsset(std::string_view unit) { return Template("Prefabs/", unit); }
+std::string Scene::GetColourTable(int32_t cameraConfig) {
+    return Key("Scenes/Lut", std::to_string(cameraConfig), ".png");
+}
 
 std::string UI::GetUIMaskRootPath() { return Template("UI/", "UIMask/UIMaskRoot"); }
 std::string UI::GetUIRelationPath() { return Template("UI/", "UIRelation/UIRelation"); }

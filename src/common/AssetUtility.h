@@ -28,6 +28,7 @@ std::string GetBeHitEffectPrefabPath(std::string_view effect, bool isCritical); 
 namespace Scene {
 std::string GetSceneAsset(std::string_view scene);
 std::string GetSceneUnitAsset(std::string_view unit);
+std::string GetColourTable(int32_t cameraConfig);  // a picture
 }  // namespace Scene
 
 namespace Sound {

@@ -1,6 +1,5 @@
 #include "common/Classes.h"
 
-#include "common/AnimationExtension.h"
 #include "common/AssetUtility.h"
 #include "common/BuiltinDataComponent.h"
 #include "common/CommonFunction.h"
@@ -18,7 +17,6 @@ std::span<const ClassInfo* const> CommonClasses() {
     static const ClassInfo* const classes[] = {
         &BuiltinDataComponent::s_Class,
         &SetTextureMipMap::s_Class,
-        &kAnimationExtension,
         &kAssetUtility[0],
         &kAssetUtility[1],
         &kAssetUtility[2],

@@ -16,7 +16,6 @@ namespace game::OtherTool {
 //     const auto [isGround, point] = OtherTool::GetPointOnGround(x, z);
 std::tuple<bool, Vec3> GetPointOnGround(float x, float z);
 float GetPointOnGround_Y(float x, float z);
-Vec3 GetPointOnCameraArea(Vec3 point);  // pulls it to where the camera may follow
 int32_t GetObstacleMask();
 
 float GetAngle(Vec3 a, Vec3 b);                  // from -180, for opposite ones, to below 180
@@ -28,8 +27,7 @@ Vec3 GetVecter2DRotate(Vec3 vector, float angle);
 Vec3 GetDirByAngle(float angle, Vec3 forward);  // of length 1
 inline Vec3 ConvertVector3To2(Vec3 vector) { return {vector.x, 0, vector.z}; }
 Vec3 CalculateAlivePoint(Vec3 from, Vec3 to, float radius);  // beside `to`, on the side of `from`
-Vec3 GetFrezzeModeDirection(float x, float z);               // where a stick points, as the main camera looks
-Vec3 WorldToUI(const Camera& interface, Vec3 point);
+Vec3 WorldToUI(const Camera& interface, Vec3 point);  // where the interface lies over a point of the world
 // Also when the goal has been passed, and for who does not move.
 bool CheckIsReachDestPos(Vec3 position, Vec3 goal, Vec3 direction);
 

@@ -12,7 +12,6 @@ namespace game {
 class Camera;
 class ObjectPoolModule;
 class ProgressBar;
-class TextureView;
 
 namespace OtherTool {
 
@@ -50,8 +49,6 @@ Component& GetAddComponent(Object& object, const std::string& className);
 namespace SceneObjectUtil {
 
 void SetParent(Object& object, Object& parent);
-void SetTexture(Ptr<TextureView> widget, const std::string& texture, bool nativeSize);
-void SetNull(Ptr<TextureView> widget);
 void ToValue(Ptr<ProgressBar> slider, float target, float duration);  // in even steps; a new way ends the old
 
 }  // namespace SceneObjectUtil

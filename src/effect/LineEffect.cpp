@@ -1,6 +1,7 @@
 #include "effect/LineEffect.h"
 
 #include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "engine/picture/Line.h"
@@ -67,7 +68,12 @@ void WallEffect::OnShow(const Value& data) {
 }
 
 void WallEffect::OnUpdate(float, float) {
-    if (!m_Wall) HideSelf();
+    if (!m_Wall) return HideSelf();
+    const Ptr<TriggerTag> side = m_Wall->Get<TriggerTag>();  // it holds who comes from one side
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!side || !player || m_Wall->Get<LockPlayerCheck>()) return;
+    const bool isOnLeft = player->GetPosition().x < m_Wall->GetPosition().x;
+    SetOpen(m_Data->WallId, isOnLeft == side->CheckCollisionOnLeft);
 }
 
 void WallEffect::SetOpen(int32_t wall, bool isOpen) {

@@ -32,7 +32,7 @@ private:
     Ref<Object> m_Start, m_End;
 };
 
-// How an air wall of the level looks: green while the player may pass, red while he may not.
+// How an air wall of the level looks: green while the player may pass, blue while he may not.
 class WallEffectData final : public EffectData {
 public:
     static const ClassOf<WallEffectData, EffectData> s_Class;

@@ -5,6 +5,7 @@
 #include "common/AssetUtility.h"
 #include "common/ObjectTools.h"
 #include "hud/Parts.h"
+#include "ui/Texture2DComponent.h"
 #include "widget/Arrange.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include "character/Character.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
-#include "common/ObjectTools.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
+#include "ui/Texture2DComponent.h"
 
 namespace game {
 

@@ -13,7 +13,8 @@
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
 #include "hud/UIHUDManager.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
+#include "ui/Texture2DComponent.h"
 #include "widget/Arrange.h"
 #include "widget/Controls.h"
 #include "widget/Tween.h"
@@ -27,7 +28,7 @@ const ClassOf<UIPlayerHUDPanel, CharacterHud> UIPlayerHUDPanel::s_Class{
 };
 
 // Where nobody fights there are names only.
-static bool IsInCity() { return GameEntry::SceneData && GameEntry::SceneData->IsMainCity(); }
+static bool IsInCity() { return GameEntry::SceneData && LevelState::Get().IsMainCity(); }
 
 static bool IsPlayersFriend(const CharacterData& data) {
     const Ptr<CharacterData> player = FindPlayerData();

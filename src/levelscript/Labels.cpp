@@ -6,6 +6,7 @@
 #include "common/Geometry.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 
 namespace game::Labels {
@@ -82,11 +83,14 @@ Point GetPlaceBeside(const Character& fighter, std::string_view offset) {
     if (angles.size() < 2) return place;
     const Vec3 way =
         OtherTool::GetDirByAngle(GameRandom.Float(angles[0], angles[1]), fighter.GetObject().GetForward());
-    const Vec3 wanted =
-        OtherTool::GetPointOnCameraArea(fighter.GetPosition() + way * StringUtil::ToFloat(parts[1]));
-    if (const auto [isGround, point] = OtherTool::GetPointOnGround(wanted.x, wanted.z); isGround) {
+    const float distance = StringUtil::ToFloat(parts[1]);
+    for (const float side : {distance, -distance}) {  // where there is no room, on his other side
+        const Vec3 wanted = OtherTool::GetPointOnCameraArea(fighter.GetPosition() + way * side);
+        const auto [isGround, point] = OtherTool::GetPointOnGround(wanted.x, wanted.z);
+        if (!isGround) continue;
         place.Postion_X = point.x;
         place.Postion_Z = point.z;
+        break;
     }
     place.Postion_Y = StringUtil::ToFloat(parts[2]);
     return place;

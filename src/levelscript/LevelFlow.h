@@ -16,7 +16,14 @@ class SceneScriptLoadSceneMap final : public LevelScriptBase {
     std::string m_Scene;
 };
 
-void LoadMapAhead(const LevelScriptBase& script);  // (1)
+// A later map (1), which nobody sees until it takes its place. The next stages begin at once.
+class ScriptAsyncLoadScene final : public LevelScriptBase {
+    void OnEnter() override;
+    void OnSceneLoaded(const SceneLoaded& scene);
+    void OnLevel() override;
+
+    std::string m_Scene;
+};
 
 class ScriptWaitGameInit final : public LevelScriptBase {  // until the player is there: then the fight begins
     void OnEnter() override { Check(); }

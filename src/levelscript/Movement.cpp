@@ -96,7 +96,7 @@ void ScriptCharacterJump::Start() {
     CharacterControllerManager& body = m_Owner->GetCCManager();
     const Vec3 from = m_Owner->GetPosition();
     const auto rise = static_cast<float>(GetInt(4));
-    m_Way = Normalized(m_Goal - from);
+    m_Way = Normalized(Vec3{m_Goal.x - from.x, 0, m_Goal.z - from.z});
     m_Speed =
         GetText(5) == "-1" ? BattleHelper::GetFlyHoriSpeed(rise, body.Gravity, m_Goal, from) : GetFloat(5);
     m_Owner->UseFace = true;
@@ -217,8 +217,13 @@ void ScriptCharacterFollow::OnEnter() {
     Follow();
 }
 
+bool ScriptCharacterFollow::IsThere() const {
+    return Length(m_Target->GetPosition() - m_Owner->GetPosition()) <= GetFloat(4);
+}
+
 void ScriptCharacterFollow::Follow() {
-    if (Length(m_Target->GetPosition() - m_Owner->GetPosition()) <= GetFloat(4)) return;
+    m_Time = 0;
+    if (IsThere()) return;
     m_Owner->GetAI().IsStopAI = true;
     m_Owner->MoveToPoint(m_Target->GetPosition(), On(&ScriptCharacterFollow::OnPath, this), true);
 }
@@ -232,12 +237,16 @@ void ScriptCharacterFollow::OnPath(bool found, Vec3 end) {
 
 void ScriptCharacterFollow::OnArrival(Character* /*follower*/) {
     if (!IsEnabled()) return;
+    if (!IsGone(m_Owner) && !IsGone(m_Target) && !IsThere()) return Follow();  // he has gone on
     if (!IsGone(m_Owner)) m_Owner->GetAI().IsStopAI = false;
     ChangeToNext();
 }
 
-void ScriptCharacterFollow::OnUpdate(float) {
-    if (!IsGone(m_Owner) && !IsGone(m_Target) && !m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Follow();
+void ScriptCharacterFollow::OnUpdate(float seconds) {
+    constexpr float kLooksAgain = 0.5f;
+    if (IsGone(m_Owner) || IsGone(m_Target)) return;
+    m_Time += seconds;
+    if (m_Time >= kLooksAgain || !m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Follow();
 }
 
 }  // namespace game

@@ -59,11 +59,13 @@ class ScriptLoopMove final : public LevelScriptBase {
 class ScriptCharacterFollow final : public LevelScriptBase {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
+    bool IsThere() const;
     void Follow();
     void OnPath(bool found, Vec3 end);
     void OnArrival(Character* follower);
 
     Ref<Character> m_Owner, m_Target;
+    float m_Time = 0;  // since he last looked for a way
 };
 
 }  // namespace game

@@ -26,9 +26,7 @@ void ShowBlack(const LevelScriptBase& script) {
 
 void PauseGame(const LevelScriptBase& script) { GameEntry::SceneData->PauseGame = script.GetInt(1) == 1; }
 
-void SetGameSpeed(const LevelScriptBase& script) {
-    GameEntry::Base->SetGameSpeed(static_cast<float>(script.GetInt(1)));
-}
+void SetGameSpeed(const LevelScriptBase& script) { GameEntry::Base->SetGameSpeed(script.GetFloat(1)); }
 
 // ---- the air ----
 

@@ -88,7 +88,11 @@ void ScriptGoIntoVehicle::OnEnter() {
     ChangeToNext();
 }
 
-bool ScriptGoIntoVehicle::IsThere() const { return Length(m_Door - m_Owner->GetPosition()) <= 0.5f; }
+// However high the door is.
+bool ScriptGoIntoVehicle::IsThere() const {
+    const Vec3 way = m_Door - m_Owner->GetPosition();
+    return std::hypot(way.x, way.z) <= 0.5f;
+}
 
 bool ScriptGoIntoVehicle::MayWalk() const {
     return m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE});

@@ -1,12 +1,15 @@
 #include "scene/CameraComponent.h"
 
 #include "base/Text.h"
+#include "common/AssetUtility.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
-#include "common/StringUtil.h"
+#include "common/ResourcesExtension.h"
 #include "config/tables/SceneTables.h"
+#include "engine/path/Paths.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
 #include "framework/SettingModule.h"
@@ -18,6 +21,8 @@ namespace {
 
 constexpr float kWidened = 10;   // how much further to the sides a close-up may go
 constexpr float kGlideTime = 1;  // seconds in which the pose comes back
+constexpr float kCameraMargin = 0.7f;
+constexpr float kChest = 0.8f;  // above the feet of who shall be seen
 
 struct Shake {
     Vec3 m_Strength;
@@ -107,6 +112,7 @@ void CameraComponent::FindRig() {
     find("CameraNode/CameraAnim/Main Camera/EffectCamera", m_EffectCamera);
     find("ProjectorShadow", m_ShadowProjectorCamera);
     if (m_EffectCamera) m_EffectCamera->GetObject().SetActive(false);
+    if (m_Camera) m_FirstFieldOfView = m_Camera->GetFieldOfView();
 }
 
 void CameraComponent::OnStart() {
@@ -151,7 +157,7 @@ void CameraComponent::Follow() {
     const Vec3 target = m_LookTarget->GetPosition();
     if (m_Box.IsPoint()) {
         rig.SetPosition({m_Box.m_Left, target.y, m_Box.m_Back});
-        return;
+        return FindDistanceCorners();  // fighters stay between the edges of the view
     }
     FindDistanceCorners();
     const Vec3 now = rig.GetPosition();
@@ -164,8 +170,8 @@ void CameraComponent::Follow() {
 // What stands between the camera and the fighter lets him shine through.
 void CameraComponent::FadeScenery() {
     const Object& eye = m_Camera->GetObject();
-    const float distance = Distance(eye.GetPosition(), m_LookTarget->GetPosition());
-    GetWorld().Get<Physics>().CastAll(m_InTheWay, eye.GetPosition(), eye.GetForward(), distance,
+    const Vec3 way = m_LookTarget->GetPosition() + Vec3{0, kChest, 0} - eye.GetPosition();
+    GetWorld().Get<Physics>().CastAll(m_InTheWay, eye.GetPosition(), Normalized(way), Length(way),
                                       layers::MaskOf(layers::Default, layers::SceneUnit));
     for (const RayHit& hit : m_InTheWay)
         for (SceneAlphaSetting* scenery : hit.GetObject().GetAllBelow<SceneAlphaSetting>())
@@ -175,8 +181,8 @@ void CameraComponent::FadeScenery() {
 std::vector<Vec3> CameraComponent::GetCorners(float distance) const {
     const Ptr<Camera> camera = GetMainCamera();
     const Object& eye = camera->GetObject();
-    const float high = std::tan(camera->GetFieldOfView() * 0.5f * 0.017453292f) * distance;
-    const Vec3 up = eye.GetUp() * high, right = eye.GetRight() * (high * camera->GetAspect());
+    const Vec2 half = camera->GetHalf();
+    const Vec3 up = eye.GetUp() * (half.y * distance), right = eye.GetRight() * (half.x * distance);
     const Vec3 middle = eye.GetPosition() + eye.GetForward() * distance;
     return {middle - right + up, middle + right + up, middle - right - up, middle + right - up};
 }
@@ -208,6 +214,11 @@ void CameraComponent::ResetCameraSetting(Vec3 position, Vec3 rotation, float yRo
 void CameraComponent::ResetData() {
     m_Box.m_LockLeftRight = LockCameraLeftRight::None;
     m_Box.m_LockUpDown = LockCameraUpDown::None;
+    LookAtTarget = true;
+    m_FovKick = {};
+    if (!m_Camera) return;
+    SetCameraFOV(m_FirstFieldOfView);
+    GetWorld().Get<Tweens>().RewindAll(m_Camera->GetObject());  // the ground may still tremble
 }
 
 void CameraComponent::SetCameraEnable(bool enabled) {
@@ -250,9 +261,7 @@ void CameraComponent::CameraClose_Up(float speed) {
     if (!GlobalCacheValueManager::m_CanSync) GameEntry::Base->SetGameSpeed(speed);
 }
 
-void CameraAnimEventCallback::AniEventCallback(std::string_view text) {
-    if (const float speed = StringUtil::ToFloat(text); speed != 0) GameEntry::Camera->CameraClose_Up(speed);
-}
+void CameraAnimEventCallback::AniEventCallback(float speed) { GameEntry::Camera->CameraClose_Up(speed); }
 
 void CameraComponent::SetCameraFOV(float degrees) {
     for (const Ref<Camera>& camera : {m_Camera, m_EffectCamera})
@@ -281,6 +290,11 @@ void CameraComponent::SetCameraFilter(int32_t cameraConfigID) {
     filter.m_Lut = row->LUT == 1;
     filter.m_LutDimension = Truncate(row->LutDimension);
     filter.m_LutAmount = row->LutAmount;
+    filter.m_LutTexture = nullptr;
+    m_ColourTable = filter.m_Lut ? AssetUtility::Scene::GetColourTable(row->Camera_ID) : "";
+    if (filter.m_Lut)
+        ResourcesExtension::LoadAsset(m_ColourTable, On(&CameraComponent::OnColourTableLoaded, this), 0,
+                                      &Texture::s_Class);
     filter.m_ImageFiltering = row->ImageFiltering == 1;
     filter.m_Contrast = row->Contrast;
     filter.m_Brightness = row->Brightness;
@@ -289,6 +303,11 @@ void CameraComponent::SetCameraFilter(int32_t cameraConfigID) {
     filter.m_Gamma = row->Gamma;
     filter.m_Vignette = row->Vignette == 1;
     filter.m_VignetteValue = row->VignetteValue;
+}
+
+void CameraComponent::OnColourTableLoaded(std::string_view key, const Value& asset) {
+    if (m_CameraFilter && key == m_ColourTable)
+        m_CameraFilter->m_LutTexture = Shared<Texture>(asset.Find<Texture>());
 }
 
 void CameraComponent::OnCameraEffectChange() {
@@ -304,6 +323,24 @@ void CameraComponent::OnRealtimeShadow() {
     if (quality < 1 || quality > 3) return;
     m_ShadowProjectorCamera->ShowLayer(layers::Player, quality > 1);
     m_ShadowProjectorCamera->ShowLayer(layers::Monster, quality == 3 && m_bShowOtherPlayerShadow);
+}
+
+Vec3 OtherTool::GetPointOnCameraArea(Vec3 point) {
+    const CameraComponent& camera = *GameEntry::Camera;
+    point.x = Clamp(point.x, camera.GetMaxLeft() + kCameraMargin, camera.GetMaxRight() - kCameraMargin);
+    const float back = camera.GetMaxBack(), forward = camera.GetMaxForward();
+    if (forward - back > 2 * kCameraMargin) {  // the rig stays in a shallow one, fighters do not
+        point.z = Clamp(point.z, back + kCameraMargin, forward - kCameraMargin);
+    } else if (!std::get<bool>(GetPointOnGround(point.x, point.z))) {
+        if (const auto nearest = camera.GetWorld().Get<Paths>().FindNearest(point)) point.z = nearest->z;
+    }
+    return point;
+}
+
+Vec3 OtherTool::GetFrezzeModeDirection(float x, float z) {
+    const Vec3 look = GameEntry::Camera->GetMainCamera()->GetObject().GetForward();
+    const Vec3 forward = Normalized(ConvertVector3To2(look)), right{forward.z, 0, -forward.x};
+    return Normalized(right * x + forward * z);
 }
 
 }  // namespace game

@@ -104,6 +104,7 @@ private:
     void OnHandleCameraShake(const Value& argument);
     void OnRealtimeShadow();
     void OnCameraEffectChange();
+    void OnColourTableLoaded(std::string_view key, const Value& asset);
 
     float m_Speed = 16;
     Ref<Object> m_Node, m_ProjectShadow, m_LookTarget;
@@ -118,7 +119,9 @@ private:
     bool m_LockY = false;
     bool m_IsInRotate = false;  // the pose glides back after a close-up
     float m_LerpRotateTime = 0;
+    float m_FirstFieldOfView = 0;  // what every level begins with
     NumberRun m_FovKick;
+    std::string m_ColourTable;  // the wanted one
     CloseUp m_CloseUp{*this};
 };
 
@@ -126,7 +129,13 @@ private:
 class CameraAnimEventCallback final : public Component {
 public:
     static const ClassOf<CameraAnimEventCallback, Component> s_Class;
-    void AniEventCallback(std::string_view text);
+    void AniEventCallback(float speed);
 };
 
+namespace OtherTool {
+
+Vec3 GetPointOnCameraArea(Vec3 point);          // pulls it to where the camera may follow
+Vec3 GetFrezzeModeDirection(float x, float z);  // where a stick points, as the battle camera looks
+
+}  // namespace OtherTool
 }  // namespace game

@@ -32,7 +32,9 @@ Ptr<LevelScriptBase> LevelScripts::Start(const Shared<LevelScriptTable>& table, 
     const ScriptRow* row = table ? table->Find(stage) : nullptr;
     const ScriptKind* kind = row ? FindScriptKind(row->Type) : nullptr;
     if (!kind || !kind->m_Make) return nullptr;
+    if (m_IsInCircle) return nullptr;  // each stage of it may start several more
     if (m_Depth == kDeepest) {
+        m_IsInCircle = true;
         LogError("Script stage " + std::to_string(stage) + ": stages without a delay go in a circle");
         return nullptr;
     }
@@ -58,7 +60,7 @@ Ptr<LevelScriptBase> LevelScripts::Add(const ScriptKind& kind, const Shared<Leve
     if (table && table->GetGroup() != 0) script.m_Row.ScriptGroupId = table->GetGroup();
     ++m_Depth;
     script.Enter();
-    --m_Depth;
+    if (--m_Depth == 0) m_IsInCircle = false;
     return &script;
 }
 

@@ -40,7 +40,8 @@ private:
     std::vector<Ref<LevelScriptBase>> m_Walk;  // of the present frame
     std::map<std::string, Shared<LevelScriptTable>, std::less<>> m_Tables;
     int32_t m_LastGroup = 0;
-    int m_Depth = 0;  // starts within starts
+    int m_Depth = 0;            // starts within starts
+    bool m_IsInCircle = false;  // until the outermost start has returned
 };
 
 }  // namespace game

@@ -73,6 +73,8 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
            Overload<int32_t, int32_t, bool, bool, int32_t, bool>(&SceneDataManager::ProgressNodeLock)),
     Method("ProgressNodeLock",
            Overload<Character&, int32_t, Vec3, Vec3>(&SceneDataManager::ProgressNodeLock)),
+    Method("ProgressNodeLock", Overload<Ptr<Character>, int32_t, float, float, float, float, float, float>(
+                                   &SceneDataManager::ProgressNodeLock)),
     Method("GetNodeLock", &SceneDataManager::GetNodeLock),
     Method("GetAllWallTags", &SceneDataManager::GetAllWallTags),
     Method("ClearSceneLock", &SceneDataManager::ClearSceneLock),
@@ -185,16 +187,8 @@ void SceneDataManager::StartScript(int32_t) {
 }
 
 void SceneDataManager::ClearData() {
-    AutoFindPoint = 0;
-    PauseGame = PauseScript = false;
-    ShowAutoFightButton = true;
-    IsGameStart = IsStopInput = IsStopAllAI = IsStopPlayerAI = IsStopMonsterAI = IsStopAI_InCamera = false;
-    m_Level = nullptr;
-    m_Map = nullptr;
+    ClearState();
     GetWorld().StopRoutines(*this);
-    m_CustomFaceType.clear();
-    m_CharacterSpeed.clear();
-    m_SceneUnitSpeed.clear();
     m_Stories.reset();
     RelivePoint.reset();
     ClearSceneLock();
@@ -204,11 +198,6 @@ void SceneDataManager::ClearData() {
     ClearScripts();
     m_Scripts.ForgetTables();
     GameEntry::Base->ResetGameSpeed();  // a level may end in slow motion
-}
-
-ConfigModel::SceneTransform SceneDataManager::GetBronPosition() const {
-    if (!m_Map || m_Map->PlayerSpawnPostion.empty()) return {};
-    return m_Map->PlayerSpawnPostion[0];
 }
 
 int32_t SceneDataManager::GetMonsterId(std::string_view code) const {
@@ -235,26 +224,6 @@ int32_t SceneDataManager::GetStoryId(const std::string& key) {
     }
     const auto story = m_Stories->find(key);
     return story == m_Stories->end() ? 0 : story->second;
-}
-
-void SceneDataManager::SetCustomFaceType(int32_t label, SceneCharacterFace face) {
-    m_CustomFaceType[label] = face;
-}
-
-SceneCharacterFace SceneDataManager::GetCustomFaceTypeByLabel(int32_t label) const {
-    for (const int32_t one : {label, -1})
-        if (const auto face = m_CustomFaceType.find(one); face != m_CustomFaceType.end()) return face->second;
-    return SceneCharacterFace::LeftAndRight;
-}
-
-float SceneDataManager::GetCharacterSpeed(int32_t label, int32_t type) const {
-    const auto speed = m_CharacterSpeed.find({label, type});
-    return speed == m_CharacterSpeed.end() ? 0 : speed->second;
-}
-
-float SceneDataManager::GetSceneUnitSpeed(int32_t label, int32_t type) const {
-    const auto speed = m_SceneUnitSpeed.find({label, type});
-    return speed == m_SceneUnitSpeed.end() ? 0 : speed->second;
 }
 
 void SceneDataManager::DoLevelScriptGroup(std::string_view table, int32_t group) {
@@ -335,6 +304,11 @@ Routine SceneDataManager::HideLater(int32_t entityId, float seconds, Value userD
 void SceneDataManager::ProgressNodeLock(Character& character, int32_t type, Vec3 position, Vec3 scale) {
     if (type == 0) m_Volumes.RemoveCharacterLock(character);
     else m_Volumes.AddCharacterLock(character, type, position, scale);
+}
+
+void SceneDataManager::ProgressNodeLock(Ptr<Character> character, int32_t type, float x, float y, float z,
+                                        float wide, float high, float deep) {
+    if (character) ProgressNodeLock(*character, type, Vec3{x, y, z}, Vec3{wide, high, deep});
 }
 
 void SceneDataManager::ProgressNodeLock(int32_t id, int32_t type, bool isTrigger, bool updatePaths,

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "character/Enumerations.h"
 #include "engine/Routine.h"
 #include "framework/Events.h"
-#include "framework/Module.h"
 #include "scene/LevelScripts.h"
+#include "scene/LevelState.h"
 #include "scene/LevelVolumes.h"
 #include "scene/Preloads.h"
 #include "scene/SceneEvents.h"
@@ -17,7 +16,7 @@ class Character;
 
 // The running level: what everybody asks of it and what its scripts do to it. Behind most operations stands
 // one of the classes included here.
-class SceneDataManager final : public Module {
+class SceneDataManager final : public LevelState {
 public:
     static const ClassOf<SceneDataManager, Module> s_Class;
 
@@ -33,31 +32,11 @@ public:
     void StartScript(int32_t levelId);
     void ClearSkills() { m_SkillIDs.clear(); }
 
-    // The rows of the level and of its present map; none outside of a level.
-    const ConfigModel::LevelConfigInfo* GetCurrentLevelData() const { return m_Level; }
-    const ConfigModel::SceneData* GetCurrentSceneData() const { return m_Map; }
-    bool IsMainCity() const { return m_Level && m_Level->LEVEL_TYPE == 10201; }
-    bool HidePet() const { return !m_Level || m_Level->HidePet == 1; }
-    bool CanDash() const { return m_Level && m_Level->IS_ATTACK_DASH == 1; }
-    bool HideOtherCameraShock() const { return !m_Level || m_Level->Camera_Shock_Other == 1; }
-    ConfigModel::SceneTransform GetBronPosition() const;  // all zero without a map
     const ConfigModel::SceneTransform* GetRelivePoint() const {
         return RelivePoint ? &*RelivePoint : nullptr;
     }
     int32_t GetMonsterId(std::string_view code) const;  // "B2": the second boss; 0 when there is none
     int32_t GetStoryId(const std::string& key);         // 0 when there is none
-
-    // What scripts set for a label; it holds for fighters and units that are spawned afterwards.
-    void SetCustomFaceType(int32_t label, SceneCharacterFace face);  // -1: for everybody else
-    SceneCharacterFace GetCustomFaceTypeByLabel(int32_t label) const;
-    void SetCharacterSpeed(int32_t label, float speed, int32_t type) {
-        m_CharacterSpeed[{label, type}] = speed;
-    }
-    float GetCharacterSpeed(int32_t label, int32_t type) const;  // type 1: alive, 2: dead; 0: none is set
-    void SetSceneUnitSpeed(int32_t label, float speed, int32_t type) {
-        m_SceneUnitSpeed[{label, type}] = speed;
-    }
-    float GetSceneUnitSpeed(int32_t label, int32_t type) const;
 
     void ResetPlayerState();  // full weapon and power, no skill cools down
 
@@ -86,6 +65,8 @@ public:
     void ProgressNodeLock(int32_t id, int32_t type, bool isTrigger, bool updatePaths, int32_t lockType,
                           bool destroyBullet);  // type 0 takes it away
     void ProgressNodeLock(Character& character, int32_t type, Vec3 position, Vec3 scale);
+    void ProgressNodeLock(Ptr<Character> character, int32_t type, float x, float y, float z, float wide,
+                          float high, float deep);  // for scripts
     Ptr<Object> GetNodeLock(int32_t id) const { return m_Volumes.GetLock(id); }
     std::optional<std::vector<Ref<TriggerTag>>> GetAllWallTags() const { return m_Volumes.GetWallTags(); }
     void ClearSceneLock() { m_Volumes.ClearLocks(); }
@@ -110,30 +91,11 @@ public:
     std::vector<Shared<SceneUnitData>> GetAllSceneUnitData() const { return m_Units.GetAllData(); }
     bool IsClearing() const { return m_Units.IsClearing(); }  // the level: nothing new may come of anything
 
-    // These end with the level.
-    bool PauseGame = false;    // fighters, buffs and cool-downs stand still
-    bool PauseScript = false;  // the level's time limit does
-    bool IsGameStart = false;  // before, nobody may move
-    bool IsStopInput = false;
-    bool IsStopAllAI = false;
-    bool IsStopPlayerAI = false;
-    bool IsStopMonsterAI = false;
-    bool IsStopAI_InCamera = false;  // a close-up shows
-    bool ShowAutoFightButton = true;
-    int32_t AutoFindPoint = 0;  // the path point to which the player's AI walks; 0: none
-    std::optional<ConfigModel::SceneTransform> RelivePoint;
-
-    // These stay.
-    bool PauseProcedure = false;  // the main procedure waits with its Lua table
-    bool AutoFight = false;
-    bool IsUseLuaScript = false;  // Lua runs the levels' scripts
-    float RecommendPower = 0;
+    std::optional<ConfigModel::SceneTransform> RelivePoint;  // ends with the level
 
     float GetCurrentFPS() const { return m_CurrentFPS; }
 
 private:
-    using Speeds = std::map<std::pair<int32_t, int32_t>, float>;  // by label and type
-
     void OnCreated() override;
     void OnStart() override;
     void OnUpdate() override;
@@ -157,10 +119,6 @@ private:
     void OnSceneUnitState(const SceneUnitStateChangeInfo& info);
     void OnHandleSettingChange(const TarnDebuggerSettingChangeEventArgs& command);
 
-    const ConfigModel::LevelConfigInfo* m_Level = nullptr;
-    const ConfigModel::SceneData* m_Map = nullptr;
-    std::map<int32_t, SceneCharacterFace> m_CustomFaceType;
-    Speeds m_CharacterSpeed, m_SceneUnitSpeed;
     std::optional<std::map<std::string, int32_t>> m_Stories;  // read when first asked for
     std::vector<int32_t> m_SkillIDs;
 

@@ -1,5 +1,7 @@
 #include "ui/Texture2DComponent.h"
 
+#include "common/GameEntry.h"
+
 namespace game {
 
 const ClassOf<Texture2DComponent, Module> Texture2DComponent::s_Class{
@@ -14,6 +16,14 @@ const ClassOf<Texture2DComponent, Module> Texture2DComponent::s_Class{
 void Texture2DComponent::Show(TextureView& widget, Live* asset, bool nativeSize) {
     widget.SetTexture(dynamic_cast<Texture*>(asset));
     if (nativeSize) widget.TakePictureSize();
+}
+
+void SceneObjectUtil::SetTexture(Ptr<TextureView> widget, const std::string& texture, bool nativeSize) {
+    if (widget) GameEntry::Texture->SetImage(*widget, texture, nativeSize);
+}
+
+void SceneObjectUtil::SetNull(Ptr<TextureView> widget) {
+    if (widget) GameEntry::Texture->SetTargetImageEmpty(*widget);
 }
 
 }  // namespace game

@@ -16,4 +16,10 @@ private:
     void Show(TextureView& widget, Live* asset, bool nativeSize) override;
 };
 
+namespace SceneObjectUtil {
+
+void SetTexture(Ptr<TextureView> widget, const std::string& texture, bool nativeSize);
+void SetNull(Ptr<TextureView> widget);
+
+}  // namespace SceneObjectUtil
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "ui/UIHelpers.h"
 
-#include "common/AnimationExtension.h"
+#include "character/AnimationExtension.h"
 #include "common/GameEntry.h"
 #include "common/ObjectTools.h"
 #include "common/ResourcesExtension.h"

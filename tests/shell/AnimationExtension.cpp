@@ -1,4 +1,4 @@
-#include "common/AnimationExtension.h"
+#include "character/AnimationExtension.h"
 
 #include "ShellTest.h"
 #include "base/Files.h"

@@ -3,14 +3,14 @@
 #include "base/Random.h"
 #include "character/Character.h"
 #include "common/GameEntry.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 #include "schema/ConfigModel.h"
 
 namespace game {
 
 int32_t IdleAppear::ChooseClip() const {
     if (const auto* weapon = GetWeaponRow()) return weapon->Idle;
-    return GameEntry::SceneData->IsMainCity() ? m_IdleMainId : m_IdleId;
+    return LevelState::Get().IsMainCity() ? m_IdleMainId : m_IdleId;
 }
 
 void IdleAppear::Active() {
@@ -47,8 +47,7 @@ void PlayerIdleAppear::Update(float seconds) {
 }
 
 void IdleSpecialAppear::Active() {
-    SetAnimationId(GameEntry::SceneData->IsMainCity() ? AppearState::IdleMainSpecial
-                                                      : AppearState::IdleSpecial);
+    SetAnimationId(LevelState::Get().IsMainCity() ? AppearState::IdleMainSpecial : AppearState::IdleSpecial);
     Appear::Active();
     PlayToItsEnd();
 }

@@ -2,7 +2,7 @@
 
 #include "character/Character.h"
 #include "common/GameEntry.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 #include "schema/ConfigModel.h"
 
 namespace game {
@@ -120,7 +120,7 @@ void MoveAppear::Update(float seconds) {
 
 bool MoveAppear::IsOver() {
     Character& owner = GetOwner();
-    const SceneDataManager& scene = *GameEntry::SceneData;
+    const LevelState& scene = LevelState::Get();
     switch (m_MoveType) {
         case MoveType::MT_MoveToPos:
         case MoveType::MT_MoveToTarget: {
@@ -314,8 +314,7 @@ void NpcMoveAppear::ShowPathStep(float /*speed*/) {
 
 void StopMoveAppear::Active() {
     const auto* weapon = GetWeaponRow();
-    const AppearState own =
-        GameEntry::SceneData->IsMainCity() ? AppearState::RunStopMain : AppearState::RunStop;
+    const AppearState own = LevelState::Get().IsMainCity() ? AppearState::RunStopMain : AppearState::RunStop;
     SetAnimationId(weapon ? weapon->RunStop : static_cast<int32_t>(own));
     m_IsReset = false;
     Appear::Active();

@@ -16,7 +16,7 @@
 #include "engine/motion/Animation.h"
 #include "engine/physics/CharacterController.h"
 #include "scene/CameraComponent.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -39,8 +39,7 @@ void BornState::Enter(CharacterAI& ai) {
     m_IsAir = true;
     if (!m_IsMonster) {
         if (owner.IsMainPlayer()) GameEntry::Camera->SetLockY(true);
-        if (const auto* level = GameEntry::SceneData->GetCurrentLevelData();
-            level && level->Revive_Place == 1) {
+        if (const auto* level = LevelState::Get().GetCurrentLevelData(); level && level->Revive_Place == 1) {
             owner.GetCCManager().Move({0, kDropsFrom, 0});
             m_IsAir = false;  // it first has to leave the ground
         }

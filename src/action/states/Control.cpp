@@ -8,7 +8,7 @@
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
 #include "engine/motion/Animation.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -55,7 +55,7 @@ void DieState::Enter(CharacterAI& ai) {
     GameEntry::Effect->ShowDieEffect(owner);
     SoundExtension::PlaySound(*GameEntry::Sound, owner.GetRow().DIE_SOUND, &owner);
     owner.GetCCManager().m_ConstantSpeed =
-        GameEntry::SceneData->GetCharacterSpeed(owner.GetCharacterData()->Label, 2);
+        LevelState::Get().GetCharacterSpeed(owner.GetCharacterData()->Label, 2);
 }
 
 void DieState::ShowDeath(CharacterAI& ai) {

@@ -42,6 +42,7 @@ void GoIntoVehicleState::Enter(CharacterAI& ai) {
     owner.ForceSetToDir(owner.GetCharacterDirection());
     if (m_TurnType == 1) {
         ai.Get<StayVehicleState>().m_StayAnimId = m_StayAnimId;
+        if (m_GoinAnimId <= 0) return;
         owner.m_GoIntoVehicleAppear->SetAnimationId(m_GoinAnimId);
         owner.ChangeAppear(*owner.m_GoIntoVehicleAppear, false);
     } else {

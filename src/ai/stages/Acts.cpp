@@ -11,7 +11,7 @@
 #include "config/tables/SceneTables.h"
 #include "effect/CombatEffects.h"
 #include "effect/EffectManager.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 // Stages that show something, and that of pets.
 
@@ -111,7 +111,7 @@ class PetStage final : public AIFSMState {
         if (!m_Own || !master || !master->IsAvailable()) return;
         if (!m_Master.Is(master))
             Meet(*master);  // it comes some time after its pet, and can be another one later
-        if (!GameEntry::SceneData->IsStopAllAI) AIFSMState::OnUpdate(seconds);
+        if (!LevelState::Get().IsStopAllAI) AIFSMState::OnUpdate(seconds);
         const bool hasMoved = FollowSteps(*master);
         const float distance = Distance(GetOwner().GetPosition(), m_Place);
         if (distance > static_cast<float>(m_Own->DISTANCE_BLINK)) return Blink();

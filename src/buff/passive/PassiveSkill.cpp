@@ -7,7 +7,7 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "config/tables/BuffTables.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -42,7 +42,7 @@ void PassiveSkill::Init() {
     m_IsInit = true;
     if (!m_Row || m_Row->Trigger_Factor == 0) return;
     m_Chain = MakeChain();
-    if (!GameEntry::SceneData->GetCurrentLevelData() || GameEntry::SceneData->IsMainCity()) return;
+    if (!LevelState::Get().GetCurrentLevelData() || LevelState::Get().IsMainCity()) return;
     TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_Null, {m_Owner, nullptr, m_Owner, {}});
     TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_TriggerInLevelOnce, {m_Owner, nullptr, nullptr, {}});
 }

@@ -14,7 +14,7 @@
 #include "config/tables/SceneTables.h"
 #include "effect/EffectManager.h"
 #include "hud/UIHUDManager.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -65,7 +65,7 @@ void CharacterMonster::SetCharacterFirstState() {
 
 void CharacterMonster::OnShow(const Value& userData) {
     Character::OnShow(userData);
-    UseFaceType = GameEntry::SceneData->GetCustomFaceTypeByLabel(m_CharacterData->Label);
+    UseFaceType = LevelState::Get().GetCustomFaceTypeByLabel(m_CharacterData->Label);
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) {
         const Ptr<CharacterMonsterData> data = GetMonsterData();
         if (m_CharacterData->m_IsRobot) {
@@ -105,7 +105,7 @@ void CharacterMonster::OnUpdate(float seconds, float unscaledSeconds) {
 }
 
 bool CharacterMonster::IsCanUpdateAIFSM() {
-    const SceneDataManager& scene = *GameEntry::SceneData;
+    const LevelState& scene = LevelState::Get();
     return !IsNetCharacter() && !scene.IsStopMonsterAI && !scene.IsStopAI_InCamera && !scene.IsStopAllAI &&
            !scene.IsMainCity() && !scene.PauseGame;
 }

@@ -11,7 +11,7 @@
 #include "effect/EffectManager.h"
 #include "engine/Input.h"
 #include "net/GameRealTimeComponent.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -35,7 +35,7 @@ void CharacterPet::InitData() {
 void CharacterPet::OnShow(const Value& userData) {
     Character::OnShow(userData);
     GetMaster();
-    if (GameEntry::SceneData->HidePet()) {
+    if (LevelState::Get().HidePet()) {
         HideSelf(true);
     } else {
         OnSetPetState();
@@ -75,7 +75,7 @@ bool CharacterPet::CanInitAIFSM() const {
 // In the city it only walks with its master.
 bool CharacterPet::IsCanUpdateAIFSM() {
     if (!m_Master || m_Master->IsNetCharacter()) return false;
-    return !GameEntry::SceneData->IsMainCity() || !GetAIFSM() || GetAIFSM()->IsInPetStage();
+    return !LevelState::Get().IsMainCity() || !GetAIFSM() || GetAIFSM()->IsInPetStage();
 }
 
 void CharacterPet::UpdateKeys() {
@@ -91,7 +91,7 @@ void CharacterPet::UpdateKeys() {
 }
 
 void CharacterPet::OnHandleAttackCallback(const SkillInfo& press) {
-    const SceneDataManager& scene = *GameEntry::SceneData;
+    const LevelState& scene = LevelState::Get();
     const auto* skill = press.petSkillData.Find<const PetSkillData>();
     if (!m_Master || !m_Master->IsOwner() || scene.IsStopInput || !scene.IsGameStart || !GetSkills()) return;
     if (press.skillType != SkillBtnType::PetSkill || !skill || skill->skillType != 0) return;

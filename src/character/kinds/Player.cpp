@@ -21,7 +21,7 @@
 #include "hud/UIHUDManager.h"
 #include "net/GameRealTimeComponent.h"
 #include "scene/CameraComponent.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 
 namespace game {
 
@@ -61,14 +61,14 @@ void CharacterPlayer::OnShow(const Value& userData) {
         GameEntry::Weapon->AddPickUpServerWeapon(data.ObjectWeaponId, *m_CharacterData);
     if (IsOwner()) {
         AddLevelBuff();
-        const auto* level = GameEntry::SceneData->GetCurrentLevelData();
+        const auto* level = LevelState::Get().GetCurrentLevelData();
         if (level && level->Role_Ring == 1) GameEntry::Effect->ShowRoleRingEffect(*this);
     }
     HearInput();
 }
 
 void CharacterPlayer::AddLevelBuff() {
-    const auto* level = GameEntry::SceneData->GetCurrentLevelData();
+    const auto* level = LevelState::Get().GetCurrentLevelData();
     if (!level || level->LEVEL_TYPE != Constant::SceneType::Tower) return;
     const std::vector<int32_t> ids = OtherTool::SplitToInt(level->BUFF_ID, "|");
     const auto add = [&](int32_t buff) {
@@ -81,7 +81,7 @@ void CharacterPlayer::AddLevelBuff() {
 void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
     Character::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable()) return;
-    const SceneDataManager& scene = *GameEntry::SceneData;
+    const LevelState& scene = LevelState::Get();
     const bool canAct = scene.IsGameStart && !scene.IsStopInput;
     if (canAct && !scene.PauseGame && !GlobalCacheValueManager::m_CanSync) UpdatePower(seconds);
     GetAI().Update();
@@ -115,7 +115,7 @@ void CharacterPlayer::UpdatePower(float seconds) {
 // ---- who steers: the player, or his fighter by itself ----
 
 bool CharacterPlayer::IsCanUpdateAIFSM() {
-    const SceneDataManager& scene = *GameEntry::SceneData;
+    const LevelState& scene = LevelState::Get();
     if (m_HandleInAuto || scene.IsStopPlayerAI || scene.IsStopAllAI || scene.PauseGame || scene.IsMainCity())
         return false;
     return IsOwner() ? scene.AutoFight && scene.ShowAutoFightButton
@@ -123,7 +123,7 @@ bool CharacterPlayer::IsCanUpdateAIFSM() {
 }
 
 void CharacterPlayer::SetHandleInAutoState(bool isHandled, double realTime) {
-    if (!GameEntry::SceneData->AutoFight) return;
+    if (!LevelState::Get().AutoFight) return;
     m_HandleInAuto = isHandled;
     m_HandleInAutoTime = realTime;
 }

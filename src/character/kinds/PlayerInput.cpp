@@ -16,7 +16,8 @@
 #include "config/tables/SmallTables.h"
 #include "engine/Input.h"
 #include "engine/physics/Physics.h"
-#include "scene/SceneDataManager.h"
+#include "scene/CameraComponent.h"
+#include "scene/LevelState.h"
 
 // What the stick, the buttons and the keys do with the player's own fighter. A press only chooses a skill;
 // each frame releases it as soon as the blow before it lets it follow.
@@ -40,7 +41,7 @@ void CharacterPlayer::HearInput() {
 }
 
 bool CharacterPlayer::IsInputAllowed() const {
-    return IsOwner() && GameEntry::SceneData->IsGameStart && !GameEntry::SceneData->IsStopInput;
+    return IsOwner() && LevelState::Get().IsGameStart && !LevelState::Get().IsStopInput;
 }
 
 void CharacterPlayer::SetNextSkillId(int32_t skill) {
@@ -330,7 +331,7 @@ void CharacterPlayer::UpdateKeys() {
     const bool isLetGo = std::ranges::any_of(kWays, [&](Key key) { return input.WentUp(key); });
     if (stick != Vec2{}) OnHandleMoveDirectionCallback(stick);
     else if (isLetGo) OnHandleMoveEndCallback();
-    if (GameEntry::SceneData->IsMainCity() || !GetSkills()) return;
+    if (LevelState::Get().IsMainCity() || !GetSkills()) return;
 
     if (input.WentDown(Key::J)) PressNormal(true, true);
     if (input.WentUp(Key::J)) LetGo();

@@ -44,8 +44,12 @@ Matrix Camera::GetView() const {
 }
 
 Vec2 Camera::GetHalf() const {
-    const float up = m_Height > 0 ? m_Height : std::tan(m_FieldOfView * 0.00872664626f);
-    return {up * GetAspect(), up};
+    constexpr float kUsual = 16.0f / 9;
+    const float aspect = GetAspect();
+    float up = m_Height > 0 ? m_Height : std::tan(m_FieldOfView * 0.00872664626f);
+    // A narrower window keeps the width of the picture, and shows more above and below.
+    if (m_Height <= 0 && !m_Target && m_Aspect <= 0 && aspect < kUsual) up *= kUsual / aspect;
+    return {up * aspect, up};
 }
 
 Vec3 Camera::WorldToViewport(Vec3 point) const {

@@ -6,12 +6,12 @@
 #include "common/AssetUtility.h"
 #include "common/Constant.h"
 #include "common/GlobalCacheValueManager.h"
-#include "common/ObjectTools.h"
 #include "common/StringUtil.h"
 #include "config/UILanguage.h"
 #include "config/tables/ItemTables.h"
 #include "config/tables/SkillTables.h"
 #include "hud/Parts.h"
+#include "ui/Texture2DComponent.h"
 #include "widget/Button.h"
 
 namespace game {

@@ -6,10 +6,10 @@
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
-#include "common/ObjectTools.h"
 #include "effect/EffectManager.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
+#include "ui/Texture2DComponent.h"
 #include "widget/Screen.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 #include "engine/World.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 #include "widget/Button.h"
 
 namespace game {
@@ -299,7 +299,7 @@ void UISkillPanel::Refresh(SkillButton& button) {
 
     if (skill->IsInCD()) {
         // A pause freezes the numbers, too.
-        if (GameEntry::SceneData->PauseGame) skill->ChangeSkillCurCD(GetWorld().GetClock().m_FrameTime);
+        if (LevelState::Get().PauseGame) skill->ChangeSkillCurCD(GetWorld().GetClock().m_FrameTime);
         button.ShowCoolDown(skill->GetSkillCDRatio(), skill->GetSkillCDTime());
     } else {
         const bool hasEnded = button.IsCountingDown();
@@ -319,7 +319,7 @@ void UISkillPanel::RefreshDodge(SkillButton& button) {
     CharacterProperty& player = m_Player->GetProperty();
     float left = 0;
     if (player.previousDodgeTime != 0) {
-        if (GameEntry::SceneData->PauseGame) player.previousDodgeTime += clock.m_FrameTime;
+        if (LevelState::Get().PauseGame) player.previousDodgeTime += clock.m_FrameTime;
         left = player.DodgeCD - (static_cast<float>(clock.m_GameTime) - player.previousDodgeTime);
     }
     if (left <= 0 && button.IsCountingDown()) Flash(m_CDEffect, button.m_CDEffect);

@@ -5,7 +5,6 @@
 #include "combat/weapons/ServerWeapon.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
-#include "common/ObjectTools.h"
 #include "common/StringUtil.h"
 #include "config/UILanguage.h"
 #include "config/tables/SkillTables.h"
@@ -13,6 +12,7 @@
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
 #include "hud/controls/SkillInfo.h"
+#include "ui/Texture2DComponent.h"
 #include "widget/Button.h"
 
 namespace game {

@@ -47,9 +47,8 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
     }
     BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, true);
     StopOthers(true);
-    ShowRoom(seconds, roomEffect);
-    m_HasClip = !clip.empty();
-    if (m_HasClip && m_Camera.m_Anim) m_Camera.m_Anim->Play(clip);
+    ShowRoom(roomEffect);
+    m_HasClip = !clip.empty() && m_Camera.m_Anim && m_Camera.m_Anim->Play(clip);
     TakePose(pose);
     m_IsInCloseUp = true;
     m_IsReturning = false;
@@ -61,12 +60,13 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
     player->StopRim();
 }
 
-// What surrounds the fighter instead of the scene.
-void CloseUp::ShowRoom(float seconds, const std::string& effect) {
+// What surrounds the fighter instead of the scene. It stays until the camera has returned: one with an end
+// would fade in and out for longer than a close-up lasts.
+void CloseUp::ShowRoom(const std::string& effect) {
     const Ptr<Object> target = m_Camera.GetLookTarget();
     if (!target || effect.empty()) return;
     m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
-        AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), seconds, target->GetPosition(),
+        AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), -1, target->GetPosition(),
         target->GetEuler(), {1, 1, 1}, true);
 }
 

@@ -23,7 +23,7 @@ public:
     bool IsRunning() const { return m_IsInCloseUp || m_IsInSlow; }
 
 private:
-    void ShowRoom(float seconds, const std::string& effect);
+    void ShowRoom(const std::string& effect);
     void TakePose(const std::string& pose);
     void End();
     void Return();

@@ -15,6 +15,12 @@ float KeepBelow(float next, float now, float high, float part) {
     return now >= high ? Lerp(now, high, part) : std::min(next, high);
 }
 
+// A box narrower than the view is seen from its middle.
+std::pair<float, float> GetRange(float low, float high) {
+    if (low <= high) return {low, high};
+    return {(low + high) / 2, (low + high) / 2};
+}
+
 }  // namespace
 
 std::span<const EnumName> NamesOf(LockCameraLeftRight) {
@@ -28,11 +34,12 @@ std::span<const EnumName> NamesOf(LockCameraUpDown) {
 }
 
 Vec3 CameraBox::GetGoal(Vec3 target, float half) const {
-    return {Clamp(target.x, m_Left + half, m_Right - half), target.y, Clamp(target.z, m_Back, m_Forward)};
+    const auto [left, right] = GetRange(m_Left + half, m_Right - half);
+    return {Clamp(target.x, left, right), target.y, Clamp(target.z, m_Back, m_Forward)};
 }
 
 Vec3 CameraBox::Follow(Vec3 now, Vec3 target, float half, float widened, float speed, float seconds) const {
-    const float left = m_Left + half - widened, right = m_Right - half + widened;
+    const auto [left, right] = GetRange(m_Left + half - widened, m_Right - half + widened);
     const Vec3 goal{Clamp(target.x, left, right), target.y, Clamp(target.z, m_Back, m_Forward)};
     const float distance = Distance(now, goal);
     const float part = Clamp(distance * speed * kSlowest, speed * kSlowest, speed) * seconds;

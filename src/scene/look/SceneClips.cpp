@@ -31,21 +31,30 @@ void PlayAnimationEnterPlayLeave::Play(const char* clip, const char* next) {
     m_NextAnim = next;
 }
 
-void PlayAnimationEnterPlayLeave::OnTriggerEnter(Collider&) {
-    if (!m_Animation) return;
+void PlayAnimationEnterPlayLeave::OnTriggerEnter(Collider& other) { m_Inside.emplace_back(&other); }
+
+void PlayAnimationEnterPlayLeave::OnTriggerExit(Collider& other) {
+    std::erase_if(m_Inside, [&](const Ref<Collider>& inside) { return inside == &other; });
+}
+
+void PlayAnimationEnterPlayLeave::Open() {
     if (!m_Animation->IsPlaying()) Play("Enter", "Play");
     else if (m_Animation->IsPlaying("Leave")) m_NextAnim = "Enter";
     else if (m_Animation->IsPlaying("Enter")) m_NextAnim = "Play";
 }
 
-void PlayAnimationEnterPlayLeave::OnTriggerExit(Collider&) {
-    if (!m_Animation) return;
+void PlayAnimationEnterPlayLeave::Shut() {
     if (!m_Animation->IsPlaying()) m_Animation->Play("Leave");
     else m_NextAnim = m_Animation->IsPlaying("Leave") ? "" : "Leave";
 }
 
 void PlayAnimationEnterPlayLeave::OnUpdate() {
     if (!m_Animation) return;
+    std::erase_if(m_Inside, [](const Ref<Collider>& inside) { return !inside || !inside->IsRunning(); });
+    if (m_IsOpen == m_Inside.empty()) {
+        m_IsOpen = !m_Inside.empty();
+        m_IsOpen ? Open() : Shut();
+    }
     if (const Ptr<ClipState> playing = m_Animation->GetPlaying()) {
         const bool isNearItsEnd = playing->GetTime() >= 0.9f * playing->GetLength();
         if (playing->GetName() == "Play" && isNearItsEnd && m_NextAnim == "Leave") Play("Leave", "");

@@ -17,8 +17,12 @@ private:
     void OnTriggerExit(Collider& other) override;
     void OnUpdate() override;
     void Play(const char* clip, const char* next);
+    void Open();
+    void Shut();
 
     Ref<Animation> m_Animation;
+    std::vector<Ref<Collider>> m_Inside;  // also some who have gone without leaving
+    bool m_IsOpen = false;
     std::string m_NextAnim;  // after the present clip; empty: none
 };
 

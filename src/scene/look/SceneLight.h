@@ -35,18 +35,18 @@ private:
     Color m_LightmapScaleOffset{1, 1, 0, 0};
 };
 
-// A light over the boss "Boss_Morvain01", which it follows.
+// A light over an object that may come later, such as a boss, which it follows.
 class SpotLightController final : public Component {
 public:
     static const ClassOf<SpotLightController, Component> s_Class;
     enum class FollowType : int32_t { FollowTarget, RandomMove };  // the second stands still
 
 private:
-    void OnStart() override;
     void OnLateUpdate() override;
 
     FollowType m_FollowType = FollowType::FollowTarget;
     float m_FollowSpeed = 0, m_FollowHeight = 0;  // metres a second, metres above it
+    std::string m_TargetName = "Boss_Morvain01";
     Ref<Object> m_Target;
 };
 std::span<const EnumName> NamesOf(SpotLightController::FollowType);

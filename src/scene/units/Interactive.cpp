@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "buff/BuffManager.h"
 #include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
@@ -34,6 +35,8 @@ const ClassOf<SceneUnit_Interactive, SceneUnit> SceneUnit_Interactive::s_Class{
     Method("IsCanInteraction", &SceneUnit_Interactive::IsCanInteraction),
 };
 
+Ref<SceneUnit_Interactive> SceneUnit_Interactive::s_WithPanel;
+
 void SceneUnit_Interactive::OnShow(const Value& userData) {
     SceneUnit::OnShow(userData);
     if (!m_SceneUnitData) return;
@@ -42,20 +45,12 @@ void SceneUnit_Interactive::OnShow(const Value& userData) {
     Hear(EVENT_FIGHT_START_INTERACTION, &SceneUnit_Interactive::OnStartInteractive);
     Hear(EVENT_FIGHT_STOP_INTERACTION, &SceneUnit_Interactive::OnStopInteractive);
     Hear(EVENT_FIGHT_STOP_SERVER_INTERACTION, &SceneUnit_Interactive::OnServerDestoryInteractive);
-    switch (GetCondition()) {
-        case Condition::Item: {
-            const std::vector<int32_t> need = OtherTool::SplitToInt(m_Action->ConditionParameter, "|");
-            if (!need.empty()) m_NeedItemID = need[0];
-            if (need.size() > 1) m_NeedCount = need[1];
-            Hear(EVENT_FIGHT_PICKUPSCENEUNIT, &SceneUnit_Interactive::OnConditionChange);
-            break;
-        }
-        case Condition::Buff:
-            Hear(EVENT_FIGHT_BUFF_ADD, &SceneUnit_Interactive::OnConditionChange);
-            Hear(EVENT_FIGHT_BUFF_REMOVE, &SceneUnit_Interactive::OnConditionChange);
-            break;
-        case Condition::None: ShowIconTips(true); break;
+    if (GetCondition() == Condition::Item) {
+        const std::vector<int32_t> need = OtherTool::SplitToInt(m_Action->ConditionParameter, "|");
+        if (!need.empty()) m_NeedItemID = need[0];
+        if (need.size() > 1) m_NeedCount = need[1];
     }
+    FollowCondition();
 }
 
 void SceneUnit_Interactive::OnHide(bool isShutdown, const Value& userData) {
@@ -70,9 +65,18 @@ SceneUnit_Interactive::Condition SceneUnit_Interactive::GetCondition() const {
 
 void SceneUnit_Interactive::OnUpdate(float seconds, float unscaledSeconds) {
     SceneUnit::OnUpdate(seconds, unscaledSeconds);
-    if (!m_Action || !IsAvailable() || GameEntry::SceneData->PauseGame || IsReady()) return;
-    m_Waited += seconds;
-    if (IsReady() && GetCondition() == Condition::None) ShowIconTips(true);
+    if (!m_Action || !IsAvailable() || GameEntry::SceneData->PauseGame) return;
+    if (!IsReady()) m_Waited += seconds;
+    FollowCondition();
+}
+
+// It asks anew each frame: what it needs may end without a word, or come before it.
+void SceneUnit_Interactive::FollowCondition() {
+    if (!IsReady() || !m_SceneUnitData->IsActive) return;
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    const bool isMet = GetCondition() == Condition::None || IsCanInteraction(player);
+    ShowIconTips(isMet);
+    if (!isMet && !(player && player->IsInState(CHARACTER_STATE::CS_INTERACTION))) ClosePanel();
 }
 
 void SceneUnit_Interactive::ShowIconTips(bool isShow) {
@@ -103,15 +107,12 @@ bool SceneUnit_Interactive::IsCanInteraction(Ptr<Character> character) const {
     return false;
 }
 
-void SceneUnit_Interactive::OnConditionChange(Character* character) {
-    ShowIconTips(IsCanInteraction(character));
-}
-
 // ---- the panel ----
 
 void SceneUnit_Interactive::OpenPanel(Ptr<Character> character) {
     if (!m_SceneUnitData || !IsReady() || !IsCanInteraction(character) || !IsFree(*character)) return;
-    m_IsInInteractive = true;
+    if (s_WithPanel && !HasPanel()) return;
+    s_WithPanel = this;
     m_StayTime = 0;
     GameEntry::UI->CallLuaShowUITip(
         kPanel, std::to_string(m_Action->ID) + "|" + std::to_string(m_SceneUnitData->Label) + "|" +
@@ -119,14 +120,16 @@ void SceneUnit_Interactive::OpenPanel(Ptr<Character> character) {
 }
 
 void SceneUnit_Interactive::ClosePanel() {
-    if (std::exchange(m_IsInInteractive, false)) GameEntry::UI->CallLuaHideUITip(kPanel);
+    if (!HasPanel()) return;
+    s_WithPanel = nullptr;
+    GameEntry::UI->CallLuaHideUITip(kPanel);
 }
 
 void SceneUnit_Interactive::OnTriggerEnter(Collider& other) { OpenPanel(CharacterOf(other)); }
 
 void SceneUnit_Interactive::OnTriggerStay(Collider& other) {
     const Ptr<Character> character = CharacterOf(other);
-    if (m_IsInInteractive) {
+    if (HasPanel()) {
         const bool isBusyOtherwise = character && character->IsOwner() && !IsFree(*character) &&
                                      !character->IsInState(CHARACTER_STATE::CS_INTERACTION);
         if (!m_SceneUnitData->IsActive || isBusyOtherwise) ClosePanel();
@@ -148,7 +151,7 @@ void SceneUnit_Interactive::OnStartInteractive(int32_t label) {
 }
 
 void SceneUnit_Interactive::OnStopInteractive(const InteractionInfo& info) {
-    if (info.Label != m_SceneUnitData->Label) return;
+    if (info.Label != m_SceneUnitData->Label || !m_SceneUnitData->IsActive) return;
     if (info.TriggerTime >= m_Action->ActionTime) return Finish(info.Owner.Get());
     PlayClip("Idle");
     ClosePanel();
@@ -160,6 +163,7 @@ void SceneUnit_Interactive::Finish(Ptr<Character> owner) {
     OnActivation(owner);
     if (!IsAvailable() || m_SceneUnitData->ServerId != 0) return;  // the server ends it
     m_SceneUnitData->IsActive = false;
+    ClosePanel();  // or who plays by himself begins anew
     if (worker && GetCondition() == Condition::Item && m_NeedItemID != 0) {
         worker->RemoveHavePickup(m_NeedItemID, m_NeedCount);
         BGEvent.SendEvent(EVENT_FIGHT_PICKUPSCENEUNIT, worker.Get());

@@ -38,11 +38,12 @@ private:
     void OnStartInteractive(int32_t label);
     void OnStopInteractive(const InteractionInfo& info);
     void OnServerDestoryInteractive(double serverId);
-    void OnConditionChange(Character* character);
 
     Condition GetCondition() const;
     bool IsReady() const { return m_Waited >= GetRow().Param2; }
     void ShowIconTips(bool isShow);
+    void FollowCondition();
+    bool HasPanel() const { return s_WithPanel.Get() == this; }
     void OpenPanel(Ptr<Character> character);
     void ClosePanel();
     void Finish(Ptr<Character> owner);
@@ -50,11 +51,12 @@ private:
 
     const ConfigModel::ActionConfigInfo* m_Action = nullptr;
     int32_t m_NeedItemID = 0, m_NeedCount = 1;
-    float m_Waited = 0;              // seconds since the show, until it can be used
-    float m_StayTime = 0;            // that somebody has stood in it
-    float m_CacheDuration = 0;       // work done before it was interrupted
-    bool m_IsInInteractive = false;  // the panel is open
+    float m_Waited = 0;         // seconds since the show, until it can be used
+    float m_StayTime = 0;       // that somebody has stood in it
+    float m_CacheDuration = 0;  // work done before it was interrupted
     Ref<Object> m_IconHud;
+
+    static Ref<SceneUnit_Interactive> s_WithPanel;  // there is one panel for all
 };
 
 }  // namespace game

@@ -100,6 +100,7 @@ void SceneUnit_AutoPickup::Wait(float seconds) {
     m_IsFly = true;
     m_SceneUnitData->IsActive = false;
     m_FlyToTarget->RemoveSceneUnit_Pickup(*this);
+    HideOverhead();
     BGEvent.SendEvent(EVENT_STOP_SCENE_UNIT_MOVE, GetId());
 }
 

@@ -122,8 +122,19 @@ Ptr<Object> SceneUnit::AddOverhead(const std::string& name, Object& head) const 
 
 void SceneUnit::OnHide(bool isShutdown, const Value& userData) {
     Entity::OnHide(isShutdown, userData);
+    HideOverhead();
+}
+
+void SceneUnit::HideOverhead() {
     for (const Ref<Object>& widget : {m_NameHud, m_TagHud})
         if (widget) widget->Destroy();
+}
+
+void SceneUnit::Vanish(float delay) {
+    HideOverhead();
+    m_BornEffect.clear();
+    GameEntry::Effect->HideEffect(std::exchange(m_BornEffectId, 0));
+    StartRoutine(Twinkle(delay));
 }
 
 void SceneUnit::OnRealtimeShadow(double quality) {
@@ -142,8 +153,8 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
     PlaceShadow();
     m_ShowTime += seconds;
     if (!m_BornEffect.empty() && m_BornDelay <= m_ShowTime)
-        GameEntry::Effect->ShowCommonFollowEffect(std::exchange(m_BornEffect, ""), *this, -1,
-                                                  GetObject().FindChild("Model"));
+        m_BornEffectId = GameEntry::Effect->ShowCommonFollowEffect(std::exchange(m_BornEffect, ""), *this, -1,
+                                                                   GetObject().FindChild("Model"));
     if (m_SceneUnitData->ConstantSpeed != 0 && !m_IsStopped && m_SceneUnitData->IsActive)
         GetObject().Translate({m_SceneUnitData->ConstantSpeed * seconds, 0, 0});
     if (m_SceneUnitData->AutoDestory && m_ShowTime > GetRow().DestroyTime)
@@ -187,7 +198,8 @@ bool SceneUnit::IsTargetCanActive(Ptr<Character> character) const {
 
 Ptr<Character> SceneUnit::FindUser(float reach) const {
     for (const Ref<Character>& one : GameEntry::Character->GetAllCharacters())
-        if (IsTargetCanActive(one.Get()) && Distance(one->GetPosition(), GetPosition()) <= reach)
+        if (IsTargetCanActive(one.Get()) && !one->IsInState(CHARACTER_STATE::CS_DIE) &&
+            Distance(one->GetPosition(), GetPosition()) <= reach)
             return one.Get();
     return nullptr;
 }

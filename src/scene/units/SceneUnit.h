@@ -72,8 +72,9 @@ protected:
     void OnUpdate(float seconds, float unscaledSeconds) override;
 
     bool PlayClip(std::string_view clip) const { return m_Animation && m_Animation->Play(clip); }
-    void Vanish(float delay) { StartRoutine(Twinkle(delay)); }  // it blinks for a second first
-    void SpawnBroken() const;                                   // what stands in its place afterwards
+    void Vanish(float delay);                    // it blinks for a second first
+    void HideOverhead();                         // its name and sign, for good
+    void SpawnBroken() const;                    // what stands in its place afterwards
     Ptr<Character> FindUser(float reach) const;  // the first one who may use it, not the nearest
     Vec3 GetPosition() const { return GetObject().GetPosition(); }
     // A widget that stays over a place; none when there is no such template.
@@ -95,6 +96,7 @@ private:
     float m_ShowTime = 0;
     std::string m_BornEffect;  // still to be shown, after
     float m_BornDelay = 0;
+    int32_t m_BornEffectId = 0;  // 0: it does not show
     bool m_IsStopped = false;  // it no longer drifts
     Ref<Object> m_StaticShadow, m_NameHud, m_TagHud;
 };

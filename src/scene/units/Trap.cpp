@@ -30,11 +30,33 @@ void SceneUnit_Trap::OnInit(const Value& userData) {
     }
 }
 
+void SceneUnit_Trap::OnShow(const Value& userData) {
+    SceneUnit::OnShow(userData);
+    if (m_SceneUnitData && m_SceneUnitData->AutoDestory) StartRoutine(BreakThings());
+}
+
+Routine SceneUnit_Trap::BreakThings() {
+    constexpr float kFuse = 0.1f;  // seconds: one sees that one barrel sets off the next
+    co_await Seconds(kFuse);
+    const Ptr<BoxCollider> box = GetObject().Get<BoxCollider>();
+    const float reach = box ? box->GetSize().x * GetObject().GetScale().x * 0.5f : 0;
+    std::vector<Ref<SceneUnit_Crush>> near;
+    for (SceneUnit_Crush* thing : GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Crush>())
+        if (Distance(thing->GetObject().GetPosition(), GetPosition()) <= reach) near.push_back(thing);
+    for (const Ref<SceneUnit_Crush>& thing : near)
+        while (thing && thing->IsAvailable() && thing->GetData()->IsActive) thing->BeAttack(*this);
+}
+
 void SceneUnit_Trap::OnTouch(Collider* other) {
-    constexpr double kInterval = 1;  // seconds
+    constexpr double kInterval = 1, kRespite = 1.5;  // seconds
     const Ptr<Character> character = CharacterOf(*other);
     if (!character || !character->IsAvailable() || !IsAvailable() || !IsTargetCanActive(character)) return;
     const double now = GetWorld().GetClock().m_GameTime;
+    if (character->GetAI().IsInAnyState({CHARACTER_STATE::CS_DIE, CHARACTER_STATE::CS_BORN})) {
+        m_HitTimes[character->GetId()] = now + kRespite;  // time to step out of it
+        return;
+    }
+    if (character->GetProperty().IsInvincible() || character->GetProperty().IsDodgeInvincible) return;
     const auto last = m_HitTimes.find(character->GetId());
     if (last != m_HitTimes.end() && now - last->second <= kInterval) return;
     m_HitTimes[character->GetId()] = now;

@@ -27,15 +27,18 @@ private:
     void OnTriggerExit(Collider& other) override { TriggerExitResult(&other); }
 };
 
-// Puts its buff on who touches it, at most once a second on each.
+// Puts its buff on who touches it, at most once a second on each. One that lasts only a moment is a burst,
+// which also breaks what stands near.
 class SceneUnit_Trap final : public SceneUnit {
 public:
     static const ClassOf<SceneUnit_Trap, SceneUnit> s_Class;
 
 private:
     void OnInit(const Value& userData) override;
+    void OnShow(const Value& userData) override;
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnTouch(Collider* other);
+    Routine BreakThings();
 
     std::map<int32_t, double> m_HitTimes;  // by the character's entity
 };

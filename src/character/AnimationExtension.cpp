@@ -1,4 +1,4 @@
-#include "common/AnimationExtension.h"
+#include "character/AnimationExtension.h"
 
 #include "config/tables/CharacterTables.h"
 

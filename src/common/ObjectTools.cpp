@@ -1,11 +1,9 @@
 #include "common/ObjectTools.h"
 
-#include "common/GameEntry.h"
 #include "common/SmoothSlider.h"
 #include "engine/Layers.h"
 #include "engine/picture/Camera.h"
 #include "framework/ObjectPoolModule.h"
-#include "ui/Texture2DComponent.h"
 #include "widget/Controls.h"
 
 namespace game {
@@ -85,14 +83,6 @@ void SceneObjectUtil::SetParent(Object& object, Object& parent) {
     object.SetParent(parent, Object::Keep::Nothing);
 }
 
-void SceneObjectUtil::SetTexture(Ptr<TextureView> widget, const std::string& texture, bool nativeSize) {
-    if (widget) GameEntry::Texture->SetImage(*widget, texture, nativeSize);
-}
-
-void SceneObjectUtil::SetNull(Ptr<TextureView> widget) {
-    if (widget) GameEntry::Texture->SetTargetImageEmpty(*widget);
-}
-
 void SceneObjectUtil::ToValue(Ptr<ProgressBar> slider, float target, float duration) {
     if (slider) slider->GetObject().GetOrAdd<SmoothSlider>().ToValue(target, duration);
 }
@@ -101,28 +91,5 @@ void SceneObjectUtil::ToValue(Ptr<ProgressBar> slider, float target, float durat
 void ObjectPoolExtension::RelaseAllCanRelease(ObjectPoolModule& pools, bool, int32_t count) {
     for (int32_t i = 0; i < count; ++i) pools.ReleaseUnused();
 }
-
-const ClassInfo kSceneObjectTool{
-    "SceneObjectTool",
-    nullptr,
-    {
-        Function("AttachToFatherWithRestore", &SceneObjectTool::AttachToFatherWithRestore),
-        Function("FindClosestSceneObjectBranchDown", &SceneObjectTool::FindClosestSceneObjectBranchDown),
-        Function("FindClosestComponentBranchDown", &SceneObjectTool::FindClosestComponentBranchDown),
-        Function("FindClosestComponentBranchUp", &SceneObjectTool::FindClosestComponentBranchUp),
-        Function("GetAddComponent", &SceneObjectTool::GetAddComponent),
-    }};
-const ClassInfo kSceneObjectUtil{"SceneObjectUtil",
-                                 nullptr,
-                                 {
-                                     Function("SetParent", &SceneObjectUtil::SetParent),
-                                     Function("SetTexture", &SceneObjectUtil::SetTexture),
-                                     Function("SetNull", &SceneObjectUtil::SetNull),
-                                     Function("ToValue", &SceneObjectUtil::ToValue),
-                                 }};
-const ClassInfo kObjectPoolExtension{
-    "ObjectPoolExtension",
-    nullptr,
-    {Function("RelaseAllCanRelease", &ObjectPoolExtension::RelaseAllCanRelease)}};
 
 }  // namespace game

@@ -4,11 +4,9 @@
 
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
-#include "engine/path/Paths.h"
 #include "engine/physics/Physics.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
-#include "scene/CameraComponent.h"
 #include "schema/ConfigModel.h"
 
 namespace game::OtherTool {
@@ -16,7 +14,6 @@ namespace {
 
 constexpr float kSky = 1000;    // rays to the ground start here
 constexpr float kLift = 0.02f;  // keeps feet and shadows from flickering in the ground
-constexpr float kCameraMargin = 0.7f;
 constexpr float kStandingStill = 0.01f;
 
 World& GetWorld() { return GameEntry::Base->GetWorld(); }
@@ -41,18 +38,6 @@ std::tuple<bool, Vec3> GetPointOnGround(float x, float z) {
 float GetPointOnGround_Y(float x, float z) {
     const RayHit hit = FindGround(x, z);
     return hit ? hit.m_Point.y + kLift : 0;
-}
-
-Vec3 GetPointOnCameraArea(Vec3 point) {
-    const CameraComponent& camera = *GameEntry::Camera;
-    point.x = Clamp(point.x, camera.GetMaxLeft() + kCameraMargin, camera.GetMaxRight() - kCameraMargin);
-    const float back = camera.GetMaxBack(), forward = camera.GetMaxForward();
-    if (back != forward) {
-        point.z = Clamp(point.z, back + kCameraMargin, forward - kCameraMargin);
-    } else if (!FindGround(point.x, point.z)) {
-        if (const auto nearest = GetWorld().Get<Paths>().FindNearest(point)) point.z = nearest->z;
-    }
-    return point;
 }
 
 int32_t GetObstacleMask() { return layers::MaskOf(layers::Obstacle, layers::Scene); }
@@ -80,14 +65,9 @@ Vec3 GetDirByAngle(float angle, Vec3 forward) { return Normalized(GetVecter2DRot
 
 Vec3 CalculateAlivePoint(Vec3 from, Vec3 to, float radius) { return to + Normalized(from - to) * radius; }
 
-Vec3 GetFrezzeModeDirection(float x, float z) {
-    const Vec3 look = GameEntry::Camera->GetMainCamera()->GetObject().GetForward();
-    const Vec3 forward = Normalized(ConvertVector3To2(look)), right{forward.z, 0, -forward.x};
-    return Normalized(right * x + forward * z);
-}
-
 Vec3 WorldToUI(const Camera& interface, Vec3 point) {
-    const Vec3 place = interface.ScreenToWorld(GameEntry::Camera->GetMainCamera()->WorldToScreen(point));
+    const Ptr<Camera> view = GetWorld().Get<Picture>().GetMainCamera();
+    const Vec3 place = interface.ScreenToWorld(view->WorldToScreen(point));
     return {place.x, place.y, 0};
 }
 
