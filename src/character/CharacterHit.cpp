@@ -323,7 +323,9 @@ bool Character::CanDodge() {
     const bool hasDodged = property.previousDodgeTime > 0;
     if (!GetCCManager().IsGround() || (hasDodged && now - property.previousDodgeTime < property.DodgeCD))
         return false;
-    if (!IsInState(CS::CS_SKILL)) return GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_INTERACTION});
+    if (!IsInState(CS::CS_SKILL))
+        return GetAI().IsInAnyState(
+            {CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
     const Ptr<Skill> skill = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr;
     return IsCanCombo || (skill && skill->IsCurSkillCommon());
 }

@@ -9,6 +9,7 @@
 #include "hud/UIMonsterHud.h"
 #include "hud/UIPlayerHUDPanel.h"
 #include "hud/controls/KeyCap.h"
+#include "hud/controls/PetButton.h"
 #include "hud/controls/SkillInfo.h"
 #include "hud/controls/UIIndicatorPanel.h"
 #include "hud/controls/UIJoysticControl.h"
@@ -27,6 +28,7 @@ std::span<const ClassInfo* const> HudClasses() {
         &IndicatorInfo::s_Class,
         &KeyCap::s_Class,
         &NumberPlace::s_Class,
+        &PetButton::s_Class,
         &ShowHUDInfo::s_Class,
         &SkillInfo::s_Class,
         &TeamDoubleHPPanel::s_Class,

@@ -59,18 +59,17 @@ TEST(Characters, JumpAndRollWhenAskedALittleEarly) {
     fight.Run(0.2);
     tell(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
     ASSERT_TRUE(fall());
-    tell(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    BGEvent.SendValue(EVENT_FIGHT_UIINPUT_PLAYERJUMP.m_Id, false);
+    fight.Run(0.25);
     EXPECT_LT(player.GetPosition().y, 0.1f) << "he only let go of the button";
     fight.Run(0.5);
     tell(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
-    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
     ASSERT_TRUE(fall());
     tell(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
     EXPECT_GT(player.GetPosition().y, 0.5f);
-    ASSERT_TRUE(fight.RunUntil([&] { return player.IsInState(CS::CS_LAND); }));
-    fight.Run(player.m_LandAppear->GetTimeLength() - 0.1);
+    ASSERT_TRUE(fall());
     tell(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
-    EXPECT_TRUE(player.IsInState(CS::CS_Dodge)) << player.m_LandAppear->GetTimeLength();
+    EXPECT_TRUE(player.IsInState(CS::CS_Dodge));
 }
 
 // The server tells others where he looks as the roll begins, and they see him roll there.

@@ -48,17 +48,22 @@ private:
     void OnHandleMoveDirectionCallback(Vec2 stick);
     void OnHandleMoveEndCallback();
     void OnHandleAttackCallback(const SkillInfo& press);
-    void OnHandleJumpCallback();
-    void OnHandleDodgeCallback();
+    void OnHandleJumpCallback(const Value& isPress);
+    void OnHandleDodgeCallback(const Value& isPress);
     void OnHandleRemoveWeaponCallback();
     void OnHandleGameStopInputCallback(bool isStopped);
     void OnHandleResetNormalSkillCallback(bool isGuided) { m_IsDoNormalSkillGuid = isGuided; }
 
-    void BeginPress();
-    void PressNormal(bool isPress, bool mayQueue);
+    // Each button has the number of the skill that its press names; these two have none of their own.
+    enum : int32_t { kFist = -1, kWeapon = -2 };
+    void BeginPress(int32_t button);
+    void PressNormal(bool mayQueue);
+    bool MayPickUp();
     void PressWeapon(const SkillInfo& press);
     void PressSkill(const SkillInfo& press);
-    void LetGo();
+    void LetGo(int32_t button);
+    void Free(int32_t button);
+    int32_t GetChoosingButton() const;
     bool MayReplace(const Skill& current, const Skill& next) const;
     void HandSkill(const SkillInfo& press, bool mayQueue);
     bool InitToNewSkill(const SkillInfo& press, Skill& skill);
@@ -69,15 +74,20 @@ private:
     bool PlaceWeapons(Skill& skill);
     void Remember(const SkillInfo& press);
     void HandInRemembered();
+    void HandInLate(int32_t skill, bool isHeld);
     bool IsReadyState() const;
+    bool MayHaveNext() const;
     void StopPress();
     void JumpOrJumpAttack();
     void Roll();
     void UpdateKeys();
     void OnUseShortcutKey(Key key, size_t index);
+    bool WentKeyDown(Key key);  // in the fight, where it takes over from auto-battle
 
-    SkillInfo m_InputInfo, m_NormalInputInfo, m_WeaponInputInfo;  // what is held: a skill, the fist, a weapon
+    SkillInfo m_InputInfo;  // the press that has chosen the current skill
+    SkillInfo m_NormalInputInfo{.skillType = SkillBtnType::Normal}, m_WeaponInputInfo{.IsWeapon = true};
     int32_t m_NextSkillId = 0;
+    bool m_IsNextHeld = false;           // and its button, too
     bool m_IsDoNormalSkillGuid = false;  // a lesson: each press counts once
     bool m_HandleInAuto = false;
     double m_HandleInAutoTime = 0;  // real time of the last input
@@ -87,11 +97,13 @@ private:
 
     // A press is never lost: it holds until something has come of it, at least for a moment, and one that
     // comes a little too early is handed in when its time has come. Game times.
+    int32_t m_LastButton = 0;
     double m_PressTime = 0;
     bool m_HasStarted = false, m_IsLettingGo = false;
     std::optional<SkillInfo> m_Remembered;
     double m_RememberedUntil = 0, m_JumpUntil = 0, m_RollUntil = 0;
-    bool m_HasJumped = false;  // and the button has not been let go yet
+    std::optional<Vec3> m_HasExchangedAt;  // the weapon in his hand for another
+    bool m_IsSteeredByKeys = false;
 };
 
 // A monster's or a remote player's weapon that fires on and on: when its shots fall.
@@ -198,6 +210,7 @@ public:
     static const ClassOf<CharacterPet, Character> s_Class;
     CharacterPet() : Character(&s_Class) {}
     CharacterPetData& GetPetData() const;
+    void PressManualSkill(bool isPress);  // its master's key or button
 
     void InitData() override;
     bool CanInitAIFSM() const override;

@@ -10,6 +10,7 @@
 #include "common/GlobalCacheValueManager.h"
 #include "effect/EffectManager.h"
 #include "engine/Input.h"
+#include "hud/controls/KeyCap.h"
 #include "net/GameRealTimeComponent.h"
 #include "scene/LevelState.h"
 
@@ -80,11 +81,15 @@ bool CharacterPet::IsCanUpdateAIFSM() {
 
 void CharacterPet::UpdateKeys() {
     const Input& input = GetWorld().GetInput();
-    const bool isDown = input.WentDown(Key::V);
-    if (!m_Master || !m_Master->IsMainPlayer() || (!isDown && !input.WentUp(Key::V))) return;
+    if (!m_Master || !m_Master->IsMainPlayer()) return;
+    if (input.WentDown(Key::V) && KeyCap::DoKeysReachFight(GetWorld())) PressManualSkill(true);
+    if (input.WentUp(Key::V)) PressManualSkill(false);
+}
+
+void CharacterPet::PressManualSkill(bool isPress) {
     const std::optional<PetSkillData> skill = GetPetData().GetManualSkill();
     if (skill)
-        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, {.isPress = isDown,
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, {.isPress = isPress,
                                                               .skillId = skill->skillId,
                                                               .skillType = SkillBtnType::PetSkill,
                                                               .petSkillData = *skill});
@@ -94,6 +99,7 @@ void CharacterPet::OnHandleAttackCallback(const SkillInfo& press) {
     const LevelState& scene = LevelState::Get();
     const auto* skill = press.petSkillData.Find<const PetSkillData>();
     if (!m_Master || !m_Master->IsOwner() || scene.IsStopInput || !scene.IsGameStart || !GetSkills()) return;
+    if (m_Master->IsInState(CS::CS_DIE)) return;  // there is nobody to help
     if (press.skillType != SkillBtnType::PetSkill || !skill || skill->skillType != 0) return;
     if (GetSkills()->CheckSkillCastState(press.skillId))
         GetSkills()->ReleaseSkill(GetSkills()->GetSkill(press.skillId));

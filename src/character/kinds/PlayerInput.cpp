@@ -2,6 +2,7 @@
 #include "action/states/Ground.h"
 #include "action/states/SkillState.h"
 #include "buff/PassiveSkillManager.h"
+#include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
 #include "combat/BattleHelper.h"
 #include "combat/SkillController.h"
@@ -16,6 +17,7 @@
 #include "config/tables/SmallTables.h"
 #include "engine/Input.h"
 #include "engine/physics/Physics.h"
+#include "hud/controls/KeyCap.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
 
@@ -46,6 +48,7 @@ bool CharacterPlayer::IsInputAllowed() const {
 
 void CharacterPlayer::SetNextSkillId(int32_t skill) {
     m_NextSkillId = skill;
+    m_IsNextHeld = false;
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_NEXTSKILLCHANGE, skill);
 }
 
@@ -87,12 +90,12 @@ void CharacterPlayer::OnHandleMoveEndCallback() {
 void CharacterPlayer::OnHandleGameStopInputCallback(bool isStopped) {
     if (IsOwner() && isStopped) StopPress();
 }
-// Comes with the press, and again as the button is let go. After a jump that is no wish to be remembered.
-void CharacterPlayer::OnHandleJumpCallback() {
-    if (IsInputAllowed() && (!std::exchange(m_HasJumped, false) || CanJump())) JumpOrJumpAttack();
+// Buttons send these with false as they are let go: then nothing is meant.
+void CharacterPlayer::OnHandleJumpCallback(const Value& isPress) {
+    if (IsInputAllowed() && (!isPress || isPress.ToBool())) JumpOrJumpAttack();
 }
-void CharacterPlayer::OnHandleDodgeCallback() {
-    if (IsInputAllowed()) Roll();
+void CharacterPlayer::OnHandleDodgeCallback(const Value& isPress) {
+    if (IsInputAllowed() && (!isPress || isPress.ToBool())) Roll();
 }
 void CharacterPlayer::OnHandleRemoveWeaponCallback() {
     if (IsInputAllowed()) RemoveWeapon(false);
@@ -105,55 +108,80 @@ void CharacterPlayer::OnHandleAttackCallback(const SkillInfo& press) {
         if (!skill || skill->skillType != 1) return;
     }
     SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
-    if (press.skillId == -1) return PressNormal(press.isPress, false);
     if (press.IsWeapon) return PressWeapon(press);
-    if (press.isPress) PressSkill(press);
-    else LetGo();
+    if (!press.isPress) return LetGo(press.skillId);
+    if (press.skillId == kFist) return PressNormal(false);
+    PressSkill(press);
 }
 
-void CharacterPlayer::BeginPress() {
+void CharacterPlayer::BeginPress(int32_t button) {
+    if (m_IsLettingGo) Free(m_LastButton);
+    m_LastButton = button;
     m_PressTime = GetWorld().GetClock().m_GameTime;
     m_HasStarted = m_IsLettingGo = false;
 }
 
 // The fist: it also takes what lies there, and strikes differently in the air.
-void CharacterPlayer::PressNormal(bool isPress, bool mayQueue) {
-    if (!isPress) return LetGo();
-    BeginPress();
-    if (GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_STOPMOVE}) && IsCanSceneUnitPickUp()) {
+void CharacterPlayer::PressNormal(bool mayQueue) {
+    BeginPress(kFist);
+    if (MayPickUp()) {
+        if (GetWeapon()) m_HasExchangedAt = GetPosition();
         GetAI().SendStateMessage(CS::CS_PICKUP);
     } else if (GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_FALLDOWN}) && !GetCCManager().IsGround()) {
         const bool isLow = static_cast<bool>(GetWorld().Get<Physics>().Cast(
             GetPosition(), {0, -1, 0}, GetProperty().FalldownAttackHigh, layers::Mask(layers::Ground)));
-        HandSkill({.isPress = true, .skillId = isLow ? JumpAttackSkillId : FalldownAttackSkillId}, mayQueue);
+        HandSkill({.isPress = true,
+                   .skillId = isLow ? JumpAttackSkillId : FalldownAttackSkillId,
+                   .skillType = SkillBtnType::Normal},
+                  mayQueue);
     }
-    m_NormalInputInfo.isPress = m_InputInfo.isPress = true;
+    m_NormalInputInfo.isPress = true;
+    const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
+    if (current && (current->IsCurSkillCommon() || current->GetSkillID() == m_NormalInputInfo.skillId))
+        m_InputInfo = {.isPress = true, .skillId = current->GetSkillID(), .skillType = SkillBtnType::Normal};
+}
+
+// What he holds he exchanges only when no foe is near, and not again for what he has just laid down there.
+bool CharacterPlayer::MayPickUp() {
+    constexpr float kNear = 2.5f, kThere = 1.5f;
+    constexpr int32_t kCircle = 3;
+    if (!GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_STOPMOVE}) || !IsCanSceneUnitPickUp())
+        return false;
+    if (!GetWeapon()) return true;
+    if (m_HasExchangedAt && Length(*m_HasExchangedAt - GetPosition()) < kThere) return false;
+    return !GameEntry::Character->GetNearestRivalCampCharacterInAlert(*this, {true, kNear, kNear, kCircle});
 }
 
 void CharacterPlayer::PressWeapon(const SkillInfo& press) {
+    if (!press.isPress) return LetGo(kWeapon);
     const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
     if (!weapon || weapon->GetSkillId() != press.skillId) return;
+    const bool isHeld = m_WeaponInputInfo.isPress && !(m_IsLettingGo && m_LastButton == kWeapon);
+    if (!isHeld) BeginPress(kWeapon);  // who holds it tells so in each frame
+    m_WeaponInputInfo.isPress = true;
     m_WeaponInputInfo.skillId = press.skillId;
-    m_WeaponInputInfo.isPress = press.isPress;
-    HandSkill({.isPress = true, .skillId = press.skillId}, false);
-    m_InputInfo.isPress = false;
+    HandSkill({.skillId = press.skillId, .IsWeapon = true}, false);
 }
 
 void CharacterPlayer::PressSkill(const SkillInfo& press) {
-    BeginPress();
     const Ptr<Skill> skill = GetSkills()->GetSkill(press.skillId);
-    if (skill && skill->IsInCD() && skill->GetSkillCDTime() <= kHold) return Remember(press);
-    if (!GetSkills()->CheckSkillCastState(press.skillId)) return;
+    const bool isEarly = skill && skill->IsInCD() && skill->GetSkillCDTime() <= kHold;
+    if (!isEarly && !GetSkills()->CheckSkillCastState(press.skillId)) return;
+    BeginPress(press.skillId);
+    if (isEarly) return Remember(press);
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
-    if (current) m_InputInfo.skillId = current->GetSkillID();
     if (current && current == skill) {
-        m_InputInfo.isPress = true;
+        m_InputInfo = press;
     } else {
         if (!skill || !skill->m_SkillConfigInfo) return;
         if (!current || MayReplace(*current, *skill)) {
-            InitToNewSkill(press, *skill);
+            if (InitToNewSkill(press, *skill)) {  // an older wish would replace it
+                SetNextSkillId(0);
+                m_Remembered.reset();
+            }
         } else {
             SetNextSkillId(press.skillId);
+            m_IsNextHeld = true;
             Remember(press);  // the stick empties the queue
         }
     }
@@ -161,14 +189,30 @@ void CharacterPlayer::PressSkill(const SkillInfo& press) {
 }
 
 // A short tap holds until it has started something, or its moment is over.
-void CharacterPlayer::LetGo() {
-    m_IsLettingGo = !m_HasStarted && GetWorld().GetClock().m_GameTime - m_PressTime < kHold;
-    if (!m_IsLettingGo) m_NormalInputInfo.isPress = m_InputInfo.isPress = false;
+void CharacterPlayer::LetGo(int32_t button) {
+    if (button == m_NextSkillId) m_IsNextHeld = false;
+    if (m_Remembered && button == m_Remembered->skillId) m_Remembered->isPress = false;
+    if (button == m_LastButton)
+        m_IsLettingGo = !m_HasStarted && GetWorld().GetClock().m_GameTime - m_PressTime < kHold;
+    if (button != m_LastButton || !m_IsLettingGo) Free(button);
+}
+
+// What other buttons hold goes on.
+void CharacterPlayer::Free(int32_t button) {
+    if (button == kFist) m_NormalInputInfo.isPress = false;
+    if (button == kWeapon) m_WeaponInputInfo.isPress = false;
+    if (button == GetChoosingButton()) m_InputInfo.isPress = false;
+}
+
+int32_t CharacterPlayer::GetChoosingButton() const {
+    if (m_InputInfo.IsWeapon) return kWeapon;
+    return m_InputInfo.skillType == SkillBtnType::Normal ? kFist : m_InputInfo.skillId;
 }
 
 void CharacterPlayer::StopPress() {
     m_NormalInputInfo.isPress = m_InputInfo.isPress = m_WeaponInputInfo.isPress = m_IsLettingGo = false;
     m_Remembered.reset();
+    if (m_NextSkillId != 0) SetNextSkillId(0);
     m_JumpUntil = m_RollUntil = 0;
     BGEvent.SendEvent(EVENT_GREENHAND_START_GREENHAND, true);
 }
@@ -185,7 +229,16 @@ void CharacterPlayer::HandInRemembered() {
     const Ptr<Skill> skill = GetSkills()->GetSkill(m_Remembered->skillId);
     if (!skill || skill->IsInCD()) return;
     const SkillInfo press = *std::exchange(m_Remembered, {});
-    if (m_NextSkillId != press.skillId) HandSkill(press, false);
+    if (m_NextSkillId != press.skillId) HandInLate(press.skillId, press.isPress);
+}
+
+// Whose button has been let go since is taken for a tap.
+void CharacterPlayer::HandInLate(int32_t skill, bool isHeld) {
+    HandSkill({.isPress = true, .skillId = skill}, false);
+    const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
+    if (isHeld || !current || current->GetSkillID() != skill) return;
+    BeginPress(skill);
+    m_InputInfo.isPress = m_IsLettingGo = true;
 }
 
 // ---- choosing a skill ----
@@ -198,14 +251,10 @@ bool CharacterPlayer::MayReplace(const Skill& current, const Skill& next) const 
 
 void CharacterPlayer::HandSkill(const SkillInfo& press, bool mayQueue) {
     if (!GetSkills()->CheckSkillCastState(press.skillId)) return;
-    const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
-    if (current && m_InputInfo.skillId == press.skillId) {
-        m_InputInfo.isPress = press.isPress;
-        return;
-    }
-    const Ptr<Skill> skill = GetSkills()->GetSkill(press.skillId);
+    const Ptr<Skill> current = GetSkills()->GetCurrentSkill(), skill = GetSkills()->GetSkill(press.skillId);
     if (!skill || !skill->m_SkillConfigInfo) return;
-    if (!current || MayReplace(*current, *skill)) InitToNewSkill(press, *skill);
+    if (current && current == skill) m_InputInfo = press;
+    else if (!current || MayReplace(*current, *skill)) InitToNewSkill(press, *skill);
     else if (mayQueue) SetNextSkillId(press.skillId);
 }
 
@@ -221,23 +270,33 @@ bool CharacterPlayer::InitToNewSkill(const SkillInfo& press, Skill& skill) {
 // ---- each frame ----
 
 void CharacterPlayer::UpdateHandleAttack() {
-    if (GetWorld().GetClock().m_RealTime - m_HandleInAutoTime > 1) SetHandleInAutoState(false, 0);
+    const double realTime = GetWorld().GetClock().m_RealTime;
+    if (IsPressSkill() || m_NormalInputInfo.isPress) SetHandleInAutoState(true, realTime);
+    if (realTime - m_HandleInAutoTime > 1) SetHandleInAutoState(false, 0);
     if (!GetSkills() || IsInState(CS::CS_DIE)) return;
     const double now = GetWorld().GetClock().m_GameTime;
     if (now < m_JumpUntil && CanJump()) JumpOrJumpAttack();
     if (now < m_RollUntil && CanDodge()) Roll();
+    if (m_NextSkillId != 0 && !MayHaveNext()) SetNextSkillId(0);
     if (IsCanCombo) {
         HandInRemembered();
         SelectHeld();
-        if (m_NextSkillId != 0) HandSkill({.isPress = true, .skillId = m_NextSkillId}, false);
+        if (m_NextSkillId != 0) HandInLate(m_NextSkillId, m_IsNextHeld);
         ReleaseSelected();
     }
-    if (m_IsLettingGo && now - m_PressTime >= kHold)
-        m_NormalInputInfo.isPress = m_InputInfo.isPress = m_IsLettingGo = false;
+    if (!m_IsLettingGo || now - m_PressTime < kHold) return;
+    m_IsLettingGo = false;
+    Free(m_LastButton);
 }
 
 bool CharacterPlayer::IsReadyState() const {
     return GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
+}
+
+// Who is struck or held between two skills has other cares than the second one.
+bool CharacterPlayer::MayHaveNext() const {
+    return IsReadyState() ||
+           GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH, CS::CS_FALLDOWN, CS::CS_DriveVehicle});
 }
 
 void CharacterPlayer::SelectHeld() {
@@ -252,7 +311,7 @@ void CharacterPlayer::SelectHeld() {
     if (m_NormalInputInfo.isPress || !m_WeaponInputInfo.isPress) return;
     if (const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon())
         m_WeaponInputInfo.skillId = weapon->GetSkillId();
-    if (IsReadyState()) HandSkill(m_WeaponInputInfo, false);
+    if (IsReadyState()) HandSkill({.skillId = m_WeaponInputInfo.skillId, .IsWeapon = true}, false);
 }
 
 void CharacterPlayer::ReleaseSelected() {
@@ -262,20 +321,26 @@ void CharacterPlayer::ReleaseSelected() {
     if (!GetSkills()->CheckSkillCastState(skill->GetSkillID())) return;
     GetSkills()->ReleaseSkill(skill.Get());
     m_Remembered.reset();
+    if (m_IsDoNormalSkillGuid) m_InputInfo.isPress = m_NormalInputInfo.isPress = false;
+    if (GetChoosingButton() != m_LastButton) return;
     m_HasStarted = true;
-    if (m_IsDoNormalSkillGuid || m_IsLettingGo)  // the tap has done its work
-        m_InputInfo.isPress = m_NormalInputInfo.isPress = m_IsLettingGo = false;
+    if (std::exchange(m_IsLettingGo, false)) Free(m_LastButton);  // the tap has done its work
 }
 
 bool CharacterPlayer::MayRelease(Skill& skill) {
     const int32_t type = skill.m_SkillConfigInfo->Skill_Type, id = skill.GetSkillID();
     const bool isGun = type == Constant::SkillType::PickedUpWeapon;
-    if (!m_WeaponInputInfo.isPress && (type == Constant::SkillType::MainWeapon || id == m_WeaponInputInfo.skillId))
+    if (!m_WeaponInputInfo.isPress &&
+        (type == Constant::SkillType::MainWeapon || id == m_WeaponInputInfo.skillId))
         return false;
     if (!PlaceWeapons(skill)) return false;
-    if (!m_NormalInputInfo.isPress && (isGun || id == m_NormalInputInfo.skillId)) return false;
-    const bool isRunning = GetAI().Get<SkillState>().m_CurSkill.Get() == &skill;
-    if (isRunning && !skill.IsCurSkillCommon() && !SkillController::IsWeaponSkill(skill)) return false;
+    const bool isOfFist =
+        isGun || id == m_NormalInputInfo.skillId || id == JumpAttackSkillId || id == FalldownAttackSkillId;
+    if (isOfFist && !m_NormalInputInfo.isPress) return false;
+    if (GetAI().Get<SkillState>().m_CurSkill.Get() == &skill) {  // it goes on, until its last blow has begun
+        if (!skill.IsCurSkillCommon() && !SkillController::IsWeaponSkill(skill)) return false;
+        if (!skill.GetSkillAppear(skill.GetSkillStage())) return false;
+    }
     return !isGun || (GetWeapon() && GetWeapon()->IsAvailable());
 }
 
@@ -297,9 +362,8 @@ bool CharacterPlayer::PlaceWeapons(Skill& skill) {
 // ---- jump and roll ----
 
 void CharacterPlayer::JumpOrJumpAttack() {
-    m_HasJumped = CanJump();
-    m_JumpUntil = m_HasJumped ? 0 : GetWorld().GetClock().m_GameTime + kHold;
-    if (!m_HasJumped) return;
+    m_JumpUntil = CanJump() ? 0 : GetWorld().GetClock().m_GameTime + kHold;
+    if (m_JumpUntil != 0) return;
     SetNextSkillId(0);
     GetCCManager().CharacterGravitySpeed = m_Velocity.y = GetProperty().JumpPower;
     const bool isRun = IsInState(CS::CS_MOVE) && m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun;
@@ -315,36 +379,44 @@ void CharacterPlayer::Roll() {
 // ---- keys ----
 
 void CharacterPlayer::OnUseShortcutKey(Key key, size_t index) {
-    const Input& input = GetWorld().GetInput();
-    const bool isDown = input.WentDown(key);
-    if ((!isDown && !input.WentUp(key)) || index >= m_CharacterData->Skills.size()) return;
-    const SkillInfo press{.isPress = isDown, .skillId = m_CharacterData->Skills[index].nSkillID};
-    if (press.skillId == 0) return;
-    if (isDown) PressSkill(press);
-    else LetGo();
+    if (index >= m_CharacterData->Skills.size()) return;
+    const int32_t skill = m_CharacterData->Skills[index].nSkillID;
+    if (skill == 0) return;
+    if (WentKeyDown(key)) PressSkill({.isPress = true, .skillId = skill});
+    if (GetWorld().GetInput().WentUp(key)) LetGo(skill);
+}
+
+bool CharacterPlayer::WentKeyDown(Key key) {
+    if (!GetWorld().GetInput().WentDown(key) || !KeyCap::DoKeysReachFight(GetWorld())) return false;
+    SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
+    return true;
 }
 
 void CharacterPlayer::UpdateKeys() {
     const Input& input = GetWorld().GetInput();
     const Vec2 stick{input.GetAxis("Horizontal"), input.GetAxis("Vertical")};
-    constexpr Key kWays[] = {Key::W, Key::A, Key::S, Key::D, Key::Up, Key::Left, Key::Down, Key::Right};
-    const bool isLetGo = std::ranges::any_of(kWays, [&](Key key) { return input.WentUp(key); });
-    if (stick != Vec2{}) OnHandleMoveDirectionCallback(stick);
-    else if (isLetGo) OnHandleMoveEndCallback();
+    if (stick != Vec2{} && KeyCap::DoKeysReachFight(GetWorld())) {
+        m_IsSteeredByKeys = true;
+        OnHandleMoveDirectionCallback(stick);
+    } else if (std::exchange(m_IsSteeredByKeys, false)) {
+        OnHandleMoveEndCallback();
+    }
     if (LevelState::Get().IsMainCity() || !GetSkills()) return;
 
-    if (input.WentDown(Key::J)) PressNormal(true, true);
-    if (input.WentUp(Key::J)) LetGo();
-    if (input.WentDown(Key::K)) JumpOrJumpAttack();
-    if (input.WentUp(Key::L)) Roll();
+    if (WentKeyDown(Key::J)) PressNormal(true);
+    if (input.WentUp(Key::J)) LetGo(kFist);
+    if (WentKeyDown(Key::K)) JumpOrJumpAttack();
+    if (WentKeyDown(Key::L)) Roll();
     OnUseShortcutKey(Key::N, 5);
     OnUseShortcutKey(Key::M, 6);
-    if (input.WentUp(Key::Q)) BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON);
+    if (input.WentUp(Key::Q) && KeyCap::DoKeysReachFight(GetWorld()))
+        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON);
     const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
-    if (weapon && (input.WentDown(Key::H) || input.WentUp(Key::H)))
-        BGEvent.SendEvent(
-            EVENT_FIGHT_UIINPUT_ATTACK_NORMAL,
-            {.isPress = input.WentDown(Key::H), .skillId = weapon->GetSkillId(), .IsWeapon = true});
+    if (!weapon) return;
+    const SkillInfo fire{.isPress = true, .skillId = weapon->GetSkillId(), .IsWeapon = true};
+    if (WentKeyDown(Key::H)) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, fire);
+    if (input.WentUp(Key::H))
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, {.skillId = fire.skillId, .IsWeapon = true});
 }
 
 // ---- mana from blows ----

@@ -3,6 +3,8 @@
 #include "engine/Input.h"
 #include "engine/World.h"
 #include "hud/Parts.h"
+#include "hud/controls/UIJoysticControl.h"
+#include "widget/Screen.h"
 
 namespace game {
 
@@ -18,7 +20,18 @@ void KeyCap::OnCreated() {
     SetText(PartOf<Label>(GetObject(), "Cap/Letter"), m_Key);
 }
 
-bool KeyCap::IsPressed() const { return GetWorld().GetInput().IsHeld(KeyOf(m_Key)); }
+bool KeyCap::IsPressed() const {
+    return GetWorld().GetInput().IsHeld(KeyOf(m_Key)) && DoKeysReachFight(GetWorld());
+}
+
+bool KeyCap::DoKeysReachFight(World& world) {
+    constexpr float kStick = 0.2f;  // of the window's height, from the left and from below
+    if (world.GetClock().m_Speed == 0) return false;
+    const Screen& screen = world.Get<Screen>();
+    const float away = kStick * screen.GetSize().y;
+    const Ptr<Object> top = screen.HitTest(screen.GetSafeArea().m_Low + Vec2{away, away});
+    return !top || top->GetAbove<UIJoysticControl>();
+}
 
 void KeyCap::OnUpdate() {
     SetShown(m_Cap, GetWorld().GetInput().HasKeys());

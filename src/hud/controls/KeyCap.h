@@ -13,6 +13,9 @@ public:
     static const ClassOf<KeyCap, Component> s_Class;
 
     bool IsPressed() const;
+    // Keys do what the battle screen's buttons do: nothing in a pause, nor while a form keeps touches off
+    // them.
+    static bool DoKeysReachFight(World& world);
 
 private:
     void OnCreated() override;

@@ -1,0 +1,110 @@
+#include "combat/SkillController.h"
+#include "fight/Attacks.h"
+
+// Buttons that are pressed one upon another.
+namespace game {
+namespace {
+
+constexpr int32_t kFist = -1, kScene = 0;  // a scene takes the controls from him
+
+struct Press {
+    double m_At;
+    int32_t m_Button;
+    double m_For = 0.08;
+};
+
+struct PressesTest : testing::Test {
+    // The skills that he uses, one after the other.
+    struct Casts final : Live {
+        std::string m_Ids;
+        int32_t m_Last = 0;
+        void OnCast(Skill* skill) {
+            if (std::exchange(m_Last, skill->GetSkillID()) == m_Last) return;
+            m_Ids += (m_Ids.empty() ? "" : " ") + std::to_string(m_Last);
+        }
+    };
+    static void Set(int32_t button, bool isDown) {
+        if (button == kScene) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, isDown);
+        else game::Press(button, isDown);
+    }
+    // Plays them for three seconds; watch is called in each frame with the time.
+    template <class F>
+    std::string Play(const std::vector<Press>& presses, const F& watch) {
+        Fight fight;
+        CharacterPlayer& player = fight.SpawnPlayer({});
+        fight.Run(0.5);
+        Casts casts;
+        BGEvent.RegistEvent(EVENT_FIGHT_UIINPUT_ATTACK_SKILL, On(&Casts::OnCast, &casts));
+        constexpr double kFrame = 1 / 60.0;
+        for (double time = 0; time < 3; time += kFrame) {
+            player.GetProperty().SetCurMP(100);
+            for (const Press& press : presses) {
+                const auto isNow = [&](double at) { return at >= time && at < time + kFrame; };
+                if (isNow(press.m_At)) Set(press.m_Button, true);
+                if (isNow(press.m_At + press.m_For)) Set(press.m_Button, false);
+            }
+            fight.Step();
+            watch(player, time);
+        }
+        return casts.m_Ids;
+    }
+};
+
+TEST_F(PressesTest, EachDoesWhatItMeans) {
+    const struct {
+        const char* m_What;
+        std::vector<Press> m_Presses;
+        const char* m_Casts;
+    } cases[] = {
+        {"a fist ends with its last tap",
+         {{0, kFist}, {0.22, kFist}, {0.44, kFist}, {0.58, 1003}},
+         "1001 1003"},
+        {"a held fist goes on after a skill", {{0, kFist, 2.9}, {0.5, 1002}}, "1001 1002 1001"},
+        {"what waits gives way to the finisher", {{0, 1004}, {0.1, 1002}, {0.25, 1009}}, "1004 1009"},
+        {"who waits is not asked again after a scene", {{0, 1004}, {0.1, 1002}, {0.3, kScene, 1}}, "1004"},
+    };
+    for (const auto& [what, presses, casts] : cases)
+        EXPECT_EQ(Play(presses, [](CharacterPlayer&, double) {}), casts) << what;
+}
+
+TEST_F(PressesTest, AChargeIsItsOwnButtons) {
+    const struct {
+        const char* m_What;
+        std::vector<Press> m_Presses;
+        double m_Least, m_Most;
+    } cases[] = {
+        {"a tap", {{0, 1002}}, 0, 0.4},
+        {"held", {{0, 1002, 1.2}}, 1.1, 1.3},
+        {"held while others are tapped", {{0, 1002, 1.2}, {0.4, 1004}, {0.7, kFist}}, 1.1, 1.3},
+        {"tapped while another skill ran", {{0, 1004}, {0.1, 1002}}, 0, 0.4},
+    };
+    for (const auto& [what, presses, least, most] : cases) {
+        double charge = 0;
+        Play(presses, [&](CharacterPlayer& player, double) {
+            const Ptr<Skill> skill = player.GetSkills()->GetCurrentSkill();
+            if (player.IsInState(CHARACTER_STATE::CS_SKILL) && skill && skill->GetSkillID() == 1002 &&
+                skill->GetLastSkillStage() == 1)
+                charge += 1 / 60.0;
+        });
+        EXPECT_GE(charge, least) << what;
+        EXPECT_LE(charge, most) << what;
+    }
+}
+
+// A tap counts when it comes up to 0.2 s early, also at the end of a chain.
+TEST_F(PressesTest, AChainBeginsAnewWithATapAtItsEnd) {
+    std::vector<Press> taps;
+    for (int i = 0; i < 10; ++i) taps.push_back({0.1 * i, kFist, 0.05});
+    double end = 0;
+    const auto watch = [&](CharacterPlayer& player, double time) {
+        if (player.IsInState(CHARACTER_STATE::CS_SKILL)) end = time;
+    };
+    Play(taps, watch);
+    const double first = end;
+    taps.push_back({first - 0.1, kFist, 0.05});
+    Play(taps, watch);
+    EXPECT_GT(end, first + 0.2);
+}
+
+}  // namespace
+}  // namespace game
