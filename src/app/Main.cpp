@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <random>
@@ -19,17 +20,20 @@
 #include "render/Painter.h"
 #include "render/sound/Speaker.h"
 #include "render/sound/SystemMicrophone.h"
+#include "widget/Screen.h"
 
 namespace game {
 namespace {
 
-// With --dev, F1 opens the developer windows and closes them.
+// With --dev, F1 opens the developer windows and closes them, also while one types into them.
 void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& options) {
     const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld());
     if (!debugger) return;
     debugger->SetGui(&windows);
-    if (options.m_Developer && game.GetWorld().GetInput().WentDown(Key::F1))
-        debugger->SetOpen(!debugger->IsOpen());
+    const Input& input = game.GetWorld().GetInput();
+    const bool isTyped =
+        input.GetTypingPlace() && std::ranges::count(input.GetTyped(), Key::F1, &Typed::m_Key) > 0;
+    if (options.m_Developer && (isTyped || input.WentDown(Key::F1))) debugger->SetOpen(!debugger->IsOpen());
 }
 
 void TakePicture(const Options& options) {
@@ -60,6 +64,8 @@ void PlayInWindow(Options options) {
     Game game(options);
     game.GetWorld().Get<Microphone>().SetDevice(&microphone);
     game.GetWorld().Get<Picture>().SetDensity(window.GetDensity());
+    constexpr float kReach = 2.6f;  // inches of a thumb
+    if (Window::HasTouch()) game.GetWorld().Get<Screen>().SetReach(kReach * window.GetDensity());
     DeveloperWindows developerWindows(game.GetWorld());
     game.GetWorld().Get<ProtectedStore>().OpenKeyring();
     game.GetWorld().Get<Notifications>().m_Show = ShowOnDesktop;

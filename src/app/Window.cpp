@@ -88,6 +88,8 @@ float Window::GetDensity() const {
     return density;
 }
 
+bool Window::HasTouch() { return SDL_GetNumTouchDevices() > 0; }
+
 // Positions come as parts of the window, so that high-density screens need no care.
 void Window::AddTouch(Input& input, Touch::Change change, int finger, float x, float y) const {
     const Vec2 size = GetSize();

@@ -21,6 +21,7 @@ public:
     Vec2 GetSize() const;                                                  // in pixels
     void SetSize(Vec2 pixels, bool isFullScreen);
     float GetDensity() const;      // pixels in an inch; 0 = unknown
+    static bool HasTouch();        // fingers reach it
     void Show();                   // what was drawn
     void SetRefreshes(int count);  // of the display, that each picture stays
 

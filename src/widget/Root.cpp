@@ -15,6 +15,7 @@ const ClassOf<WidgetCamera, Component> WidgetCamera::s_Class{
 const ClassOf<Anchor, Component> Anchor::s_Class{
     "Anchor",
     Field("Side", &Anchor::m_Side),
+    Field("ForThumbs", &Anchor::m_ForThumbs),
 };
 
 void WidgetRoot::OnCreated() {
@@ -37,7 +38,14 @@ Ptr<Object> WidgetCamera::HitTest(Vec2 at, uint32_t layers) const {
     return GetWorld().Get<Screen>().HitTest(at, layers);
 }
 
-void WidgetCamera::OnEnabled() { GetWorld().Get<Screen>().m_Cameras.push_back(this); }
+void WidgetCamera::Follow() const {
+    GetCamera().SetHeight(GetWorld().Get<Screen>().GetDesignHeight() / settings::kInterfaceHeight);
+}
+
+void WidgetCamera::OnEnabled() {
+    GetWorld().Get<Screen>().m_Cameras.push_back(this);
+    Follow();
+}
 void WidgetCamera::OnDisabled() { std::erase(GetWorld().Get<Screen>().m_Cameras, this); }
 
 void Anchor::OnEnabled() {
@@ -53,6 +61,7 @@ void Anchor::Follow() {
                   area.m_High.y - area.Size().y * RowOf(m_Side)};
     const Vec2 fromCentre = screen.ToDesign(at - screen.GetSize() * 0.5f);
     GetObject().SetLocalPosition({fromCentre.x, fromCentre.y, 0});
+    if (m_ForThumbs) GetObject().SetScale(Vec3{1, 1, 1} * screen.GetThumbZoom());
 }
 
 }  // namespace game

@@ -6,7 +6,8 @@ namespace game {
 
 class Camera;
 
-// The top of a tree of widgets: makes 720 of its units as high as the window, which is 2 units of the world.
+// The top of a tree of widgets: makes 720 of its units as high as 2 units of the world, and as the window,
+// unless that is narrower than 4:3.
 class WidgetRoot : public Component {
 public:
     static const ClassOf<WidgetRoot, Component> s_Class;
@@ -25,6 +26,7 @@ public:
 
     Camera& GetCamera() const;
     Ptr<Object> HitTest(Vec2 at, uint32_t layers) const;  // the topmost one at a pixel of the window
+    void Follow() const;                                  // the window's shape
 
 private:
     void OnCreated() override { GetCamera(); }
@@ -42,6 +44,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
     Side m_Side = Side::Centre;
+    bool m_ForThumbs = false;  // what it holds is no larger than hands are
 };
 
 }  // namespace game
