@@ -1,3 +1,4 @@
+#include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
 #include "common/GameEntry.h"
@@ -16,8 +17,17 @@ namespace game {
 
 bool SceneDataManager::IsEnableF() const { return GameEntry::Debugger && GameEntry::Debugger->IsOpen(); }
 
+static void KillPlayer() {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player || player->IsInState(CHARACTER_STATE::CS_DIE)) return;
+    player->GetAI().SendStateMessage(CHARACTER_STATE::CS_DIE);
+    if (player->IsInState(CHARACTER_STATE::CS_DIE))
+        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_DIE, player->GetCharacterData());
+}
+
 void SceneDataManager::ReadDeveloperKeys() {
     const Input& input = GetWorld().GetInput();
+    if (input.WentDown(Key::B)) KillPlayer();
     if (input.WentUp(Key::Z)) SpawnKeyMonster();
     if (input.WentUp(Key::F)) RunKeyScript();
     if (input.WentUp(Key::N)) DoLevelScriptGroup(m_KeyTable, 0);
