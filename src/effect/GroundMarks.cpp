@@ -64,6 +64,7 @@ void IndicatorEffect::OnShow(const Value& data) {
         default: break;
     }
     Place();
+    Hear(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, &IndicatorEffect::OnChangeColor);
     if (m_Data->Type == Shape::Range) return;
     if (reach != 0)
         m_RangeEffect = GameEntry::Effect->ShowIndicatorEffect(
@@ -71,7 +72,6 @@ void IndicatorEffect::OnShow(const Value& data) {
             *m_Data->Owner, Shape::Range, m_Data->skill.Get());
     Hear(EVENT_FIGHT_SKILL_INDICATOR_MOVE, &IndicatorEffect::OnAim);
     Hear(EVENT_FIGHT_SKILL_INDICATOR_STAY, &IndicatorEffect::OnAim);
-    Hear(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, &IndicatorEffect::OnChangeColor);
 }
 
 void IndicatorEffect::OnHide(bool isShutdown, const Value& userData) {

@@ -6,6 +6,11 @@
 
 namespace game {
 
+int32_t PercentOf(float share) {
+    constexpr float kRounding = 0.001f;  // 36 of 60 times 100 lies a little above 60
+    return Truncate<int32_t>(std::ceil(share * 100 - kRounding));
+}
+
 void PlayTweens(Object& effect) {
     effect.SetActive(true);
     for (Tween* tween : effect.GetAllBelow<Tween>()) {

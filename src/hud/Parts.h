@@ -31,6 +31,8 @@ inline void SetText(const Ref<Label>& part, const std::string& text) {
     if (part) part->SetText(text);
 }
 
+int32_t PercentOf(float share);  // the next whole one
+
 void PlayTweens(Object& effect);  // shows it, with all its motions from their beginning
 
 // Broken armour is shown while it mends, and not at all when it never does: then this is false.

@@ -107,7 +107,7 @@ void UIBulletPanel::InitBullet() {
     const Ptr<Character> player = FindPlayer();
     if (!player) return;
     const float left = Clamp(player->GetProperty().GetAmmuRatio(), 0, 1);  // a lowered maximum may give more
-    SetText(m_BulletCount, WholeNumber(std::ceil(left * 100)) + "%");
+    SetText(m_BulletCount, std::to_string(PercentOf(left)) + "%");
     const auto count = static_cast<int32_t>(left * kMarks);
     SetShown(m_BulletMax, count >= kMarks);
     for (int32_t lost = count; lost < m_OldCount; ++lost)

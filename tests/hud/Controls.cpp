@@ -106,7 +106,7 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
         EXPECT_NEAR(m_Told.m_Mark.PositionRatio, ratio, 0.01f);
     }
     m_Screen.Release(0, from);
-    EXPECT_EQ(m_Told.Take(), "cast1006+ hide");
+    EXPECT_EQ(m_Told.Take(), "cast1006+ cast1006- hide");
 
     const Vec2 stick = PlaceOf(*m_Panel.FindChild("BottomLeftAnchor/Background"));
     m_Screen.Press(1, stick);
@@ -116,6 +116,41 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
     m_Screen.Release(1, stick);  // which says nothing about the aim
     m_Screen.Release(0, from);
     EXPECT_EQ(m_Told.Take(), "hide") << "it was let go on the cancel button";
+}
+
+// Nor by what the other thumb does meanwhile.
+TEST_F(ControlsTest, AnAimIsCastByNothingButItsOwnThumb) {
+    const Vec2 from = PlaceOf(ButtonOf("Skill_Power")), jump = PlaceOf(ButtonOf("Jump"));
+    const struct {
+        const char* m_What;
+        std::function<void()> m_Do;
+        const char* m_Told;
+    } cases[] = {
+        {"another button",
+         [&] {
+             m_Screen.Press(1, jump);
+             m_Screen.Move(1, jump + Vec2{90, 0});
+             m_Screen.Release(1, jump);
+         },
+         "jump jump cast1006+ cast1006- hide"},
+        {"a pause",
+         [&] {
+             m_Panel.SetActive(false);
+             m_Panel.SetActive(true);
+         },
+         "hide"},
+        {"another window", [&] { m_Screen.ReleaseAll(); }, "hide"},
+        {"his death", [&] { BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_DIE, m_Player.GetCharacterData()); },
+         "hide"},
+    };
+    for (const auto& [what, act, told] : cases) {
+        Press("Skill_Power");
+        m_Screen.Move(0, from + Vec2{-60, 0});
+        act();
+        EXPECT_LT(m_Told.m_Mark.Direction.x, -0.5f) << what;
+        m_Screen.Release(0, from);
+        EXPECT_EQ(m_Told.Take(), told) << what;
+    }
 }
 
 TEST_F(ControlsTest, ATapIsEnoughToAimAtSomebody) {
@@ -184,7 +219,7 @@ TEST_F(ControlsTest, AKeyIsLetGoWhenThePanelIsHidden) {
     m_Fight.Step();
     EXPECT_EQ(m_Told.Take(), "aim1006");
     m_Panel.SetActive(false);
-    EXPECT_EQ(m_Told.Take(), "cast1006+ hide") << "as a thumb is";
+    EXPECT_EQ(m_Told.Take(), "hide") << "and casts nothing";
     input.Release(Key::P);
     m_Fight.Step();
     m_Panel.SetActive(true);

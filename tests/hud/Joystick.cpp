@@ -92,15 +92,32 @@ TEST_F(JoystickTest, AnotherFingerTurnsTheCamera) {
     EXPECT_GT(m_Player.m_Way.x, 0.5f);
 }
 
+TEST_F(JoystickTest, BelongsToOneThumbWhateverOthersDo) {
+    m_Screen.Press(1, {1100, 100});
+    const Vec2 down = kRest - Vec2{60, 0};
+    m_Screen.Press(0, down);
+    m_Screen.Move(0, down + Vec2{31, 0});
+    Step();
+    ExpectWay(0.5f, 0);
+    m_Screen.Press(2, kRest + Vec2{0, 120});
+    m_Screen.Release(2, kRest + Vec2{0, 120});
+    m_Screen.Release(1, {1100, 100});
+    Step();
+    ExpectWay(0.5f, 0);
+    EXPECT_EQ(m_Player.m_Ends, 0);
+}
+
 TEST_F(JoystickTest, LetsGoWhenThePlayerMayNotAct) {
     m_Screen.Press(0, kRest);
     m_Screen.Move(0, kRest + Vec2{50, 0});
     Step();
     BGEvent.SendEvent(EVENT_GREENHAND_START_GREENHAND, true);
     EXPECT_EQ(m_Player.m_Ends, 1);
-    m_Screen.Move(0, kRest + Vec2{60, 0});
+    m_Screen.Move(0, kRest + Vec2{31, 0});
     Step();
     ExpectWay(0, 0);
+    Step();
+    ExpectWay(0.5f, 0);  // as soon as he may, he goes on
     m_Panel.Destroy();
     Step();
     EXPECT_EQ(m_Player.m_Ends, 2);

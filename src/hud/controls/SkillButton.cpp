@@ -70,17 +70,15 @@ void SkillButton::SetSkill(int32_t id, Ptr<CharacterData> player, Ptr<SkillContr
     if (const Ptr<Skill> skill = skills->GetSkill(id)) SetPoints(*skill);
 }
 
-// The buttons of carried weapons have their names, and show the weapon with a frame for its quality.
+// The buttons of carried weapons have their names, and show the weapon with a frame for its quality. On
+// others its skill looks like any other.
 void SkillButton::SetIcon(const ConfigModel::SkillInfoInfo& row, Ptr<CharacterData> player) {
     if (!m_Icon) return;
-    if (row.Skill_Type != Constant::SkillType::Item) {
-        const std::string icon = "icon_skill_" + std::string(row.Skill_Icon);
-        SceneObjectUtil::SetTexture(m_Icon.Get(), AssetUtility::UI::GetHeadIcon(icon), false);
-        return;
-    }
-    const int32_t slot = m_Object->GetName() == "Skill_Q1" ? 5 : m_Object->GetName() == "Skill_Q2" ? 6 : 0;
+    int32_t slot = 0;
+    if (row.Skill_Type == Constant::SkillType::Item)
+        slot = m_Object->GetName() == "Skill_Q1" ? 5 : m_Object->GetName() == "Skill_Q2" ? 6 : 0;
     const Ptr<ServerWeaponData> weapon = player && slot ? player->GetHaveWeaponDataFitByPos(slot) : nullptr;
-    std::string icon;
+    std::string icon = "icon_skill_" + std::string(row.Skill_Icon);
     if (weapon) {
         const int32_t stars = weapon->WeaponInfo->nStar;
         if (m_Frame)

@@ -30,6 +30,7 @@ struct SkillButton {
     size_t m_Group;  // which child of the panel holds it
     int32_t m_SkillID = 0;
     SkillBtnType m_Type = SkillBtnType::Null;
+    int32_t m_Pressed = 0;  // the skill whose press the fighter knows; the button may bear another by now
 
     Ref<Sprite> m_Frame;  // fills up with the power that the skill needs
     Ref<TextureView> m_Icon;

@@ -27,6 +27,7 @@ void UIIndicatorPanel::OnStart() {
     m_MoveSprite = PartOf<Object>(object, "IndicatorPanel/MoveIcon");
     SetText(PartOf<Label>(object, "CancelBtn/Label"), "");
     for (const Ref<Object>& part : {m_CancelBtn, m_FingerMoveSpr, m_IndicatorPanel}) SetShown(part, false);
+    if (m_CancelBtn) Button::Of(*m_CancelBtn).m_Click.Set(On(&UIIndicatorPanel::OnClickCancelBtn, this));
 
     EventManager& gestures = GetWorld().Get<Screen>().m_Gestures;
     gestures.RegistEvent(DRAG_MOVE, On(&UIIndicatorPanel::OnFingerDragMove, this));
@@ -34,6 +35,8 @@ void UIIndicatorPanel::OnStart() {
     BGEvent.RegistEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, On(&UIIndicatorPanel::OnClickShowCancelBtn, this));
     BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, On(&UIIndicatorPanel::OnHandleShowIndicator, this));
     BGEvent.RegistEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, On(&UIIndicatorPanel::OnHandleHideIndicator, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&UIIndicatorPanel::OnHandleDie, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_ENTERVEHICLE, On(&UIIndicatorPanel::OnHandleEnterVehicle, this));
 }
 
 void UIIndicatorPanel::SetCancel(bool isCancel) {
@@ -43,7 +46,17 @@ void UIIndicatorPanel::SetCancel(bool isCancel) {
         false);
 }
 
-void UIIndicatorPanel::OnClickShowCancelBtn(bool isShown) { SetShown(m_CancelBtn, isShown); }
+void UIIndicatorPanel::OnClickShowCancelBtn(bool isShown) {
+    m_MayBreakOff = isShown;
+    SetShown(m_CancelBtn, isShown || m_InputInfo.IsIndicator);
+}
+
+void UIIndicatorPanel::OnClickCancelBtn() {
+    if (EndAim()) return;
+    SetCancel(false);
+    OnClickShowCancelBtn(false);
+    if (const Ptr<Character> player = FindPlayer()) player->GetSkills()->ForceToStopSkill();
+}
 
 // ---- an aim from press to release ----
 
@@ -101,12 +114,25 @@ void UIIndicatorPanel::HideEffect() {
     if (const int32_t effect = std::exchange(m_IndicatorEffectID, 0)) GameEntry::Effect->HideEffect(effect);
 }
 
-// Comes with each release of a button; only the first one after an aim casts.
-void UIIndicatorPanel::OnHandleHideIndicator() {
+bool UIIndicatorPanel::EndAim() {
+    if (!std::exchange(m_InputInfo.IsIndicator, false)) return false;
+    if (m_IsCancel) SetCancel(false);
     SetShown(m_IndicatorPanel, false);
-    SetShown(m_CancelBtn, false);
+    SetShown(m_FingerMoveSpr, false);
+    SetShown(m_CancelBtn, m_MayBreakOff);
     HideEffect();
-    if (!std::exchange(m_InputInfo.IsIndicator, false) || m_IsCancel) return;
+    return true;
+}
+
+void UIIndicatorPanel::OnHandleDie(Ptr<CharacterData> character) {
+    if (character && character->IsOwner) EndAim();
+}
+
+// Comes with each release of a button; only the first one after an aim casts, and only by the player's will:
+// pauses and the like take the buttons from under his thumb.
+void UIIndicatorPanel::OnHandleHideIndicator() {
+    const bool isCast = !m_IsCancel && GetObject().IsActive() && !GetWorld().Get<Screen>().IsCalledOff();
+    if (!EndAim() || !isCast) return;
     if (const Ptr<Character> player = FindPlayer()) {
         const bool isRight = m_IndicatorInfo.Direction.x > 0;
         player->SetCharacterDirection(isRight ? CharacterDirection::Right : CharacterDirection::Left);
@@ -115,12 +141,21 @@ void UIIndicatorPanel::OnHandleHideIndicator() {
     SkillInfo cast = m_InputInfo;
     cast.IsIndicator = true;
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, cast);
+    cast.isPress = false;
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, cast);
 }
 
 // ---- the thumb ----
 
+// The one that holds the skill's button. A key has none: then others may.
+bool UIIndicatorPanel::IsAimedBy(const FingerInfo& finger) const {
+    if (finger.m_Finger == GlobalCacheValueManager::JoysticFingerIndex) return false;
+    Object* button = m_InputInfo.IsIndicator ? m_InputInfo.ClickSkillBtn.Get() : nullptr;
+    return !button || finger.m_Pressed.Is(button) || !GetWorld().Get<Screen>().IsPressed(*button);
+}
+
 void UIIndicatorPanel::OnFingerDragMove(const FingerInfo& finger) {
-    if (finger.m_Finger == GlobalCacheValueManager::JoysticFingerIndex) return;
+    if (!IsAimedBy(finger)) return;
     if (m_CancelBtn->IsActive()) OnMoveToCancelBtn(finger.m_At);
     if (m_IndicatorPanel->IsActive()) OnIndicatorMove(finger.m_At);
 }
@@ -159,14 +194,9 @@ void UIIndicatorPanel::SetKnob(Vec2 way) {
 }
 
 void UIIndicatorPanel::OnFingerDragEnd(const FingerInfo& finger) {
-    if (finger.m_Finger == GlobalCacheValueManager::JoysticFingerIndex) return;
+    if (!IsAimedBy(finger)) return;
     SetShown(m_FingerMoveSpr, false);
-    if (!m_IsCancel) return;
-    SetCancel(false);
-    const Ptr<Character> player = FindPlayer();
-    if (!player) return;
-    player->GetSkills()->ForceToStopSkill();
-    SetShown(m_CancelBtn, false);
+    if (m_IsCancel) OnClickCancelBtn();
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 namespace game {
 
 class Character;
+class CharacterData;
 class Entity;
 class Skill;
 class TextureView;
@@ -23,10 +24,15 @@ private:
     Value OnHandleShowIndicator(const SkillInfo& info);
     void OnHandleHideIndicator();
     void OnClickShowCancelBtn(bool isShown);
+    void OnClickCancelBtn();
+    void OnHandleDie(Ptr<CharacterData> character);
+    void OnHandleEnterVehicle() { EndAim(); }
     void OnFingerDragMove(const FingerInfo& finger);
     void OnFingerDragEnd(const FingerInfo& finger);
 
     void Aim(Character& player, Skill& skill);  // to where it would go by itself
+    bool EndAim();                              // false: there was none
+    bool IsAimedBy(const FingerInfo& finger) const;
     void OnMoveToCancelBtn(Vec2 at);
     void OnIndicatorMove(Vec2 at);
     void SetKnob(Vec2 way);
@@ -36,7 +42,8 @@ private:
 
     Ref<Object> m_CancelBtn, m_FingerMoveSpr, m_IndicatorPanel, m_MoveSprite;
     Ref<TextureView> m_CancelBtnBg;
-    bool m_IsCancel = false;  // the thumb lies on the cancel button
+    bool m_IsCancel = false;     // the thumb lies on the cancel button
+    bool m_MayBreakOff = false;  // the skill that runs
     int32_t m_IndicatorEffectID = 0;
     IndicatorInfo m_IndicatorInfo;
     Ref<Entity> m_Target;   // that the aim stays on until the thumb moves

@@ -50,18 +50,23 @@ void UIJoysticControl::SetFinger(int finger) {
     GlobalCacheValueManager::JoysticFingerIndex = finger;
 }
 
+// The stick belongs to one thumb until that is lifted.
 void UIJoysticControl::OnFingerDown(const FingerInfo& finger) {
+    if (m_CurFingerIndex == kNone) Take(finger);
+}
+
+void UIJoysticControl::Take(const FingerInfo& finger) {
     Screen& screen = GetWorld().Get<Screen>();
-    const Ptr<Object> hit = screen.HitTest(finger.m_At, layers::kCameras);
+    const Ptr<Object> hit = screen.HitTest(finger.m_Start, layers::kCameras);
     if (!hit || (hit != m_LimitBackGround && hit != m_MoveButton)) return;
     SetFinger(finger.m_Finger);
-    if (!finger.m_IsFirst) return;
-
     m_IsAtRest = false;
-    if (GameEntry::Setting->GetBool(Constant::Setting::FreeJoystic, true)) {
-        const Vec2 at = screen.PlaceOf(*m_MovePanel->GetParent()).Inverse() * finger.m_At;
+    const bool isFree = GameEntry::Setting->GetBool(Constant::Setting::FreeJoystic, true);
+    if (isFree) {
+        const Vec2 at = screen.PlaceOf(*m_MovePanel->GetParent()).Inverse() * finger.m_Start;
         m_MovePanel->SetLocalPosition({at.x, at.y, 0});
-    } else {
+    }
+    if (!isFree || finger.m_At != finger.m_Start) {
         m_FingerAt = finger.m_At;
         m_CanCatchFingerMove = true;
     }
@@ -100,6 +105,7 @@ void UIJoysticControl::OnFingerUp(const FingerInfo& finger) {
 // Comes in every frame while the player may not act.
 void UIJoysticControl::OnStopMove(bool isStopped) {
     if (!isStopped) return;
+    m_IsStopped = true;
     ResetData();
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_END, {});
 }
@@ -117,7 +123,10 @@ void UIJoysticControl::ResetData() {
     SetDirectionHighlight({});
 }
 
+// A thumb that waited for the end of a scene goes on where it lies, as a key does.
 void UIJoysticControl::OnUpdate() {
+    if (!std::exchange(m_IsStopped, false) && m_CurFingerIndex == kNone)
+        for (const FingerInfo& finger : GetWorld().Get<Screen>().GetFingers()) OnFingerDown(finger);
     if (!m_CanCatchFingerMove) return;
     BGEvent.SendEvent(EVENT_UI_MOVEDIR);
     if (m_FingerAt) RefreshDirection(*m_FingerAt);

@@ -27,6 +27,7 @@ private:
     void OnFingerDragEnd(const FingerInfo& finger);
     void OnStopMove(bool isStopped);
 
+    void Take(const FingerInfo& finger);
     void SetFinger(int finger);
     void ResetData();
     void RefreshDirection(Vec2 at);
@@ -40,7 +41,7 @@ private:
 
     int m_CurFingerIndex = -1, m_CurFingerDragIndex = -1;  // -1 = none
     bool m_CanCatchFingerMove = false;                     // the knob follows its finger
-    bool m_IsAtRest = true;
+    bool m_IsAtRest = true, m_IsStopped = false;
     std::optional<Vec2> m_FingerAt;
 };
 

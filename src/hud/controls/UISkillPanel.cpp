@@ -11,6 +11,7 @@
 #include "engine/World.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
+#include "hud/controls/KeyCap.h"
 #include "scene/LevelState.h"
 #include "widget/Button.h"
 
@@ -146,7 +147,7 @@ void UISkillPanel::OnChangeVehicleSkill(const std::string& type) {
 void UISkillPanel::OnResumeBaseSkill() { SetShown(m_NormalPart, true); }
 
 // A chain's next skill takes the button of the one before, and gives it back in the end.
-void UISkillPanel::OnComboChangeSkill(Skill* skill) {
+void UISkillPanel::OnComboChangeSkill(Ptr<Skill> skill) {
     if (!m_Player || !skill->GetOwner()->IsOwner()) return;
     SkillController& skills = *m_Player->GetSkills();
     SkillButton* button = FindButton(skill->GetSkillID());
@@ -161,7 +162,7 @@ void UISkillPanel::OnComboChangeSkill(Skill* skill) {
     SetShown(button->m_ComboGround, false);
 }
 
-void UISkillPanel::OnHandleExitCombo(Skill* skill) {
+void UISkillPanel::OnHandleExitCombo(Ptr<Skill> skill) {
     if (!m_Player || !skill->GetOwner()->IsOwner()) return;
     SkillButton* button = FindButton(skill->GetSkillID());
     if (!button || !skill->Combo_Skill) return;
@@ -189,7 +190,8 @@ SkillButton* UISkillPanel::FindButton(const Object& object) {
 void UISkillPanel::OnPressSkillButton(Object& object, bool isPress) {
     if (!m_Player) return FindPlayer();
     if (isPress) m_Player->SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
-    else BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, m_InputInfo);
+    else HideIndicator(object);
+    if (!isPress && m_Aimed.Is(&object)) m_Aimed = nullptr;
 
     SkillButton* button = FindButton(object);
     if (!button) return;
@@ -204,34 +206,44 @@ void UISkillPanel::OnPressSkillButton(Object& object, bool isPress) {
             BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, m_InputInfo);
             break;
         case SkillBtnType::BaseSkill: PressSkill(*button); break;
-        case SkillBtnType::Jump: OnClickJumpButton(); break;
-        case SkillBtnType::Dodge: OnClickDodgeButton(); break;
+        case SkillBtnType::Jump: BGEvent.SendValue(EVENT_FIGHT_UIINPUT_PLAYERJUMP.m_Id, isPress); break;
+        case SkillBtnType::Dodge: BGEvent.SendValue(EVENT_FIGHT_UIINPUT_PLAYERDODGE.m_Id, isPress); break;
         case SkillBtnType::Null:
         case SkillBtnType::PetSkill: break;
     }
 }
 
+// While one thumb aims, the other may do what it likes: only the aimed button's own release casts.
+void UISkillPanel::HideIndicator(Object& button) {
+    if (!m_Aimed || m_Aimed.Is(&button)) BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, m_InputInfo);
+}
+
 void UISkillPanel::PressSkill(SkillButton& button) {
     const bool isPress = m_InputInfo.isPress;
+    if (!isPress && button.m_Pressed != 0) {  // it may be cooling by now
+        m_InputInfo.skillId = std::exchange(button.m_Pressed, 0);
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, m_InputInfo);
+        return;
+    }
     if (button.m_SkillID != 0) m_InputInfo.skillId = button.m_SkillID;
     const Ptr<Skill> skill = m_Player->GetSkills()->GetSkill(button.m_SkillID);
     if (!skill || skill->IsInCD() || skill->IsInPreCD() || !skill->IsPointEnough()) {
         if (skill && isPress) m_LatePress = {button.m_Object, GetWorld().GetClock().m_RealTime, true};
         if (m_LatePress && !isPress && m_LatePress->m_Button.Is(button.m_Object))
             m_LatePress->m_IsHeld = false;
-        BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, m_InputInfo);
-        return;
+        return HideIndicator(*button.m_Object);
     }
     if (!skill->IsMPEnough()) {
-        BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, m_InputInfo);
+        HideIndicator(*button.m_Object);
         if (isPress) BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, UILanguage::GetText("SkillNeedPower"));
         return;
     }
     Flash(m_ClickEffect, button.m_ClickEffect);
     if (skill->m_SkillConfigInfo->INDICATE_TYPE == 0) {
+        if (isPress) button.m_Pressed = button.m_SkillID;
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, m_InputInfo);
     } else if (isPress) {
-        m_InputInfo.ClickSkillBtn = button.m_Object;
+        m_InputInfo.ClickSkillBtn = m_Aimed = button.m_Object;
         m_InputInfo.IsIndicator = true;
         BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, m_InputInfo);
     }
@@ -255,18 +267,23 @@ void UISkillPanel::OnClickDodgeButton() { BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_
 void UISkillPanel::OnClickDiscardButton() { BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_REMOVEWEAPON); }
 
 // In a vehicle the keys are those of its buttons.
-void UISkillPanel::OnUseShortcutKey(size_t key, bool isPress) {
+void UISkillPanel::PressKey(size_t key) {
     size_t number = key + 1;
     if (m_NormalPart && !m_NormalPart->IsActiveSelf())
         while (number < m_Buttons.size() && m_Buttons[number].m_Group == kNormalGroup) number += kDodge;
-    if (number < m_Buttons.size() && m_Buttons[number].m_Object)
-        OnPressSkillButton(*m_Buttons[number].m_Object, isPress);
+    if (number >= m_Buttons.size() || !m_Buttons[number].m_Object) return;
+    m_KeyButtons[key] = m_Buttons[number].m_Object;
+    OnPressSkillButton(*m_KeyButtons[key], true);
+}
+
+void UISkillPanel::LetKeyGo(size_t key) {
+    if (const Ref<Object> button = std::exchange(m_KeyButtons[key], nullptr))
+        OnPressSkillButton(*button, false);
 }
 
 // Buttons let go of their fingers by themselves.
 void UISkillPanel::OnDisabled() {
-    for (size_t key = 0; key < std::size(kKeys); ++key)
-        if (GetWorld().GetInput().IsHeld(kKeys[key])) OnUseShortcutKey(key, false);
+    for (size_t key = 0; key < std::size(kKeys); ++key) LetKeyGo(key);
 }
 
 // ---- how the skills stand ----
@@ -286,8 +303,8 @@ void UISkillPanel::OnUpdate() {
     }
     const Input& input = GetWorld().GetInput();
     for (size_t key = 0; key < std::size(kKeys); ++key) {
-        if (input.WentDown(kKeys[key])) OnUseShortcutKey(key, true);
-        if (input.WentUp(kKeys[key])) OnUseShortcutKey(key, false);
+        if (input.WentDown(kKeys[key]) && KeyCap::DoKeysReachFight(GetWorld())) PressKey(key);
+        if (input.WentUp(kKeys[key])) LetKeyGo(key);
     }
 }
 
@@ -297,7 +314,10 @@ void UISkillPanel::Refresh(SkillButton& button) {
     if (skill->Combo_Skill && skill->Combo_Skill->IsInCombo())
         button.ShowCombo(skill->Combo_Skill->GetSkillComboRatio());
 
-    if (skill->IsInCD()) {
+    // Before its first use it waits, too; that time runs only while somebody asks for it.
+    if (!LevelState::Get().PauseGame && skill->IsInPreCD()) {
+        button.ShowCoolDown(skill->GetSkillPreCDRatio(), skill->GetSkillPreCDTime());
+    } else if (skill->IsInCD()) {
         // A pause freezes the numbers, too.
         if (LevelState::Get().PauseGame) skill->ChangeSkillCurCD(GetWorld().GetClock().m_FrameTime);
         button.ShowCoolDown(skill->GetSkillCDRatio(), skill->GetSkillCDTime());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "engine/Input.h"
 #include "engine/Routine.h"
 #include "hud/controls/SkillButton.h"
@@ -34,8 +36,8 @@ private:
     void OnNextSkillChange(int32_t skill);
     void OnChangeVehicleSkill(const std::string& type);
     void OnResumeBaseSkill();
-    void OnComboChangeSkill(Skill* skill);
-    void OnHandleExitCombo(Skill* skill);
+    void OnComboChangeSkill(Ptr<Skill> skill);
+    void OnHandleExitCombo(Ptr<Skill> skill);
     void OnHandleCharacterCreate(int64_t character);
     void RefreshTacticalItems(int32_t slot);
 
@@ -50,12 +52,16 @@ private:
     void Refresh(SkillButton& button);
     void RefreshDodge(SkillButton& button);
     void HandInLatePress();
-    void OnUseShortcutKey(size_t key, bool isPress);
+    void HideIndicator(Object& button);
+    void PressKey(size_t key);
+    void LetKeyGo(size_t key);
     void Flash(RoutineRef& running, const Ref<Object>& effect);
     Routine PlayEffect(Ref<Object> effect, float life);
 
     Ref<CharacterPlayer> m_Player;
-    SkillInfo m_InputInfo;  // of the last press
+    SkillInfo m_InputInfo;                    // of the last press
+    Ref<Object> m_Aimed;                      // the button whose skill is being aimed
+    std::array<Ref<Object>, 4> m_KeyButtons;  // that the keys hold
     std::vector<SkillButton> m_Buttons;
     Ref<Object> m_NormalPart;
     RoutineRef m_ClickEffect, m_CDEffect;

@@ -104,6 +104,7 @@ void UIWeaponPanel::RefreshWeaponShow() {
     }
     if (hasFirst) ShowPoint(1);
     if (hasSecond) ShowPoint(2);
+    m_Next = 0;
     m_Current = player->GetCurrUseMainWeapon();
     if (!(m_Current == 1 && hasFirst) && !(m_Current == 2 && hasSecond)) m_Current = hasFirst ? 1 : 2;
     player->SetCurrUseMainWeapon(m_Current);
@@ -133,46 +134,80 @@ void UIWeaponPanel::SendFire(bool isPress, bool isHeld, bool isWeapon) {
 }
 
 void UIWeaponPanel::OnClickChange() {
+    if (m_Pressed || (m_Current != 1 && m_Current != 2)) return;
+    m_Next = m_Next == 0 ? 3 - m_Current : 0;
+    Change();
+}
+
+bool UIWeaponPanel::IsFiring() const {
+    const Ptr<Character> player = FindPlayer();
+    const Ptr<ServerWeaponData> weapon = FindWeapon(static_cast<size_t>(m_Current - 1));
+    if (!player || !weapon || !player->IsInState(CHARACTER_STATE::CS_SKILL)) return false;
+    const Ptr<Skill> skill = player->GetSkills()->GetCurrentSkill();
+    return skill && skill->GetSkillID() == weapon->GetSkillId();
+}
+
+// The weapon that fires stays in his hand until it has done so.
+void UIWeaponPanel::Change() {
+    if (m_Next == 0 || IsFiring()) return;
+    const int32_t next = std::exchange(m_Next, 0);
     const Ptr<CharacterData> player = FindPlayerData();
-    if (m_IsPressed || !player || (m_Current != 1 && m_Current != 2)) return;
-    const int32_t other = 3 - m_Current;
-    const Ptr<ServerWeaponData> weapon = player->GetHaveWeaponDataFitByPos(other);
+    const Ptr<ServerWeaponData> weapon = player ? player->GetHaveWeaponDataFitByPos(next) : nullptr;
     if (!weapon || !player->GetHaveWeaponDataFitByPos(m_Current)) return;
-    m_Current = other;
-    player->SetCurrUseMainWeapon(other);
+    m_Current = next;
+    player->SetCurrUseMainWeapon(next);
     weapon->OnChange();
     SendFire(false, false, false);
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_WEAPONCHANGE, player->GetCurrUseMainWeapon());
 }
 
-void UIWeaponPanel::OnClickWeapon(Object& button, bool isPress) {
-    for (size_t i = 0; i < m_Points.size(); ++i) {
-        if (m_Points[i].m_Object != &button) continue;
-        if (m_Points[i].m_Lock > 0) return;
-        if (m_Current != static_cast<int32_t>(i) + 1) OnClickChange();
-        if (!m_IsPressed) m_Points[1 - i].m_Lock = m_LockTime;
-    }
-    m_IsPressed = isPress;
+void UIWeaponPanel::Fire() {
     const Ptr<CharacterData> player = FindPlayerData();
     const Ptr<ServerWeaponData> weapon =
         player ? player->GetHaveWeaponDataFitByPos(player->GetCurrUseMainWeapon()) : nullptr;
     if (weapon) m_PressedSkill = weapon->GetSkillId();
-    if (isPress) return;  // each update fires
-    SendFire(false, false, true);
-    m_PressedSkill = 0;
+    SendFire(true, true, true);
+    m_HasFired = true;
 }
 
-void UIWeaponPanel::OnHandleDie(CharacterData* character) {
-    if (!character || !character->IsOwner) return;
-    m_IsPressed = false;
+// The first button that is pressed fires; another one has to wait until that is let go.
+void UIWeaponPanel::OnClickWeapon(Object& button, bool isPress) {
+    if (isPress) {
+        if (m_Pressed) return;
+        for (size_t i = 0; i < m_Points.size(); ++i) {
+            if (m_Points[i].m_Object != &button) continue;
+            if (m_Points[i].m_Lock > 0) return;
+            const int32_t slot = static_cast<int32_t>(i) + 1;
+            m_Next = m_Current == slot ? 0 : slot;
+            Change();
+            m_Points[1 - i].m_Lock = m_LockTime;
+        }
+        m_Pressed = &button;
+        m_HasFired = false;
+        return;  // each update fires
+    }
+    if (!m_Pressed.Is(&button)) return;
+    if (!m_HasFired && m_Next == 0) Fire();  // a tap that was shorter than a frame
+    SendFire(false, false, true);
+    m_Pressed = nullptr;
     m_PressedSkill = 0;
+    for (const Point& point : m_Points)
+        if (point.m_Object && Button::Of(*point.m_Object).IsPressed())
+            return OnClickWeapon(*point.m_Object, true);
+}
+
+void UIWeaponPanel::OnHandleDie(Ptr<CharacterData> character) {
+    if (!character || !character->IsOwner) return;
+    m_Pressed = nullptr;
+    m_PressedSkill = m_Next = 0;
 }
 
 // ---- each frame ----
 
 void UIWeaponPanel::OnUpdate() {
     if (HasOtherWeapons()) RefreshWeaponShow();
-    if (m_IsPressed) SendFire(true, true, true);
+    Change();
+    if (m_Pressed && m_Next == 0) Fire();
     for (Point& point : m_Points) UpdateLock(point, GetWorld().GetClock().m_FrameTime);
     ShowAmmunition();
 }
@@ -190,7 +225,7 @@ void UIWeaponPanel::ShowAmmunition() {
     const Ptr<Character> player = FindPlayer();
     if (!player) return;
     const float left = player->GetProperty().GetAmmuRatio();
-    SetText(m_Ammunition, std::to_string(Truncate<int32_t>(std::ceil(left * 100))));
+    SetText(m_Ammunition, std::to_string(PercentOf(left)));
     SetFill(m_AmmunitionFill, left);
     if (left < 1) SetShown(m_FullEffect, false);
     else if (m_FullEffect && !m_FullEffect->IsActiveSelf()) StartRoutine(PlayFull());

@@ -38,11 +38,14 @@ private:
     void OnCreated() override;
     void OnStart() override;
     void OnUpdate() override;
-    void OnHandleDie(CharacterData* character);
-    void OnHandlePause() { m_IsPressed = false; }
+    void OnHandleDie(Ptr<CharacterData> character);
+    void OnHandlePause() { m_Pressed = nullptr; }
     void OnHandleWeaponChange();
     bool HasOtherWeapons() const;
     void ShowPoint(int32_t slot);
+    bool IsFiring() const;
+    void Change();
+    void Fire();
     void SendFire(bool isPress, bool isHeld, bool isWeapon);
     void UpdateLock(Point& point, float seconds);
     void ShowAmmunition();
@@ -56,7 +59,9 @@ private:
 
     int32_t m_Current = 0;  // the slot in use; 0 until weapons are shown
     float m_LockTime = 0;
-    bool m_IsPressed = false;
+    int32_t m_Next = 0;     // the slot to change to as soon as the weapon in use has fired; 0: none
+    Ref<Object> m_Pressed;  // the button that fires
+    bool m_HasFired = false;
     int32_t m_PressedSkill = 0;
 };
 

@@ -1,0 +1,93 @@
+#include "combat/SkillController.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "hud/HudFight.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kCannon = 1102, kSword = 1101;
+
+// A fighter who has won all levels: with cannon, sword and koi.
+struct WeaponsTest : testing::Test {
+    struct Casts final : Live {
+        std::vector<int32_t> m_Skills;
+        void OnCast(Skill* skill) { m_Skills.push_back(skill->GetSkillID()); }
+        std::vector<int32_t> Take() { return std::exchange(m_Skills, {}); }
+    } m_Casts;
+
+    HudFight m_Fight;
+    Character& m_Player = Enter();
+    Object& m_Panel = m_Fight.Open("UIMainBattlePanel");
+    Screen& m_Screen = m_Fight.GetWorld().Get<Screen>();
+
+    WeaponsTest() {
+        BGEvent.RegistEvent(EVENT_FIGHT_UIINPUT_ATTACK_SKILL, On(&Casts::OnCast, &m_Casts));
+        m_Player.GetObject().SetPosition({});
+        m_Fight.Run(0.6);
+    }
+    Character& Enter() {
+        GameEntry::SceneData->InitData(1001);
+        GameEntry::SceneData->InitSceneData(1001);
+        m_Fight.GetWorld().Get<Scripts>().Open().Call("Roles.Enter", {1, 1, 6});
+        m_Fight.RunUntil([] { return GameEntry::Character->GetMainPlayer(); }, 1);
+        return *GameEntry::Character->GetMainPlayer();
+    }
+    Vec2 PlaceOf(const char* path) {
+        return m_Screen.PlaceOf(*m_Panel.FindChild(std::string("BottomRightAnchor/") + path)) * Vec2{};
+    }
+    int32_t GetSlot() { return m_Player.GetCharacterData()->GetCurrUseMainWeapon(); }
+};
+
+TEST_F(WeaponsTest, ATapFiresHoweverShortItIs) {
+    const Vec2 cannon = PlaceOf("WeaponPanel/WeaponFire/point1");
+    m_Screen.Press(0, cannon);
+    m_Screen.Release(0, cannon);
+    m_Fight.Run(2);
+    EXPECT_EQ(m_Casts.Take(), std::vector<int32_t>{kCannon});
+}
+
+TEST_F(WeaponsTest, TheOneThatFiresStaysInTheHand) {
+    const Vec2 cannon = PlaceOf("WeaponPanel/WeaponFire/point1"),
+               sword = PlaceOf("WeaponPanel/WeaponFire/point2");
+    m_Screen.Press(0, cannon);
+    m_Fight.Run(0.05);
+    m_Screen.Press(1, sword);
+    m_Screen.Release(1, sword);
+    m_Fight.Run(2.5);
+    EXPECT_EQ(GetSlot(), 1) << "the first finger still holds it";
+    EXPECT_GE(m_Casts.Take().size(), 2u);
+    m_Screen.Release(0, cannon);
+    m_Fight.Run(2);
+
+    m_Casts.Take();
+    m_Player.GetProperty().SetCurAmmu(60);
+    m_Screen.Press(0, cannon);
+    m_Fight.Run(0.05);
+    m_Screen.Release(0, cannon);
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON);
+    EXPECT_EQ(GetSlot(), 1) << "the ball has not left it yet";
+    m_Fight.Run(1.5);
+    EXPECT_EQ(GetSlot(), 2);
+    m_Screen.Press(0, sword);
+    m_Screen.Release(0, sword);
+    m_Fight.Run(0.5);
+    EXPECT_EQ(m_Casts.Take(), (std::vector<int32_t>{kCannon, kSword}));
+}
+
+TEST_F(WeaponsTest, TheKoiHasItsButton) {
+    const Object& button = *m_Panel.FindChild("BottomRightAnchor/Pet")->GetChild(0);
+    ASSERT_TRUE(button.IsActive());
+    const Vec2 at = PlaceOf("Pet/SkillSlot");
+    m_Player.GetProperty().SetCurHP(100);
+    m_Screen.Press(0, at);
+    m_Screen.Release(0, at);
+    m_Fight.Run(2);
+    EXPECT_GT(m_Player.GetProperty().GetCurHP(), 101);
+    EXPECT_NE(HudFight::TextOf(button, "CDTime"), "");
+    GameEntry::Character->HideCharacter(m_Player.GetPet()->GetCharacterData()->CharacterID);
+    m_Fight.Run(0.1);
+    EXPECT_FALSE(button.IsActive());
+}
+
+}  // namespace
+}  // namespace game
