@@ -15,7 +15,7 @@ local SLIDERS = {Music = {"Music"}, Sound = {"Sound", "UISound"}}
 function Pause:Write()
     for path, key in pairs({["Title"] = "PAUSE_TITLE", ["Music/Word"] = "MUSIC", ["Sound/Word"] = "SOUND",
             ["Keys/Run/Word"] = "KEY_RUN", ["Keys/Fist/Word"] = "KEY_FIST", ["Keys/Jump/Word"] = "KEY_JUMP",
-            ["Keys/Roll/Word"] = "KEY_ROLL", ["Keys/Skills/Word"] = "KEY_SKILLS", ["Keys/Weapon/Word"] = "KEY_WEAPON",
+            ["Keys/Roll/Word"] = "KEY_ROLL", ["Keys/Skills/Word"] = "KEY_SKILLS", ["Keys/Weapon/Word"] = "KEY_WEAPON", ["Keys/Pet/Word"] = "KEY_PET",
             ["Language/Text"] = "LANGUAGE", ["Leave/Text"] = "PAUSE_LEAVE", ["Stay/Text"] = "PAUSE_ON"}) do
         self.panel:FindChild(path):Get("Label").Text = UILanguage.GetText(key)
     end
