@@ -12,7 +12,7 @@ const ClassOf<PetButton, Component> PetButton::s_Class{"PetButton"};
 void PetButton::OnCreated() {
     m_Button.emplace(*GetObject().GetChild(0), 0);
     Button::Of(*m_Button->m_Object).m_Press.Set(On(&PetButton::OnPress, this));
-    m_Button->SetSkill(0, nullptr, nullptr);
+    m_Button->m_Object->SetActive(false);
 }
 
 Ptr<CharacterPet> PetButton::FindPet() {
