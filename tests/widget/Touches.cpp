@@ -57,6 +57,16 @@ TEST_F(Touches, AClickNeedsPressAndReleaseOnTheSameObject) {
     EXPECT_EQ(m_Ear.Take(), "");
 }
 
+TEST_F(Touches, AButtonIsHeldUntilItsLastFingerLeaves) {
+    m_Screen.Press(0, kA);
+    m_Screen.Press(1, kA);
+    m_Ear.Take();
+    m_Screen.Release(0, kNothing);
+    EXPECT_EQ(m_Ear.Take(), "");
+    m_Screen.Release(1, kNothing);
+    EXPECT_EQ(m_Ear.Take(), "-A ");
+}
+
 TEST_F(Touches, EachFingerHasItsOwnObject) {
     m_Screen.Press(0, kA);
     m_Screen.Press(7, kB);
