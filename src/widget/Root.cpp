@@ -38,8 +38,11 @@ Ptr<Object> WidgetCamera::HitTest(Vec2 at, uint32_t layers) const {
     return GetWorld().Get<Screen>().HitTest(at, layers);
 }
 
-void WidgetCamera::Follow() const {
-    GetCamera().SetHeight(GetWorld().Get<Screen>().GetDesignHeight() / settings::kInterfaceHeight);
+void WidgetCamera::OnCreated() { m_Height = GetCamera().GetHeight(); }
+
+void WidgetCamera::Follow() {
+    const float design = GetWorld().Get<Screen>().GetDesignHeight();
+    GetCamera().SetHeight(m_Height * design / settings::kInterfaceHeight);
 }
 
 void WidgetCamera::OnEnabled() {

@@ -26,12 +26,14 @@ public:
 
     Camera& GetCamera() const;
     Ptr<Object> HitTest(Vec2 at, uint32_t layers) const;  // the topmost one at a pixel of the window
-    void Follow() const;                                  // the window's shape
+    void Follow();                                        // the window's shape
 
 private:
-    void OnCreated() override { GetCamera(); }
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
+
+    float m_Height = 0;  // the camera's in a window that is not narrow
 };
 
 // Keeps its object at a side or corner of the window, clear of notches.

@@ -59,7 +59,7 @@ function Panel:GetFlight(place)
     local x, y, z = place:match("^(.-)|(.-)|(.-)$")
     local from = UIHUDManager.Singleton():WorldToUI(Vec3(tonumber(x), tonumber(y), tonumber(z)))
     local to = self.screen:FindChild("TopLeftAnchor/Player/PlayerICon").Position
-    local height = GameEntry.UI.Object:FindChild("UI Root/UICamera_6"):Get("Camera").Height
+    local height = GameEntry.UI.Object:FindChild("UI Root/UICamera_6"):Get("Camera").Height / self.screen:Get("Camera").Height
     return table.concat({from.x * height, from.y * height, 0, to.x * height, to.y * height, 0}, "|")
 end
 
