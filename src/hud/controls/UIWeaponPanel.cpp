@@ -187,7 +187,8 @@ void UIWeaponPanel::OnClickWeapon(Object& button, bool isPress) {
         return;  // each update fires
     }
     if (!m_Pressed.Is(&button)) return;
-    if (!m_HasFired && m_Next == 0) Fire();  // a tap that was shorter than a frame
+    if (m_Next != 0) m_TapTime = GetWorld().GetClock().m_GameTime;
+    else if (!m_HasFired) Fire();  // a tap that was shorter than a frame
     SendFire(false, false, true);
     m_Pressed = nullptr;
     m_PressedSkill = 0;
@@ -206,8 +207,15 @@ void UIWeaponPanel::OnHandleDie(Ptr<CharacterData> character) {
 
 void UIWeaponPanel::OnUpdate() {
     if (HasOtherWeapons()) RefreshWeaponShow();
+    constexpr double kTapLasts = 0.2;
+    const bool hasWaited = m_Next != 0;
     Change();
-    if (m_Pressed && m_Next == 0) Fire();
+    if (m_Pressed && m_Next == 0) {
+        Fire();
+    } else if (hasWaited && m_Next == 0 && GetWorld().GetClock().m_GameTime - m_TapTime < kTapLasts) {
+        Fire();
+        SendFire(false, false, true);
+    }
     for (Point& point : m_Points) UpdateLock(point, GetWorld().GetClock().m_FrameTime);
     ShowAmmunition();
 }
