@@ -14,6 +14,7 @@
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "config/UnknownKind.h"
 #include "config/tables/AITables.h"
 
 namespace game {
@@ -247,6 +248,8 @@ void AIConditionManager::SetCurrentStageInfo(const ConfigModel::CharacterStageAI
         const Row* row = DataConfigCharacterConditionAIInfoList::Singleton().GetInfoByConditionId(ids[i]);
         const ConditionKind* kind =
             row ? std::ranges::find(kKinds, row->CONDITION_TYPE, &ConditionKind::m_Type) : nullptr;
+        if (row && kind == std::end(kKinds))
+            LogUnknownKind("CharacterConditionAI", row->CONDITION_ID, "CONDITION_TYPE", row->CONDITION_TYPE);
         if (!row || kind == std::end(kKinds)) continue;
         ConditionBase& condition = *m_Conditions.emplace_back(kind->m_Make());
         condition.Init(*m_Owner, *row, next[i]);

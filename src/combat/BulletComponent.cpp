@@ -15,6 +15,7 @@
 #include "common/GameEntry.h"
 #include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
+#include "config/UnknownKind.h"
 #include "config/tables/SkillTables.h"
 #include "scene/CameraComponent.h"
 
@@ -35,8 +36,10 @@ const ClassInfo* FindKind(const BulletData& data) {
         case BulletType::MoveBomb: return &MoveBombBullet::s_Class;
         case BulletType::Grasp: return &GraspBullet::s_Class;
         case BulletType::Bounce: return &BounceBullet::s_Class;
-        default: return nullptr;
     }
+    LogUnknownKind("ProjectileInfo", data.ProjectileInfo->ID, "LAUNCH_MOVE_TYPE",
+                   data.ProjectileInfo->LAUNCH_MOVE_TYPE);
+    return nullptr;
 }
 
 Vec3 GetGround(Vec3 point) { return std::get<1>(OtherTool::GetPointOnGround(point.x, point.z)); }

@@ -30,12 +30,14 @@ void MessageLink::Stop() {
 }
 
 void MessageLink::Send(const Message& message, const Value& request) {
-    if (!request || request.GetType()->m_Kind != Kind::Schema) return;
+    const std::string name(message.m_Type->m_Name);
+    if (!request || request.GetType()->m_Kind != Kind::Schema)
+        return LogError(name + " is not sent: what was given is no message");
     const Record& record = request.As<const Record&>();
-    if (&record.GetType() != message.m_Type) return;
+    if (&record.GetType() != message.m_Type)
+        return LogError(name + " is not sent: a " + std::string(record.GetType().m_Name) + " was given");
     std::string content;
-    if (!EncodeRecord(record, content))
-        return LogError(std::string(message.m_Type->m_Name) + " holds what cannot be sent");
+    if (!EncodeRecord(record, content)) return LogError(name + " holds what cannot be sent");
     if (GlobalConst::EnableDebugSend) Print(message, &record);
     if (!message.m_IsOften) m_Bus.SendEvent(m_Events.m_SentHeader, message.m_Id);
     m_Bus.SendEvent(m_Events.m_Send, Value::Borrow(PacketToBin(message.m_Id, content)));

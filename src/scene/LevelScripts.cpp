@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "common/OtherTool.h"
+#include "config/UnknownKind.h"
 #include "config/tables/SceneTables.h"
 #include "levelscript/Kinds.h"
 
@@ -12,10 +13,18 @@ constexpr int kDeepest = 200;  // stages without a delay, each started by the on
 
 }  // namespace
 
+static const auto* FindScript(std::string_view name) {
+    const auto* table = DataConfigLevelScriptInfoList::Singleton().GetStageInfoById(name);
+    if (table)
+        for (const ScriptRow& row : table->listInfo)
+            if (!FindScriptKind(row.Type)) LogUnknownKind(name, row.ScriptStage, "Type", row.Type);
+    return table;
+}
+
 Shared<LevelScriptTable> LevelScripts::GetTable(std::string_view name) {
     const auto known = m_Tables.find(name);
     if (known != m_Tables.end()) return known->second;
-    const auto* table = DataConfigLevelScriptInfoList::Singleton().GetStageInfoById(name);
+    const auto* table = FindScript(name);
     if (!table || table->listInfo.empty()) return nullptr;
     return m_Tables[std::string(name)] = new LevelScriptTable(table->listInfo);
 }
@@ -23,7 +32,7 @@ Shared<LevelScriptTable> LevelScripts::GetTable(std::string_view name) {
 void LevelScripts::StartTable(std::string_view name, int32_t group) {
     if (group == 0) {
         if (const Shared<LevelScriptTable> table = GetTable(name)) Start(table, 1);
-    } else if (const auto* table = DataConfigLevelScriptInfoList::Singleton().GetStageInfoById(name)) {
+    } else if (const auto* table = FindScript(name)) {
         Start(new LevelScriptTable(table->listInfo, group), 1);
     }
 }
@@ -43,6 +52,7 @@ Ptr<LevelScriptBase> LevelScripts::Start(const Shared<LevelScriptTable>& table, 
 
 Ptr<LevelScriptBase> LevelScripts::StartKind(int32_t id, const std::array<std::string, 6>& parameters) {
     const ScriptKind* kind = FindScriptKind(id);
+    if (!kind) LogError("there is no level script of kind " + std::to_string(id));
     if (!kind || !kind->m_Make) return nullptr;
     ScriptRow row;
     row.Num1 = parameters[0], row.Num2 = parameters[1], row.Num3 = parameters[2];

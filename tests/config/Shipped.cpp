@@ -174,8 +174,9 @@ TEST_F(Shipped, MonstersGetTheirAttributes) {
     for (const auto& level : Rows(&DataConfigLevelConfigInfoList::GetAllLevelConfigInfo))
         for (const auto monsters : {level.Monster_M, level.Monster_J, level.Monster_B, level.Monster_N})
             for (const int id : OtherTool::SplitToInt(monsters, "|")) {
-                // Who is like a player has no strength of his own.
-                if (DataConfigMonsterInformationInfoList::Singleton().GetInfoById(id)->Type == 2) continue;
+                const auto* row = DataConfigMonsterInformationInfoList::Singleton().GetInfoById(id);
+                ASSERT_TRUE(row) << "level " << level.LEVEL_ID << " names monster " << id;
+                if (row->Type == 2) continue;  // who is like a player has no strength of his own
                 const Shared<CreateCharacterData> data = new CreateCharacterData;
                 data->nConfigId = id;
                 DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*data, true,

@@ -6,6 +6,7 @@
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "config/UnknownKind.h"
 
 // What must be so before a passive skill acts. They only look.
 
@@ -143,6 +144,7 @@ Check PassiveSkillHelper::GetCondition(const ConfigModel::PassiveSkillConditionN
             return subject && holds(*subject, occasion);
         };
     }
+    LogUnknownKind("PassiveSkillConditionNEW", row.Condition_ID, "Trigger_Type", row.Trigger_Type);
     return {};
 }
 

@@ -2,6 +2,7 @@
 #include "buff/passive/PassiveSkill.h"
 #include "character/kinds/Kinds.h"
 #include "combat/SkillController.h"
+#include "config/UnknownKind.h"
 #include "config/tables/BuffTables.h"
 #include "config/tables/SkillTables.h"
 
@@ -154,6 +155,7 @@ Shared<PassiveSkillResult> PassiveSkillHelper::GetResult(const ConfigModel::Pass
             return new PassiveSkillResult(kind.m_Type,
                                           kind.m_IsOfOwner ? Occasion::kOwner : row.EffectTarget_Type,
                                           kind.m_Make(row.EffectChange_Param));
+    LogUnknownKind("PassiveSkillEffectNEW", row.EffectChange_ID, "EffectChange_Type", row.EffectChange_Type);
     return nullptr;
 }
 

@@ -2,6 +2,7 @@
 #include "buff/passive/Kinds.h"
 #include "character/Character.h"
 #include "combat/Skill.h"
+#include "config/UnknownKind.h"
 
 // What sets a passive skill off: whoever tells of an occasion names its type, and these say whether it
 // counts.
@@ -82,6 +83,7 @@ Check PassiveSkillHelper::GetTrigger(const ConfigModel::PassiveSkillTriggerNewIn
     for (const auto& kind : kTriggers)
         if (static_cast<int32_t>(kind.m_Type) == row.Trigger_Way)
             return kind.m_Make(row.Trigger_WayParam, owner);
+    LogUnknownKind("PassiveSkillTriggerNEW", row.Trigger_ID, "Trigger_Way", row.Trigger_Way);
     return {};
 }
 
