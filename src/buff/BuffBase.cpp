@@ -21,15 +21,15 @@ namespace game {
 
 const ClassOf<BuffBase> BuffBase::s_Class{
     "BuffBase",
-    Field("BuffInfo", &BuffBase::m_Row),
     Field("BuffIndex", &BuffBase::m_Index),
     Field("Layer", &BuffBase::m_Layer),
     Field("RemoveTime", &BuffBase::m_Seconds),
-    Field("DurationTime", &BuffBase::m_Duration),
-    Field("BuffTimeType", &BuffBase::m_TimeType),
-    Field("IsNetBuff", &BuffBase::m_IsNet),
     Field("isRemoveBeHit", &BuffBase::isRemoveBeHit),
-    Field("Owner", &BuffBase::m_Owner),
+    Property("BuffInfo", &BuffBase::GetRow),
+    Property("DurationTime", &BuffBase::GetDurationTime),
+    Property("BuffTimeType", &BuffBase::GetBuffTimeType),
+    Property("IsNetBuff", &BuffBase::IsNetBuff),
+    Property("Owner", &BuffBase::GetKnownOwner),
     Property("enable", &BuffBase::IsEnabled),
     Property("BuffType", &BuffBase::GetBuffType),
     Property("BuffResultType", &BuffBase::GetBuffResultType),
@@ -60,6 +60,7 @@ void BuffBase::Init(const Start& start) {
                                                        : nullptr;
         m_Level = skill ? skill->GetSkillLevel() : 0;
     }
+    m_IsStruck = m_Attack && HasStruck(*m_Attack);
     m_Layer = start.m_Layer;
     m_Seconds = start.m_Seconds;
     m_IsNet = start.m_IsNet;
@@ -122,9 +123,7 @@ void BuffBase::StopBuff() {
 }
 
 void BuffBase::Shutdown() {
-    if (!m_IsEnabled) return;
-    if (m_Row->End_BuffId != 0) m_Manager->AddBuff(m_Row->End_BuffId, m_Releaser.Get(), m_Target.Get());
-    if (!std::exchange(m_IsEnabled, false)) return;  // its last buff has ended it
+    if (!std::exchange(m_IsEnabled, false)) return;
     OnExitBuff();
     const Ptr<Character> owner = GetOwner();
     if (owner && m_ControlState != CHARACTER_STATE::CS_Null && owner->IsInState(m_ControlState))
@@ -134,11 +133,14 @@ void BuffBase::Shutdown() {
 // ---- layers and refreshes ----
 
 bool BuffBase::AddBuffLayer(const Value& userData) {
+    const AttackInfo* attack = userData.Find<const AttackInfo>();
+    m_IsStruck = m_IsStruck || (attack && HasStruck(*attack));
     if (m_Layer < m_Row->Max_Lv) {
         ++m_Layer;
-        // One that did not come with a blow stays harmless.
-        if (const AttackInfo* attack = userData.Find<const AttackInfo>(); attack && m_Attack)
+        if (attack && m_Attack) {  // one that did not come with a blow stays harmless
             m_Attack = *attack;
+            OnAddBlow();
+        }
         OnAddBuffLayer();
     }
     m_Duration = 0;
@@ -177,7 +179,8 @@ void BuffBase::ShowEffect(std::string_view effect, int32_t followType, int32_t p
     data->EffectPoint = point;
     data->Duration = seconds;
     data->Owner = static_cast<Character*>(owner);
-    data->Scale = Vec3{1, 1, 1} * (isScaled ? owner->GetRow().EFEECT_SCALE : 1);
+    const float scale = owner->GetRow().EFEECT_SCALE;
+    data->Scale = Vec3{1, 1, 1} * (isScaled && scale != 0 ? scale : 1);
     GameEntry::Effect->ShowBuffEffect(AssetUtility::Effect::GetEffectPrefabPath(effect), data);
 }
 
@@ -190,9 +193,25 @@ void BuffBase::RefreshBuffEffectShowTime() {
 
 // ---- spreading ----
 
+bool BuffBase::HasStruck(const AttackInfo& attack) const {
+    return std::ranges::any_of(attack.Targets, [&](const Ref<Character>& target) {
+        return target && target->GetCharacterData() == m_Target.Get();
+    });
+}
+
+bool BuffBase::IsStruck(CharacterData& who) const {
+    return std::ranges::any_of(who.BuffManager->GetAllBuffs(), [&](const Shared<BuffBase>& buff) {
+        return buff->m_Row == m_Row && buff->m_IsStruck && !buff->IsEnding();
+    });
+}
+
+// What a blow has brought is handed on by those whom it struck, and not among them: neighbours who set each
+// other alight would burn for ever.
 void BuffBase::InfectionBuff() {
     const Ptr<Character> owner = m_IsEnabled ? GetOwner() : nullptr;
     if (!owner || m_IsNet || m_Row->Affect_Gap == 0 || m_Row->Infect_Range <= 0) return;
+    const bool isOfBlow = m_UserData.Find<const AttackInfo>();
+    if (isOfBlow && !m_IsStruck) return;
     CharacterManager::Area near;
     switch (m_Row->Target) {
         case 2:
@@ -211,7 +230,8 @@ void BuffBase::InfectionBuff() {
     for (const Ref<Character>& one : all) {
         if (left <= 0) return;
         const Ptr<CharacterData> data = one ? one->GetCharacterData() : nullptr;
-        if (!data || data == m_Target.Get() || (m_Releaser && data->CharacterID == m_Releaser->CharacterID))
+        if (!data || data == m_Target.Get() || (m_Releaser && data->CharacterID == m_Releaser->CharacterID) ||
+            (isOfBlow && IsStruck(*data)))
             continue;
         data->BuffManager->AddBuff(row.Buff_ID, m_Target.Get(), data, m_UserData);
         --left;

@@ -44,17 +44,24 @@ public:
     };
     void Init(const Start& start);
     void Update(float seconds, float unscaledSeconds);
+    bool BeginEnding() { return m_IsEnabled && !std::exchange(m_IsEnding, true); }  // false: it does already
     void Shutdown();
 
     bool IsEnabled() const { return m_IsEnabled; }
+    bool IsEnding() const { return m_IsEnding; }  // what it brings last can neither end nor refresh it
     const Row& GetBuffInfo() const { return *m_Row; }
+    const Row* GetRow() const { return m_Row; }  // for scripts, who are not to get a copy
     int32_t GetBuffIndex() const { return m_Index; }
     int32_t GetBuffType() const { return m_Row->BUFF_Type; }
     int32_t GetBuffResultType() const { return m_Row->Is_DeBuff; }
+    BuffDurationType GetBuffTimeType() const { return m_TimeType; }
+    bool IsNetBuff() const { return m_IsNet; }
     int32_t GetLayer() const { return m_Layer; }
     Ptr<game::CharacterData> GetTarget() const { return m_Target.Get(); }
     Ptr<game::CharacterData> GetReleaser() const { return m_Releaser.Get(); }
     Ptr<Character> GetOwner();  // the bearer; none while it is not on view
+    Ptr<Character> GetKnownOwner() const { return m_Owner.Get(); }
+    float GetDurationTime() const { return m_Duration; }
     float GetRemoveBuffTime() const { return m_Seconds - m_Duration; }
     float GetRemoveBuffRadio() const {
         return m_Seconds > 0 ? m_Duration / m_Seconds : 1;
@@ -78,6 +85,7 @@ protected:
     virtual void OnExecuteBuff() {}
     virtual void OnExitBuff() {}
     virtual void OnAddBuffLayer() {}
+    virtual void OnAddBlow() {}  // a further blow has brought a layer
 
     void ExecuteBuff();
     void StopBuff();
@@ -107,13 +115,16 @@ private:
     void InitEffect();
     void ShowEffect(std::string_view effect, int32_t followType, int32_t point, bool isScaled, float seconds);
     bool IsOver() const;
+    bool HasStruck(const AttackInfo& attack) const;  // the bearer
+    bool IsStruck(CharacterData& who) const;
 
     const Row* m_Row = nullptr;
     int32_t m_Index = 0;
     Value m_UserData;
     BuffDurationType m_TimeType = BuffDurationType::Unknown;
     float m_Seconds = 0, m_Duration = 0;  // in all, and so far
-    bool m_IsEnabled = false, m_IsExecuted = false;
+    bool m_IsEnabled = false, m_IsExecuted = false, m_IsEnding = false;
+    bool m_IsStruck = false;  // a blow has brought it to the bearer himself, not to his neighbour
     Ref<Character> m_Owner;
 };
 

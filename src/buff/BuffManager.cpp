@@ -7,6 +7,7 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
+#include "config/UnknownKind.h"
 #include "config/tables/BuffTables.h"
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
@@ -60,21 +61,38 @@ bool BuffManager::AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<Charact
         LogError("buff " + std::to_string(buff) + " brings itself again and again");
         return false;
     }
-    const auto active = std::ranges::find_if(
-        m_Active, [&](const Shared<BuffBase>& one) { return one->GetBuffInfo().Buff_ID == buff; });
+    if (!target) target = m_Owner.Get();
+    const auto active = std::ranges::find_if(m_Active, [&](const Shared<BuffBase>& one) {
+        return one->GetBuffInfo().Buff_ID == buff && !one->IsEnding();
+    });
     if (active != m_Active.end()) {
         bool isNewWanted = false;
         const Shared<BuffBase> one = *active;
         const bool isRefreshed = Refresh(*one, *row, userData, isNewWanted);
         if (!isNewWanted) return isRefreshed;
     }
-    const Shared<BuffBase> added = BuffHelper::GetBuff(row->BUFF_Type);
+    const Shared<BuffBase> added = Make(*row);
     if (!added) return false;
     m_Active.push_back(added);
     added->Init({*this, ++m_LocalBuffIndex, releaser, target, *row, userData, row->Time});
     SoundExtension::PlaySound(*GameEntry::Sound, row->Buff_Sound);
     TellAdded(*added);
     return true;
+}
+
+int32_t BuffManager::AddOwnBuff(int32_t buff) {
+    const int32_t last = m_LocalBuffIndex;
+    AddBuff(buff, m_Owner.Get(), m_Owner.Get());
+    const auto added = std::ranges::find_if(m_Active, [&](const Shared<BuffBase>& one) {
+        return one->GetBuffInfo().Buff_ID == buff && one->GetBuffIndex() > last;
+    });
+    return added == m_Active.end() ? 0 : (*added)->GetBuffIndex();
+}
+
+Shared<BuffBase> BuffManager::Make(const Row& row) {
+    const Shared<BuffBase> made = BuffHelper::GetBuff(row.BUFF_Type);
+    if (!made) LogUnknownKind("BuffConfig", row.Buff_ID, "BUFF_Type", row.BUFF_Type);
+    return made;
 }
 
 bool BuffManager::Refresh(BuffBase& active, const Row& row, const Value& userData, bool& isNewWanted) {
@@ -116,10 +134,11 @@ void BuffManager::AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t
         one->RefreshBuffLayer(layer);
         one->RefreshBuffTime(seconds);
         one->RefreshBuffLv(level);
+        one->RefreshBuffEffectShowTime();
         return TellAdded(*one);
     }
     const Row* row = GetBuffConfigInfo(buff);
-    const Shared<BuffBase> added = row && !m_IsShutdown ? BuffHelper::GetBuff(row->BUFF_Type) : nullptr;
+    const Shared<BuffBase> added = row && !m_IsShutdown ? Make(*row) : nullptr;
     if (!added) return;
     m_Active.push_back(added);
     added->Init({*this,
@@ -143,28 +162,44 @@ void BuffManager::AddBuffNet(const BuffAOIInfo& buff) {
 
 // ---- removal ----
 
+// It ends whatever fails in those who hear of it; their error comes last.
 void BuffManager::RemoveBuff(BuffBase& buff) {
     const Shared<BuffBase> kept = &buff;
-    if (!buff.IsEnabled()) return;
-    if (const Ptr<Character> owner = buff.GetOwner()) {
-        BGEvent.SendEvent(EVENT_FIGHT_BUFF_REMOVE, owner);
-        GameEntry::Effect->HideBuffEffect(*owner, buff.GetBuffInfo().Buff_ID);
-    }
-    buff.Shutdown();
+    if (!buff.BeginEnding()) return;
+    std::exception_ptr error;
+    const auto attempt = [&error](const auto& step) {
+        try {
+            step();
+        } catch (...) {
+            if (!error) error = std::current_exception();
+        }
+    };
+    const Row& row = buff.GetBuffInfo();
+    attempt([&] {
+        if (const Ptr<Character> owner = buff.GetOwner()) BGEvent.SendEvent(EVENT_FIGHT_BUFF_REMOVE, owner);
+    });
+    attempt([&] {
+        if (const Ptr<Character> owner = buff.GetOwner())
+            GameEntry::Effect->HideBuffEffect(*owner, row.Buff_ID);
+        if (row.End_BuffId != 0) AddBuff(row.End_BuffId, buff.GetReleaser(), buff.GetTarget());
+    });
+    attempt([&] { buff.Shutdown(); });
     std::erase(m_Active, kept);
+    if (error) std::rethrow_exception(error);
 }
 
 void BuffManager::RemoveBuff(int32_t buff) {
     const Row* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff);
     const auto found = std::ranges::find_if(m_Active, [&](const Shared<BuffBase>& one) {
-        return row && one->IsEnabled() && one->GetBuffType() == row->BUFF_Type;  // not one that is ending
+        return row && !one->IsEnding() && one->GetBuffType() == row->BUFF_Type;
     });
     if (found != m_Active.end()) RemoveBuff(**found);
 }
 
 void BuffManager::RemoveBuffByIndex(int32_t index) {
-    const auto found = std::ranges::find_if(
-        m_Active, [&](const Shared<BuffBase>& one) { return one->GetBuffIndex() == index; });
+    const auto found = std::ranges::find_if(m_Active, [&](const Shared<BuffBase>& one) {
+        return one->GetBuffIndex() == index && !one->IsEnding();
+    });
     if (found != m_Active.end()) RemoveBuff(**found);
 }
 

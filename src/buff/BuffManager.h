@@ -24,6 +24,7 @@ public:
     // An AttackInfo among the data tells which blow has brought it. False: it is refused.
     bool AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<CharacterData> target,
                  const Value& userData = {});
+    int32_t AddOwnBuff(int32_t buff);  // its index, by which just this one can be ended; 0: none is new
     void AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t level, int32_t layer, float exValue,
                     int64_t releaser);
     void AddBuffNet(const BuffAOIInfo& buff);
@@ -48,6 +49,7 @@ private:
     using Row = ConfigModel::BuffConfigInfo;
     const Row* GetBuffConfigInfo(int32_t buff) const;
     bool Refresh(BuffBase& active, const Row& row, const Value& userData, bool& isNewWanted);
+    static Shared<BuffBase> Make(const Row& row);
     void TellAdded(BuffBase& buff);
 
     Ref<CharacterData> m_Owner;

@@ -112,6 +112,13 @@ Shared<T> MakeData(const CreateCharacterData& request) {
     return data;
 }
 
+template <class Rows>
+auto FindRow(const char* kind, int32_t id) {
+    const auto row = Rows::Singleton().GetInfoById(id);
+    if (!row) LogError("there is no " + std::string(kind) + " " + std::to_string(id));
+    return row;
+}
+
 Pose FindPose(const CreateCharacterData& request) {
     const auto read = [](const ConfigModel::SceneTransform& place) {
         const auto [position, rotation, scale] = OtherTool::GetPosAndRotationAndScale(place);
@@ -140,7 +147,7 @@ CharacterDirection FindSide(Vec3 rotation, int32_t label) {
 
 void CharacterManager::SpawnPlayer(CreateCharacterData& request) {
     const auto* profession =
-        DataConfigCharacterProfressionInfoInfoList::Singleton().GetInfoById(request.nProfressionId);
+        FindRow<DataConfigCharacterProfressionInfoInfoList>("profession", request.nProfressionId);
     if (!profession) return;
     if (!request.dwNpcId) throw std::invalid_argument("a player is asked for without his id");
     const auto data = MakeData<CharacterPlayerData>(request);
@@ -164,7 +171,7 @@ void CharacterManager::SpawnPlayer(CreateCharacterData& request) {
 }
 
 void CharacterManager::SpawnMonster(CreateCharacterData& request) {
-    MonsterInformationInfo* row = Monsters::Singleton().GetInfoById(request.nConfigId);
+    MonsterInformationInfo* row = FindRow<Monsters>("monster", request.nConfigId);
     if (!row) return;
     const auto data = MakeData<CharacterMonsterData>(request);
     data->MonsterInfo = row;
@@ -177,7 +184,7 @@ void CharacterManager::SpawnMonster(CreateCharacterData& request) {
 }
 
 void CharacterManager::SpawnSummoner(CreateCharacterData& request) {
-    MonsterInformationInfo* row = Monsters::Singleton().GetInfoById(request.nConfigId);
+    MonsterInformationInfo* row = FindRow<Monsters>("monster", request.nConfigId);
     if (!row) return;
     const auto data = MakeData<CharacterSummonerData>(request);
     data->MonsterInfo = row;
@@ -193,7 +200,7 @@ void CharacterManager::SpawnSummoner(CreateCharacterData& request) {
 }
 
 void CharacterManager::SpawnNpc(CreateCharacterData& request) {
-    NpcInformationInfo* row = DataConfigNpcInformationInfoList::Singleton().GetInfoById(request.nConfigId);
+    NpcInformationInfo* row = FindRow<DataConfigNpcInformationInfoList>("person", request.nConfigId);
     if (!row) return;
     const auto data = MakeData<CharacterNpcData>(request);
     data->NpcInfo = row;
@@ -205,7 +212,7 @@ void CharacterManager::SpawnNpc(CreateCharacterData& request) {
 }
 
 void CharacterManager::SpawnPet(CreateCharacterData& request) {
-    PetInformationInfo* row = DataConfigPetInformationInfoList::Singleton().GetInfoById(request.nConfigId);
+    PetInformationInfo* row = FindRow<DataConfigPetInformationInfoList>("pet", request.nConfigId);
     if (!row) return;
     const auto data = MakeData<CharacterPetData>(request);
     data->PetInfo = row;
@@ -280,6 +287,7 @@ void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, Char
 static void Remove(const CharacterData& data) {
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->RemoveHUDInfo(data.CharacterID);
     EntityExtension::TryHideEntity(data.EntityId);
+    if (!data.m_Character) data.BuffManager->Shutdown();  // he was never shown, so nobody else ends them
 }
 
 void CharacterManager::OnStart() {

@@ -8,6 +8,7 @@
 #include "effect/EffectManager.h"
 #include "engine/Layers.h"
 #include "scene/CameraComponent.h"
+#include "scene/SceneDataManager.h"
 
 namespace game {
 
@@ -123,6 +124,13 @@ void BuffEffect::OnShow(const Value& data) {
 void BuffEffect::OnHide(bool isShutdown, const Value& userData) {
     DurationEffect::OnHide(isShutdown, userData);
     if (const Ptr<Character> bearer = GetCharacter()) bearer->RemoveEffect(GetId());
+}
+
+// Its clock rests when that of its buff does.
+void BuffEffect::OnUpdate(float seconds, float unscaledSeconds) {
+    const bool isResting =
+        GameEntry::SceneData->PauseGame && m_Data && m_Data->BuffConfigInfo->TimeIgnore != 1;
+    DurationEffect::OnUpdate(isResting ? 0 : seconds, unscaledSeconds);
 }
 
 void BuffEffect::Place() {

@@ -103,6 +103,7 @@ public:
 private:
     void OnShow(const Value& data) override;
     void OnHide(bool isShutdown, const Value& userData) override;
+    void OnUpdate(float seconds, float unscaledSeconds) override;
     void Place() override;
 
     Shared<BuffEffectData> m_Data;

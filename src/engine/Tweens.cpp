@@ -32,12 +32,22 @@ void Tweens::Start(Tween tween) {
     m_Tweens.push_back(std::move(tween));
 }
 
+// Who grows may be mirrored meanwhile, and stays so.
+static Vec3 KeepMirrored(Vec3 size, Vec3 from, Vec3 to, Vec3 now) {
+    const auto keep = [](float one, float first, float last, float present) {
+        return first * last > 0 ? std::copysign(one, present) : one;
+    };
+    return {keep(size.x, from.x, to.x, now.x), keep(size.y, from.y, to.y, now.y),
+            keep(size.z, from.z, to.z, now.z)};
+}
+
 void Tweens::Apply(Tween& tween) {
     Object& object = *tween.m_Object;
     const float part = tween.m_Seconds > 0 ? std::min(tween.m_Passed / tween.m_Seconds, 1.0f) : 1;
     const Vec3 now = part < 1 ? Lerp(tween.m_From, tween.m_To, part) : tween.m_To;
     if (tween.m_Sort == Sort::Move) object.SetPosition(now);
-    else if (tween.m_Sort == Sort::Scale) object.SetScale(now);
+    else if (tween.m_Sort == Sort::Scale)
+        object.SetScale(KeepMirrored(now, tween.m_From, tween.m_To, object.GetScale()));
     else if (part < 1) ApplyShake(tween, object);
     else object.SetLocalPosition(tween.m_From);
 }

@@ -39,7 +39,7 @@ TEST_F(BuffTest, WhatTheyGiveGoesWithThem) {
     EXPECT_NEAR(attack(), before, 0.01);
 
     EXPECT_TRUE(Add(imp, 5031));
-    EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 0.5f);
+    EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 0.7f);
     fight.Run(3.2);
     EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 1);
     EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty());
@@ -67,6 +67,25 @@ TEST_F(BuffTest, BurnsInLayersAndLeapsToNeighbours) {
     EXPECT_LT(Life(imp), first);
     EXPECT_TRUE(neighbour.GetBuffs().IsHaveBuff(3011));
     EXPECT_FALSE(hero.GetBuffs().IsHaveBuff(3011));
+}
+
+TEST_F(BuffTest, FireAmongNeighboursGoesOut) {
+    std::vector<Character*> imps{&imp};
+    for (const float x : {6.8f, 7.6f}) imps.push_back(&fight.Spawn(2001, CampType::Enemy, {x, 0, 0}));
+    AttackInfo blow = Blow();
+    const auto burns = [](const Character* one) { return one->GetBuffs().IsHaveBuff(3011); };
+    const auto hasGoneOut = [&] { return std::ranges::none_of(imps, burns); };
+    Add(imp, 3011, blow);
+    fight.Run(1.2);
+    EXPECT_TRUE(std::ranges::all_of(imps, burns));
+    EXPECT_TRUE(fight.RunUntil(hasGoneOut, 7)) << "one was struck";
+
+    blow.Targets = {imps[0], imps[1]};
+    Add(*imps[0], 3011, blow);
+    Add(*imps[1], 3011, blow);
+    fight.Run(1.5);
+    Add(*imps[0], 3011, Blow());
+    EXPECT_TRUE(fight.RunUntil(hasGoneOut, 9)) << "two were struck, one of them again";
 }
 
 TEST_F(BuffTest, WithoutABlowNothingBurns) {
@@ -143,6 +162,56 @@ TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
     fight.Run(0.1);
     EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(7011));
     EXPECT_TRUE(imp.GetProperty().ImmunityHitDamage_Common);
+}
+
+TEST_F(BuffTest, EndsOnceWhateverItBringsAndWhoeverHears) {
+    DataConfigBuffConfigInfoList& rows = DataConfigBuffConfigInfoList::Singleton();
+    ConfigModel::BuffConfigInfo &slow = *rows.GetInfoById(5031), &root = *rows.GetInfoById(5021);
+    const ConfigModel::BuffConfigInfo slowBefore = slow, rootBefore = root;
+    slow.End_BuffId = 5021;
+    root.End_BuffId = 5031;
+    slow.Time = root.Time = 0.2f;
+    Add(imp, 5031);
+    Add(imp, 5031);
+    fight.Run(2);
+    EXPECT_EQ(imp.GetBuffs().GetAllBuffs().size(), 2u) << "they follow each other";
+    slow = slowBefore;
+    root = rootBefore;
+
+    struct Listener final : Live {
+        Character& m_Bearer;
+        explicit Listener(Character& bearer) : m_Bearer(bearer) {
+            BGEvent.RegistEvent(EVENT_FIGHT_BUFF_REMOVE, On(&Listener::OnRemove, this));
+        }
+        void OnRemove() {
+            m_Bearer.GetBuffs().RemoveBuff(5021);  // again
+            throw std::runtime_error("a slip");
+        }
+    };
+    Character& other = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    Add(other, 5021);
+    {
+        const Listener listener(other);
+        EXPECT_THROW(other.GetBuffs().RemoveBuff(5021), std::runtime_error);
+    }
+    EXPECT_TRUE(other.GetCCManager().m_IsCanMove);
+    EXPECT_TRUE(other.GetBuffs().GetAllBuffs().empty());
+}
+
+TEST_F(BuffTest, WhomALevelHoldsItStillHoldsAfterwards) {
+    const auto fall = [&] {
+        hero.GetProperty().SetCurHP(0);
+        return hero.GetProperty().GetHPRatio();
+    };
+    hero.GetCharacterData()->SetLockHP(true, 0.1f);
+    Add(hero, 6051);
+    EXPECT_NEAR(fall(), 0.01, 0.001);
+    fight.Run(2.2);
+    EXPECT_NEAR(fall(), 0.1, 0.001);
+    hero.GetCharacterData()->SetLockHP(false, 0);
+    Add(hero, 6051);
+    fight.Run(2.2);
+    EXPECT_EQ(fall(), 0);
 }
 
 TEST_F(BuffTest, AFuseKillsHoweverItEnds) {

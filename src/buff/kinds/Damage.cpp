@@ -82,7 +82,7 @@ class SkillDamageBuff final : public BlowBuff {
         m_Share = Argument(1) * level + Argument(0) * (Argument(2) * level + 1);
         m_Blows.push_back(GetBlowDamage());
     }
-    void OnAddBuffLayer() override { m_Blows.push_back(GetBlowDamage()); }
+    void OnAddBlow() override { m_Blows.push_back(GetBlowDamage()); }
     void OnExecuteBuff() override {
         if (!CanTick()) return;
         const size_t newest = std::min(m_Blows.size(), static_cast<size_t>(GetLayer()));

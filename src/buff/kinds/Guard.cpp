@@ -32,7 +32,7 @@ protected:
         const BuffManager::Buffs all = m_Manager->GetAllBuffs();
         for (const Shared<BuffBase>& buff : all) {
             const int32_t value = by == By::Number ? buff->GetBuffInfo().Buff_ID : buff->GetBuffResultType();
-            if (buff.Get() != this && buff->IsEnabled() && Holds(values, value)) {
+            if (buff.Get() != this && !buff->IsEnding() && Holds(values, value)) {
                 m_Manager->RemoveBuff(*buff);
                 ++count;
             }
@@ -136,15 +136,36 @@ class ImmuneHardStraightBuff final : public BuffBase {
     bool IsFlashing() const { return Whole(1) == 1 && !Text(0).empty(); }
 };
 
+// A level may hold his life as well: its floor stands again afterwards.
 class LockHPBuff final : public BuffBase {
+    static constexpr int32_t kKind = 605;
+
     void OnExecuteBuff() override {
         CharacterProperty& property = GetProperty();
         const double whole = property.GetMaxHP();
         if (whole <= 0) return;
-        property.IsLockHP = true;
-        property.LockHPValue = static_cast<float>(std::min(1.0, (whole * Argument(1) + Argument(0)) / whole));
+        const LockHPBuff* other = FindOther();
+        m_Before = other ? other->m_Before : property.IsLockHP ? property.LockHPValue : 0;
+        m_Floor = static_cast<float>(std::min(1.0, (whole * Argument(1) + Argument(0)) / whole));
+        SetFloor(m_Floor);
     }
-    void OnExitBuff() override { GetProperty().IsLockHP = false; }
+    void OnExitBuff() override {
+        const LockHPBuff* other = FindOther();
+        const bool isOwnFloor = GetProperty().IsLockHP && GetProperty().LockHPValue == m_Floor;
+        if (isOwnFloor) SetFloor(other ? other->m_Floor : m_Before);
+    }
+    const LockHPBuff* FindOther() const {
+        for (const Shared<BuffBase>& buff : m_Manager->GetAllBuffs())
+            if (buff.Get() != this && buff->IsEnabled() && buff->GetBuffType() == kKind)
+                return &static_cast<const LockHPBuff&>(*buff);
+        return nullptr;
+    }
+    void SetFloor(float floor) {
+        GetProperty().IsLockHP = floor > 0;
+        GetProperty().LockHPValue = floor;
+    }
+
+    float m_Floor = 0, m_Before = 0;  // shares of his life; 0: he can fall
 };
 
 class ScatterBuffBuff final : public RefusingBuff {
@@ -191,6 +212,7 @@ class ChangeModelScale final : public BuffBase {
         for (const Shared<BuffBase>& buff : m_Manager->GetAllBuffs())
             if (buff->IsEnabled() && buff->GetBuffType() == kKind)
                 scale = scale * static_cast<const ChangeModelScale&>(*buff).Argument(0);
+        scale.x = std::copysign(scale.x, model->GetScale().x);  // mirrored as he stands now
         owner->GetWorld().Get<Tweens>().Scale(*model, scale, seconds);
     }
 };
