@@ -78,6 +78,17 @@ void AnimationEventCallBack::RegistASkillAnimationEvent(int32_t id) {
         if (Has(stage->ANIMATION, 0)) AddStage(*stage, skill->Skill_Type);
 }
 
+void AnimationEventCallBack::RegistChanges(int32_t id) {
+    const auto* skill = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(id);
+    const auto* stages =
+        skill && m_Skills.contains(id)
+            ? DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill->SKILL_GROUP)
+            : nullptr;
+    if (!stages) return;
+    for (const Stage* stage : *stages)
+        if (Has(stage->ANIMATION, 0)) AddChanges(*stage);
+}
+
 bool AnimationEventCallBack::Has(std::string_view clip, float seconds) const {
     const Ptr<Animation> player = GetObject().Get<Animation>();
     const Ptr<ClipState> state = player && !clip.empty() ? player->GetClip(clip) : nullptr;
@@ -141,8 +152,9 @@ void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
         At(clip, stage.ANIMATION_OVER, [&stage](Character& owner) {
             if (ShowsStage(owner, stage)) owner.IsCanCombo = true;
         });
-    if (!AddEffects(stage)) return;
-    AddSounds(stage);
+    if (!AddEffects(stage, "")) return;
+    AddSounds(stage, "");
+    AddChanges(stage);
     AddMotions(stage, clip, &stage);
     if (skillType == Constant::SkillType::Finisher && stage.IS_CAMERA == 1) AddCloseUp(stage);
     if (stage.IS_JOYSTICK_MOVE == 1 && stage.IS_MOVE_ACTION == 1)  // the legs go on walking
@@ -159,9 +171,16 @@ void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
         });
 }
 
-bool AnimationEventCallBack::AddEffects(const Stage& stage) {
-    const std::string own = m_Character->GetModifiers().GetSkillStageEffectChange(stage).m_EffectPath;
-    const std::string_view effects = own.empty() ? std::string_view(stage.EFFECT_ID) : own;
+void AnimationEventCallBack::AddChanges(const Stage& stage) {
+    const SkillModifiers& modifiers = m_Character->GetModifiers();
+    const std::string effects = modifiers.GetSkillStageEffectChange(stage).m_EffectPath,
+                      sounds = modifiers.GetSkillStageSoundChange(stage).m_SoundId;
+    if (!effects.empty() && m_Changes.emplace(&stage, effects).second) AddEffects(stage, effects);
+    if (!sounds.empty() && m_Changes.emplace(&stage, sounds).second) AddSounds(stage, sounds);
+}
+
+bool AnimationEventCallBack::AddEffects(const Stage& stage, const std::string& changed) {
+    const std::string_view effects = changed.empty() ? std::string_view(stage.EFFECT_ID) : changed;
     if (stage.IS_REPEAT != 0 || effects.empty()) return true;
     const std::vector<int32_t> points = OtherTool::SplitToInt(stage.EFFECT_POINT, "|");
     if (points.empty()) return false;
@@ -172,23 +191,27 @@ bool AnimationEventCallBack::AddEffects(const Stage& stage) {
         const std::vector<std::string> parts = OtherTool::SplitToString(item, "&");  // name, time, duration
         if (parts.size() < 3) continue;
         At(stage.ANIMATION, StringUtil::ToFloat(parts[1]),
-           [&stage, point, name = parts[0], duration = StringUtil::ToFloat(parts[2])](Character& owner) {
-               if (ShowsStage(owner, stage)) owner.ShowStageEffect(stage, name, duration, point);
+           [&stage, changed, point, name = parts[0],
+            duration = StringUtil::ToFloat(parts[2])](Character& owner) {
+               if (ShowsStage(owner, stage) &&
+                   owner.GetModifiers().GetSkillStageEffectChange(stage).m_EffectPath == changed)
+                   owner.ShowStageEffect(stage, name, duration, point);
            });
     }
     return true;
 }
 
-void AnimationEventCallBack::AddSounds(const Stage& stage) {
-    const std::string own = m_Character->GetModifiers().GetSkillStageSoundChange(stage).m_SoundId;
+void AnimationEventCallBack::AddSounds(const Stage& stage, const std::string& changed) {
     if (stage.IS_REPEAT != 0) return;
     for (const std::string& item :
-         OtherTool::SplitToStringList(own.empty() ? std::string_view(stage.SOUND_ID) : own)) {
+         OtherTool::SplitToStringList(changed.empty() ? std::string_view(stage.SOUND_ID) : changed)) {
         const std::vector<std::string> parts = OtherTool::SplitToString(item, "&");  // sound, time
         if (parts.size() != 2) continue;
         At(stage.ANIMATION, StringUtil::ToFloat(parts[1]),
-           [&stage, id = StringUtil::ToInt(parts[0])](Character& owner) {
-               if (ShowsStage(owner, stage)) SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
+           [&stage, changed, id = StringUtil::ToInt(parts[0])](Character& owner) {
+               if (ShowsStage(owner, stage) &&
+                   owner.GetModifiers().GetSkillStageSoundChange(stage).m_SoundId == changed)
+                   SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
            });
     }
 }

@@ -20,6 +20,7 @@ public:
 
     void SetOwner(Character& owner);
     void RegistASkillAnimationEvent(int32_t skill);  // for skills that come later
+    void RegistChanges(int32_t skill);               // what passive skills have made of its looks and sounds
     void AniEventCallback(const std::string& number);
 
 private:
@@ -35,8 +36,10 @@ private:
     bool Has(std::string_view clip, float seconds) const;
     void AddClip(const ClipRow& row);
     void AddStage(const Stage& stage, int32_t skillType);
-    bool AddEffects(const Stage& stage);  // false: the row names no point for them, and ends there
-    void AddSounds(const Stage& stage);
+    // Their row's, or what has taken their place. False: the row names no point for them, and ends there.
+    bool AddEffects(const Stage& stage, const std::string& changed);
+    void AddSounds(const Stage& stage, const std::string& changed);
+    void AddChanges(const Stage& stage);
     void AddCloseUp(const Stage& stage);
     template <class Row>
     void AddMotions(const Row& row, std::string_view clip, const Stage* stage);
@@ -45,6 +48,7 @@ private:
     std::vector<Ref<ClipState>> m_UpperClips;  // that leave the legs alone; another skin has its own spine
     std::vector<Act> m_Acts;                   // events name them by their number
     std::set<int32_t> m_Skills, m_Clips;  // whose events are there: another skin does not bring them again
+    std::set<std::pair<const Stage*, std::string>> m_Changes;
 };
 
 }  // namespace game

@@ -263,7 +263,7 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
         form[3] + change.m_Form4,
         kMost};
     const bool isCircle = area.m_Type == Constant::AreaType::Circle;
-    area.m_Length = charge * (form[0] + (isCircle ? skill.GetCircleRadiusChange() : change.m_Form1));
+    area.m_Length = charge * (form[0] + change.m_Form1 + (isCircle ? skill.GetCircleRadiusChange() : 0));
     area.m_Width = form[1] + change.m_Form2;
     if (area.m_Type == Constant::AreaType::Rectangle) area.m_Width *= charge;
 

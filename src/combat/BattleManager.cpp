@@ -204,6 +204,9 @@ bool BattleManager::HitTarget(const AttackInfo& attack, Character& victim) {
         return false;
     const DamageResult result = HitProcess(attack, victim);
     if (target && target->IsAvailable()) target->JudgeIsDie();
+    if (attack.Attacker && target && target->IsInState(State::CS_DIE))
+        Trigger(*attack.Attacker, PassiveSkillTriggerType::PassiveSkillTriggerType_KillEnymy, attack,
+                *target);
     if (attack.Attacker && attack.Attacker->IsAvailable()) attack.Attacker->JudgeIsDie();
     if (attack.Attacker && target) attack.Attacker->AddMPHitTarget(*target, 0);
     return result.resultType != Result::DT_UNHIT_DAMAGE && result.damage > 0;

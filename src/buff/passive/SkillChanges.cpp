@@ -1,3 +1,4 @@
+#include "action/AnimationEventCallBack.h"
 #include "buff/passive/Kinds.h"
 #include "character/Character.h"
 #include "combat/SkillController.h"
@@ -138,6 +139,8 @@ PassiveSkillResult::Act ChangeSkill(const Params& params) {
                 change->m_Edit({passives->m_Modifiers, stages[i], params, isUndo, numbers[i]});
         };
         edit(buffs, false);
+        if (const Ptr<AnimationEventCallBack> clips = target.GetObject().GetBelow<AnimationEventCallBack>())
+            clips->RegistChanges(skill);
         result.m_Undo = [edit, buffs]() mutable { edit(buffs, true); };
     };
 }
