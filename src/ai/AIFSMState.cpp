@@ -113,8 +113,7 @@ void AIFSMState::OnEnter() {
     if (m_Row->INVINCIBLE == kNothingHits) property.IsInvincible_AI = true;
     if (m_Row->INVINCIBLE == kNothingHurts) property.ImmunityHitDamage_AI = true;
     for (const int32_t buff : OtherTool::SplitToInt(m_Row->IN_BUFF, "|"))
-        if (owner.GetBuffs().AddBuff(buff, owner.GetCharacterData(), owner.GetCharacterData()))
-            m_Buffs.push_back(buff);
+        if (const int32_t index = owner.GetBuffs().AddOwnBuff(buff)) m_Buffs.push_back(index);
     ShowStageEffects();
     if (!m_Row->IN_STAGE_MAT.empty()) owner.ChangeCharacterMat(std::string(m_Row->IN_STAGE_MAT));
     if (m_Row->IN_STAGE_SOUND != 0)
@@ -133,9 +132,10 @@ void AIFSMState::OnLeave() {
     property.ImmunityHitDamage_AI = property.IsInvincible_AI = false;
     property.Damage_Reduction.BodyDamageReductionChange(kOfAI, 0, false);
     property.Damage_Reduction.WeaponDamageReductionChange(kOfAI, 0, false);
-    for (const int32_t buff : std::exchange(m_Buffs, {})) owner.GetBuffs().RemoveBuff(buff);
+    for (const int32_t buff : std::exchange(m_Buffs, {})) owner.GetBuffs().RemoveBuffByIndex(buff);
     for (int32_t& effect : m_Effects) HideEffect(effect);
     m_Effects.clear();
+    if (!m_Row->IN_STAGE_MAT.empty()) owner.ReSetCharacterMaterials();
     HideEffect(m_TargetEffect);
 }
 
@@ -196,7 +196,7 @@ void AIFSMState::WaitBeforeFirstSkill(std::string_view seconds) {
 bool AIFSMState::IsIn(std::initializer_list<CS> states) const {
     return GetOwner().GetAI().IsInAnyState(states);
 }
-bool AIFSMState::IsFree() const { return IsIn({CS::CS_IDLE, CS::CS_MOVE}); }
+bool AIFSMState::IsFree() const { return IsIn({CS::CS_IDLE, CS::CS_MOVE, CS::CS_DriveVehicle}); }
 void AIFSMState::Rest() {
     if (IsIn({CS::CS_MOVE})) GetOwner().GetAI().SendStateMessage(CS::CS_IDLE);
 }
@@ -221,6 +221,7 @@ bool AIFSMState::GetPosNotCanMove(Vec3 place) const {
 }
 
 void AIFSMState::WalkTo(Vec3 place, bool ignoreWall) {
+    if (GetOwner().IsSummonedBind()) return;  // his master carries him
     m_IsAsking = true;
     GetOwner().MoveToPoint(place, On(&AIFSMState::OnWay, this), ignoreWall);
     m_IsAsking = false;

@@ -36,7 +36,7 @@ protected:
     Character& GetOwner() const { return *m_Owner; }
     bool IsEntered() const { return m_IsEntered; }
     bool IsIn(std::initializer_list<CHARACTER_STATE> states) const;
-    bool IsFree() const;  // it stands or walks
+    bool IsFree() const;  // it stands, walks or drives
     void Rest();          // it stands still
     float GetRadius() const { return GetOwner().GetProperty().Radius; }
 
@@ -74,7 +74,7 @@ private:
     float m_ConditionTime = 0, m_ConditionInterval = 0;
     float m_FirstSkillTime = 0;  // left
     TargetSwitch m_Switch;
-    std::vector<int32_t> m_Buffs, m_Effects;
+    std::vector<int32_t> m_Buffs, m_Effects;  // by their indices and entities
     int32_t m_TargetEffect = 0;
 };
 

@@ -22,6 +22,12 @@ using Row = ConfigModel::AISwitchTargetInfo;
 enum Who { kMe = 1, kFriends, kFriendsAndMe, kTarget, kOtherEnemies, kEnemies };  // TARGET_TYPE
 enum Aim { kAtFriends = 1, kAtFriendsAndMe };                                     // TARGETS_TYPE
 
+// Who hangs on his master does not turn by himself.
+bool CanFace(const Character& owner, const Character& one) {
+    const float way = one.GetPosition().x - owner.GetPosition().x;
+    return !owner.IsSummonedBind() || way * owner.GetObject().GetForward().x >= 0;
+}
+
 Characters FindCandidates(int32_t who, Character& owner, AIUtility::TargetTypes types) {
     const Ptr<Character> target = owner.GetMyCurrentTarget();
     if (who == kMe) return {&owner};
@@ -38,6 +44,7 @@ Characters FindCandidates(int32_t who, Character& owner, AIUtility::TargetTypes 
     if (who == kFriendsAndMe) found.push_back(&owner);
     if (who == kOtherEnemies) std::erase_if(found, isOne(target));
     if (who == kEnemies && target && std::ranges::none_of(found, isOne(target))) found.push_back(target);
+    std::erase_if(found, [&](const Ref<Character>& one) { return !CanFace(owner, *one); });
     return found;
 }
 
@@ -106,6 +113,13 @@ Ptr<Character> FindMaster(const Character& character) {
     return summoned ? summoned->m_Owner.Get() : nullptr;
 }
 
+Ptr<Character> FindChosenEnemy(const Character& character) {
+    const Ptr<Character> target = character.GetMyCurrentTarget();
+    const bool isChosen =
+        !character.IsOwner() && target && !character.IsTargetInInvalid(target, true, RelationType::Hostile);
+    return isChosen ? target : nullptr;
+}
+
 void TargetSwitch::Init(const Character& owner, const ConfigModel::CharacterStageAIInfo& stage) {
     if (stage.CD_TIME.empty()) {
         if (const LastingText& own = owner.GetRow().CHANGE_TARGET; !own.empty())
@@ -138,7 +152,7 @@ bool TargetSwitch::Choose(Character& owner, bool mayReplace, float seconds) {
         m_Clock = 0;
         return true;
     }
-    if (target && !MayKeep(*target)) owner.SetMyCurrentTarget(nullptr);
+    if (target && !MayKeep(owner, *target)) owner.SetMyCurrentTarget(nullptr);
     return false;
 }
 
@@ -157,11 +171,11 @@ Ptr<Character> TargetSwitch::FindBetter(Character& owner, float seconds) {
     return nullptr;
 }
 
-bool TargetSwitch::MayKeep(const Character& target) const {
-    return std::ranges::any_of(m_Rules, [&](const Rule& rule) {
-        const std::vector<int32_t> types = OtherTool::SplitToInt(rule.m_Row->TARGETS_ARG, "|");
-        return types.empty() || std::ranges::count(types, target.GetRow().CHARACTER_TYPE) > 0;
-    });
+bool TargetSwitch::MayKeep(const Character& owner, const Character& target) const {
+    return CanFace(owner, target) && std::ranges::any_of(m_Rules, [&](const Rule& rule) {
+               const std::vector<int32_t> types = OtherTool::SplitToInt(rule.m_Row->TARGETS_ARG, "|");
+               return types.empty() || std::ranges::count(types, target.GetRow().CHARACTER_TYPE) > 0;
+           });
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "action/AnimationEventCallBack.h"
 #include "action/states/Ground.h"
+#include "ai/Targets.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -155,8 +156,9 @@ bool SkillController::IsInCastState(int32_t castState) const {
 bool SkillController::GetSkillCanAllow(Ptr<Skill> skill) {
     if (!skill) return false;
     if (skill->m_SkillConfigInfo->ALLOW_NOTARGET == 1) return true;
+    const Ptr<Character> chosen = FindChosenEnemy(*m_Owner);
     if (const Ptr<Character> rival =
-            GameEntry::Character->GetNearestRivalCampCharacterInAlert(*m_Owner, {})) {
+            chosen ? chosen : GameEntry::Character->GetNearestRivalCampCharacterInAlert(*m_Owner, {})) {
         m_Owner->UpdateDirection(*rival, true);
         m_Owner->SetMyCurrentTarget(rival);
         return true;

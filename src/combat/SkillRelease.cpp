@@ -1,3 +1,4 @@
+#include "ai/Targets.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "combat/BattleHelper.h"
@@ -60,8 +61,8 @@ bool SkillController::SetIsAutoTurn(Skill& skill) {
 
     const CharacterManager& characters = *GameEntry::Character;
     const float radius = m_Owner->GetProperty().Radius, range = row.IS_AUTOTURN_RANGE;
-    Ptr<Character> target = nullptr;
-    if (range != 0) {
+    Ptr<Character> target = FindChosenEnemy(*m_Owner);
+    if (!target && range != 0) {
         const Alert ahead{true, range + radius * 0.5f, skill.GetCastDisZ() + radius, kRectangle};
         target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, ahead);
         if (!target)

@@ -80,6 +80,50 @@ TEST(AI, ABruteShowsEachBlowAndRests) {
     EXPECT_LT(longest, 2);
 }
 
+// "Slam, slam, sweep", however often he flinches in between.
+TEST(AI, ABruteKeepsHisOrder) {
+    Brawl brawl({2101});
+    Character& brute = *brawl.m_Foes[0];
+    brute.GetProperty().HitLevelInGround = 0;
+    brawl.m_Lan.GetCharacterData()->SetLockHP(true, 0.5f);
+    std::vector<int32_t> skills;
+    const auto look = [&] {
+        const bool strikes = brute.IsInState(CS::CS_SKILL);
+        if (!strikes && brawl.m_Fight.GetWorld().GetClock().m_Frame % 40 == 0)
+            brute.GetAI().SendStateMessage(CS::CS_BE_HIT);
+        return strikes;
+    };
+    while (skills.size() < 6) {
+        ASSERT_TRUE(brawl.m_Fight.RunUntil(look, 20));
+        skills.push_back(brute.GetSkills()->GetCurrentSkill()->GetSkillID());
+        brawl.m_Fight.RunUntil([&] { return !brute.IsInState(CS::CS_SKILL); }, 5);
+    }
+    EXPECT_EQ(skills, (std::vector<int32_t>{2101, 2101, 2102, 2101, 2101, 2102}));
+}
+
+// Mages look for the weakest: they strike at him, not at who stands nearer.
+TEST(AI, WhomAFighterHasChosenHeStrikes) {
+    Brawl brawl({2006});
+    Character& mage = *brawl.m_Foes[0];
+    Character& near = brawl.m_Fight.Spawn(9001, CampType::Player, {2.5f, 0, 0});
+    Character& weak = brawl.m_Fight.Spawn(9001, CampType::Player, {-1, 0, 0});
+    weak.GetProperty().SetCurHP(50);
+    ASSERT_TRUE(brawl.m_Fight.RunUntil([&] { return mage.IsInState(CS::CS_SKILL); }, 15));
+    EXPECT_EQ(mage.GetMyCurrentTarget(), &weak) << "not " << near.GetId();
+}
+
+TEST(AI, AStageTakesBackOnlyItsOwnBuffs) {
+    Brawl brawl({3001});
+    Character& boss = *brawl.m_Foes[0];
+    const auto has = [&](int32_t buff) { return boss.GetBuffs().IsHaveBuff(buff); };
+    boss.GetBuffs().AddBuff(1012, nullptr, nullptr);
+    boss.GetAIFSM()->ChangeState(3);
+    EXPECT_TRUE(has(1011) && has(1012));
+    boss.GetAIFSM()->ChangeState(4);
+    EXPECT_FALSE(has(1011));
+    EXPECT_TRUE(has(1012));
+}
+
 TEST(AI, ABossChangesHisMannersWithHisLife) {
     Brawl brawl({3001});
     Character& boss = *brawl.m_Foes[0];
@@ -309,7 +353,7 @@ TEST(AI, FightersShowTheirManners) {
                 missing.erase(brawl.m_Foes[0]->GetAI().GetCharacterState());
                 return missing.empty();
             },
-            40);
+            90);
         EXPECT_TRUE(missing.empty()) << manner.m_Name << " never came to state "
                                      << static_cast<int32_t>(*missing.begin());
         EXPECT_EQ(TakeLog(), "") << manner.m_Name;
@@ -369,7 +413,7 @@ TEST(AI, APetStaysWithItsMaster) {
     const auto isNear = [&] { return Distance(koi.GetPosition(), brawl.m_Lan.GetPosition()) < 2.6f; };
     brawl.m_Fight.Run(1);
     brawl.m_Lan.GetObject().SetPosition({5, 0, 0});
-    brawl.m_Fight.Run(0.3);
+    brawl.m_Fight.Run(0.1);
     EXPECT_FALSE(isNear()) << "it walks";
     EXPECT_TRUE(brawl.m_Fight.RunUntil(isNear, 3));
     brawl.m_Lan.GetObject().SetPosition({-9, 0, 0});

@@ -113,4 +113,6 @@ function Roles.Challenge(profession, level, won, label)
     rival:SetCampType(2)
     rival.fPos_X, rival.fPos_Z = player.Object.Position.x + 5, player.Object.Position.z
     GameEntry.Character:SpawnPlayer(rival)
+    local data = GameEntry.Character:GetCharacterDataByCharacterID(rival.dwNpcId)
+    data.m_CharacterProperty.AlertDistance = 30  -- the whole court: heroes look no farther than they run
 end

@@ -124,7 +124,7 @@ class PetStage final : public AIFSMState {
                 Search(m_Place);
             }
         } else if (canSearch && IsIn({CS::CS_IDLE, CS::CS_PLAYANIMATION})) {
-            if (distance > m_Own->DISTANCE_MAX) Search(m_Place = ChoosePlace());
+            if (distance > m_Own->DISTANCE_MAX) SetOut(*master);
             else if (IsIn({CS::CS_IDLE})) WaitAndPlay(seconds);
         }
     }
@@ -133,13 +133,18 @@ class PetStage final : public AIFSMState {
         m_Master = &master;
         m_MasterPlace = master.GetPosition();
         m_Left = GameRandom.Float(0, 1) > 0.5f;
-        m_Center = GetPlaceBeside(master, m_Own->TARGET_DISTANCE);
-        if (GetPosNotCanMove(m_Center)) {
-            m_Left = !m_Left;
-            m_Center = GetPlaceBeside(master, m_Own->TARGET_DISTANCE);
-        }
-        m_Center = PutOnGround(m_Center);
+        if (GetPosNotCanMove(GetPlaceBeside(master, m_Own->TARGET_DISTANCE))) m_Left = !m_Left;
+        m_Center = PutOnGround(GetPlaceBeside(master, m_Own->TARGET_DISTANCE));
         m_Place = ChoosePlace();
+    }
+
+    // Who stands still and is out of reach stands at a wall: there is room on his other side.
+    void SetOut(const Character& master) {
+        if (std::exchange(m_HasSetOut, true)) {
+            m_Left = !m_Left;
+            m_Center = PutOnGround(GetPlaceBeside(master, m_Own->TARGET_DISTANCE));
+        }
+        Search(m_Place = ChoosePlace());
     }
 
     // Its place goes where the master goes. Whether he has moved.
@@ -147,6 +152,7 @@ class PetStage final : public AIFSMState {
         const Vec3 step = master.GetPosition() - m_MasterPlace;
         if (IsNear(step, {})) return false;
         m_MasterPlace = master.GetPosition();
+        m_HasSetOut = false;
         m_Center = PutOnGround(m_Center + step);
         m_Place = PutOnGround(m_Place + step);
         return true;
@@ -201,7 +207,7 @@ class PetStage final : public AIFSMState {
     std::array<float, 2> m_Rests{};
     Ref<Character> m_Master;
     Vec3 m_MasterPlace, m_Center, m_Place;
-    bool m_IsSearching = false;
+    bool m_IsSearching = false, m_HasSetOut = false;  // since its master moved
     float m_Rested = 0, m_Rest = 0;
     int32_t m_Play = 99;  // of 100: a quarter shows off, a quarter walks about
 };

@@ -22,11 +22,7 @@ namespace {
 using CS = CHARACTER_STATE;
 
 // Opens with a burst of fire or a skill that is drawn, and goes on with a chain of skills.
-class ArenaAttackStage final : public FightStage {
-public:
-    ArenaAttackStage() : FightStage(Manner()) {}
-
-private:
+class ArenaAttackStage final : public ApproachStage {
     enum { kFires = 1 };  // RANDOM_COMBAT_MODE
 
     void ReadRow(int32_t id) override {
@@ -38,7 +34,7 @@ private:
     }
 
     void OnEnter() override {
-        FightStage::OnEnter();
+        ApproachStage::OnEnter();
         EndBurst();
         m_HasOpened = false;  // it may have to wait until somebody allows it to act
         BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::Ammu,
@@ -47,7 +43,7 @@ private:
     }
 
     void OnLeave() override {
-        FightStage::OnLeave();
+        ApproachStage::OnLeave();
         BGEvent.UnRegistEvent(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::Ammu,
                               On(&ArenaAttackStage::OnAmmuChange, this));
         EndBurst();
@@ -111,7 +107,7 @@ private:
 
     // It keeps level with the target in depth while it fires.
     void FireAt(const Character& target) {
-        if (m_Skill && m_Skill->IsInCD() && IsFree()) return;  // he waits for it, and does not drop it
+        if (!GetOwner().GetSkills()->GetBulletIsCanFire(m_Skill.Get())) return EndBurst();
         if (!CanUseSkill()) return;
         Character& owner = GetOwner();
         const float depth = target.GetPosition().z - owner.GetPosition().z;
@@ -148,7 +144,7 @@ private:
         if (!m_Skill) m_Skill = GetSkillByIndex();
         if (!m_Skill) return false;
         if (!m_Skill->IsInCD() && m_Skill->IsMPEnough()) return CheckCast(m_Skill.Get());
-        m_Skill = nullptr;
+        if (m_Burst <= 0) m_Skill = nullptr;  // a weapon is not dropped because it has to wait
         return false;
     }
 

@@ -12,7 +12,10 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/tables/AITables.h"
+#include "engine/Layers.h"
+#include "engine/physics/Physics.h"
 #include "scene/SceneDataManager.h"
+#include "scene/units/Occupy.h"
 
 // Plays for the player who lets go, and for the other players' fighters in a level without a server.
 
@@ -56,6 +59,7 @@ class AttackPlayerStage final : public AIFSMState {
         GetPastBodies(seconds);
         if (!GetTarget()) FindAndChangeCurrentTarget(seconds);
         if (FindSceneUnitInteractive()) return;
+        if (GetOwner().IsInVehicle) return Drive();
         if (const Ptr<Character> target = GetOwner().GetMyCurrentTarget()) TryAutoAttackBySkill(*target);
         else FindScenePoint();
     }
@@ -128,7 +132,7 @@ class AttackPlayerStage final : public AIFSMState {
         const float gap = std::max(Length({way.x, 0, way.z}) - bodies, 0.0f);
         if (gap < m_Skill->GetCastDisMin()) return;
         if (gap <= m_Skill->GetCastDis() && std::abs(way.z) <= m_Skill->GetCastDisZ()) return Cast();
-        if (gap > m_Own->DISTANC_MIN) TryMoveToTarget(target, false);
+        TryMoveToTarget(target, false);
     }
 
     void Cast() {
@@ -164,6 +168,15 @@ class AttackPlayerStage final : public AIFSMState {
 
     // ---- to walk ----
 
+    // A cart rams whoever stands in its way, so it goes for them. It may have a bell.
+    void Drive() {
+        const Ptr<Character> foe = FindFoe();
+        if (!foe) return FindScenePoint();
+        if (CanUseSkill() && m_Skill && GetGap(*foe) <= m_Skill->GetCastDis()) return Cast();
+        m_Skill = nullptr;
+        if (!m_IsSearching) Search(foe->GetPosition());
+    }
+
     void TryMoveToTarget(const Character& target, bool otherSide) {
         constexpr float kSlack = 0.2f;  // metres out of the picture
         if (m_IsSearching || !IsFree()) return;
@@ -190,12 +203,22 @@ class AttackPlayerStage final : public AIFSMState {
     void Search(Vec3 place) {
         m_IsSearching = true;
         m_SearchTime = 0;
-        m_Goal = place;
-        WalkTo(place);
+        m_Goal = m_IsBarred ? StopAtWall(place) : place;
+        WalkTo(m_Goal);
+    }
+
+    // There may be no way because a road is closed: he can strike through it.
+    Vec3 StopAtWall(Vec3 place) const {
+        const Vec3 here = GetOwner().GetPosition(), way{place.x - here.x, 0, place.z - here.z};
+        const float room = GetRadius() + 0.2f;
+        const RayHit wall = GetOwner().GetWorld().Get<Physics>().Cast(here + Vec3{0, 1, 0}, way,
+                                                                      Length(way) + room, layers::kWalls);
+        return wall ? here + Normalized(way) * std::max(wall.m_Distance - room, 0.0f) : place;
     }
 
     void OnWay(bool isFound, Vec3 end) override {
         m_IsSearching = false;
+        m_IsBarred = !isFound && !m_IsBarred;
         if (!IsEntered() || !isFound || !IsFree()) return;
         GetOwner().m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
         WalkAlong(end);
@@ -229,7 +252,7 @@ class AttackPlayerStage final : public AIFSMState {
         const SceneDataManager& scene = *GameEntry::SceneData;
         const auto* map = scene.GetCurrentSceneData();
         const bool isThere = scene.AutoFindPoint == 0 || scene.AutoFindPoint == m_Reached;
-        if (isThere && BreakSomething()) return;
+        if (isThere && (BreakSomething() || StandInRing() || SeekFoe())) return;
         if (m_IsSearching || !IsFree() || scene.AutoFindPoint == 0 || !map) return;
         for (const ConfigModel::SceneTransform& point : map->PathFindPos) {
             if (StringUtil::ToInt(point.ID) != scene.AutoFindPoint) continue;
@@ -240,6 +263,27 @@ class AttackPlayerStage final : public AIFSMState {
         }
     }
 
+    // A ring that is taken by standing in it.
+    bool StandInRing() {
+        const SceneUnit_Occupy* ring = FindNearest<SceneUnit_Occupy>();
+        if (!ring) return false;
+        const Vec3 place = ring->GetObject().GetPosition();
+        if (!m_IsSearching && IsFree() && Distance(GetOwner().GetPosition(), place) > kThere) Search(place);
+        return true;
+    }
+
+    // Some wait out of sight, and would never come.
+    bool SeekFoe() {
+        const Ptr<Character> foe = FindFoe();
+        if (foe && !m_IsSearching && IsFree()) Search(foe->GetPosition());
+        return foe;
+    }
+
+    Ptr<Character> FindFoe() const {
+        return GameEntry::Character->GetNearestRivalCampCharacterInAlert(GetOwner(),
+                                                                         {.m_UseAlertDistance = false});
+    }
+
     // A crate that bars the road, a chain that holds: who has nobody left to fight and nowhere to go strikes
     // it. Whether there is one.
     bool BreakSomething() {
@@ -247,12 +291,13 @@ class AttackPlayerStage final : public AIFSMState {
         const Ptr<SkillController> skills = owner.GetSkills();
         const SkillController::Skills fists =
             skills ? skills->GetAllSkillByType(SkillType::Common) : SkillController::Skills();
-        const SceneUnit_Crush* thing = FindThingToBreak();
+        const SceneUnit_Crush* thing = FindNearest<SceneUnit_Crush>();
         if (!thing || fists.empty()) return false;
         const Shared<Skill> fist = fists.front();
         const Vec3 place = thing->GetObject().GetPosition(), way = place - owner.GetPosition();
         const float bodies = GetRadius() + thing->GetCrushData().Radius;
-        if (std::abs(way.x) <= bodies + fist->GetCastDis() && std::abs(way.z) <= fist->GetCastDisZ()) {
+        const float depth = std::min(fist->GetCastDisZ(), 0.4f);  // he turns to no side but left and right
+        if (std::abs(way.x) <= bodies + fist->GetCastDis() && std::abs(way.z) <= depth) {
             const bool isReady = IsIn({CS::CS_SKILL}) ? owner.IsCanCombo : IsFree();
             if (isReady && skills->CheckSkillCastState(fist->GetSkillID())) skills->ReleaseSkill(fist.Get());
         } else if (!m_IsSearching && IsFree()) {
@@ -264,13 +309,14 @@ class AttackPlayerStage final : public AIFSMState {
         return true;
     }
 
-    // The nearest one; where the level wants him to be, only one that stands around.
-    const SceneUnit_Crush* FindThingToBreak() const {
+    // The nearest thing of a kind; where the level wants him to be, only one that stands around.
+    template <class Unit>
+    const Unit* FindNearest() const {
         constexpr float kAround = 3;
         SceneDataManager& scene = *GameEntry::SceneData;
-        const SceneUnit_Crush* nearest = nullptr;
+        const Unit* nearest = nullptr;
         float least = scene.AutoFindPoint != 0 ? kAround : std::numeric_limits<float>::max();
-        for (const SceneUnit_Crush* unit : scene.GetUnits().GetAll<SceneUnit_Crush>()) {
+        for (const Unit* unit : scene.GetUnits().GetAll<Unit>()) {
             const float distance = Distance(GetOwner().GetPosition(), unit->GetObject().GetPosition());
             if (!unit->GetData()->IsActive || !unit->IsTargetCanActive(&GetOwner()) || distance >= least)
                 continue;
@@ -284,7 +330,7 @@ class AttackPlayerStage final : public AIFSMState {
     std::vector<int32_t> m_Types;  // of skills, the first that is ready is used
     Ref<Skill> m_Skill;
     ChargeRelease m_Charge;
-    bool m_IsSearching = false;
+    bool m_IsSearching = false, m_IsBarred = false;  // the last search found no way
     float m_SearchTime = 0;
     Vec3 m_Goal, m_Place;   // where he is going, and where he was a frame ago
     float m_HeldTime = 0;   // seconds that he has run without coming on

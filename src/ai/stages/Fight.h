@@ -6,12 +6,33 @@ namespace game {
 
 class Skill;
 
-// Walks up to the target on its own side of him, casts, and waits beside him in between. The kinds choose the
-// skill.
-class FightStage : public AIFSMState {
+// Walks up to the target on its own side of him, as near as the chosen skill asks for.
+class ApproachStage : public AIFSMState {
+protected:
+    explicit ApproachStage(float tolerance = 0.5f) : m_Tolerance(tolerance) {}
+
+    void OnEnter() override;
+    void OnWay(bool isFound, Vec3 end) override;
+    void OnLeave() override;
+    virtual float GetFollowGap() const;
+
+    void TryMoveToTarget(const Character& target, bool otherSide);
+    bool IsInReach(const Character& target, float least, float most, float depth) const;
+    Ptr<Skill> FindSkill(int32_t entry) const;  // a slot, or the code of a blow out of a run or in the air
+    bool CheckCast(Ptr<Skill> skill) const;
+
+    const float m_Tolerance;  // a way that ends farther from its goal misses it
+    Ref<Skill> m_Skill;
+    enum class Way { None, ToTarget, ToPlace, ToMaster };
+    Way m_Way = Way::None;
+    Vec3 m_Goal;  // of the last way to the target or the master
+};
+
+// Casts when it is there, and waits beside the target in between. The kinds choose the skill.
+class FightStage : public ApproachStage {
 protected:
     struct Manner {
-        float m_Tolerance = 0.5f;   // a way that ends farther from its goal misses it
+        float m_Tolerance = 0.5f;
         float m_LooksEvery = 0.2f;  // seconds, whether it still stands in its place
         bool m_SkipsFailedWays = false;
         bool m_RemembersNearest = false;  // how near it has been to its place, not how far it is now
@@ -21,32 +42,21 @@ protected:
     struct Waiting {
         float m_Aside = 0, m_Scatter = 0, m_Leave = 0, m_Arrive = 0;
     };
-    explicit FightStage(const Manner& manner) : m_Manner(manner) {}
+    explicit FightStage(const Manner& manner) : ApproachStage(manner.m_Tolerance), m_Manner(manner) {}
 
     void Prepare(std::string_view cooling, std::string_view firstWait, const Waiting& waiting);
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     void OnWay(bool isFound, Vec3 end) override;
-    void OnLeave() override;
 
-    virtual bool ChooseSkill() { return false; }  // sets m_Skill; whether it can start now
-    virtual void OnChosen() {}                    // it only has to come near
+    virtual bool ChooseSkill() = 0;  // sets m_Skill; whether it can start now
+    virtual void OnChosen() {}       // it only has to come near
     virtual void OnCast() {}
     virtual bool GoBack() { return false; }  // it has something else to do
-    virtual float GetFollowGap() const;
 
-    void TryMoveToTarget(const Character& target, bool otherSide);
-    bool IsInReach(const Character& target, float least, float most, float depth) const;
-    Ptr<Skill> FindSkill(int32_t entry) const;  // a slot, or the code of a blow out of a run or in the air
-    bool CheckCast(Ptr<Skill> skill) const;
-    bool IsReady() const { return m_IsReady; }  // it has its row
     void ForgetPlace() { m_Offset = {}; }
 
-    Ref<Skill> m_Skill;
     Waiting m_Waiting;
-    enum class Way { None, ToTarget, ToPlace, ToMaster };
-    Way m_Way = Way::None;
-    Vec3 m_Goal;            // of the last way to the target or the master
     float m_SinceLook = 0;  // seconds
 
 private:
@@ -55,7 +65,7 @@ private:
     void ChoosePlace(const Character& target, bool otherSide);
 
     const Manner m_Manner;
-    bool m_IsReady = false;
+    bool m_IsReady = false;  // it has its row
     std::string m_FirstWait;
     std::array<float, 2> m_Cooling{};
     float m_Cool = 0;  // seconds left

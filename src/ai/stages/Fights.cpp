@@ -15,6 +15,70 @@ using CS = CHARACTER_STATE;
 
 static float FlatDistance(Vec3 a, Vec3 b) { return Length({a.x - b.x, 0, a.z - b.z}); }
 
+// ---- to come near ----
+
+void ApproachStage::OnEnter() {
+    AIFSMState::OnEnter();
+    m_Skill = nullptr;
+}
+
+void ApproachStage::OnLeave() {
+    m_Skill = nullptr;
+    AIFSMState::OnLeave();
+}
+
+bool ApproachStage::IsInReach(const Character& target, float least, float most, float depth) const {
+    const float gap = GetGap(target);
+    return least <= gap && gap <= most &&
+           std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
+}
+
+Ptr<Skill> ApproachStage::FindSkill(int32_t entry) const {
+    enum Code { kRunAttack = 101, kJumpAttack, kFalldownAttack };
+    const Character& owner = GetOwner();
+    const Ptr<SkillController> skills = owner.GetSkills();
+    if (!skills) return nullptr;
+    switch (entry) {
+        case kRunAttack: return skills->GetSkill(owner.RunAttackSkillId);
+        case kJumpAttack: return skills->GetSkill(owner.JumpAttackSkillId);
+        case kFalldownAttack: return skills->GetSkill(owner.FalldownAttackSkillId);
+        default: return skills->GetSkillByAutoReleaseIndex(entry);
+    }
+}
+
+bool ApproachStage::CheckCast(Ptr<Skill> skill) const {
+    return skill && GetOwner().GetSkills()->CheckSkillCastState(skill->GetSkillID());
+}
+
+float ApproachStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT; }
+
+void ApproachStage::TryMoveToTarget(const Character& target, bool otherSide) {
+    if (!m_Skill || !IsFree() || GetOwner().IsInFinding) return;
+    m_Left = otherSide ? !m_Left : target.GetPosition().x > GetOwner().GetPosition().x;
+    m_Goal = GetPlaceBeside(target, GetFollowGap());
+    if (GetPosNotCanMove(m_Goal)) {
+        m_Left = !m_Left;
+        m_Goal = GetPlaceBeside(target, GetFollowGap());
+        if (GetPosNotCanMove(m_Goal)) return;
+    }
+    m_Way = Way::ToTarget;
+    WalkTo(m_Goal);
+}
+
+// Who cannot come where he wants tries the target's other side. To his master he goes as far as he can.
+void ApproachStage::OnWay(bool isFound, Vec3 end) {
+    if (!IsEntered()) return;
+    const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
+    if (m_Way == Way::ToTarget && target && target->IsAvailable() &&
+        FlatDistance(m_Goal, end) > m_Tolerance) {
+        if (!IsAsking()) TryMoveToTarget(*target, true);  // else the next frame tries again
+        return;
+    }
+    if (isFound) WalkAlong(end);
+}
+
+// ---- to strike ----
+
 void FightStage::Prepare(std::string_view cooling, std::string_view firstWait, const Waiting& waiting) {
     m_Cooling = ReadNumbers<2>(cooling);
     m_FirstWait = firstWait;
@@ -23,14 +87,8 @@ void FightStage::Prepare(std::string_view cooling, std::string_view firstWait, c
 }
 
 void FightStage::OnEnter() {
-    AIFSMState::OnEnter();
-    m_Skill = nullptr;
+    ApproachStage::OnEnter();
     WaitBeforeFirstSkill(m_FirstWait);
-}
-
-void FightStage::OnLeave() {
-    m_Skill = nullptr;
-    AIFSMState::OnLeave();
 }
 
 void FightStage::OnUpdate(float seconds) {
@@ -40,8 +98,6 @@ void FightStage::OnUpdate(float seconds) {
     if (!m_IsReady || GoBack()) return;
     if (GetTarget()) TryAutoAttackBySkill();
 }
-
-// ---- to strike ----
 
 void FightStage::TryAutoAttackBySkill() {
     const bool isRested = GetCanFirstSkill() && m_Cool <= 0;
@@ -56,44 +112,6 @@ void FightStage::TryAutoAttackBySkill() {
     m_Cool = GameRandom.Float(m_Cooling[0], m_Cooling[1]);
     OnCast();
     GetOwner().GetSkills()->ReleaseSkill(skill.Get());
-}
-
-bool FightStage::IsInReach(const Character& target, float least, float most, float depth) const {
-    const float gap = GetGap(target);
-    return least <= gap && gap <= most &&
-           std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
-}
-
-Ptr<Skill> FightStage::FindSkill(int32_t entry) const {
-    enum Code { kRunAttack = 101, kJumpAttack, kFalldownAttack };
-    const Character& owner = GetOwner();
-    const Ptr<SkillController> skills = owner.GetSkills();
-    if (!skills) return nullptr;
-    switch (entry) {
-        case kRunAttack: return skills->GetSkill(owner.RunAttackSkillId);
-        case kJumpAttack: return skills->GetSkill(owner.JumpAttackSkillId);
-        case kFalldownAttack: return skills->GetSkill(owner.FalldownAttackSkillId);
-        default: return skills->GetSkillByAutoReleaseIndex(entry);
-    }
-}
-
-bool FightStage::CheckCast(Ptr<Skill> skill) const {
-    return skill && GetOwner().GetSkills()->CheckSkillCastState(skill->GetSkillID());
-}
-
-float FightStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT; }
-
-void FightStage::TryMoveToTarget(const Character& target, bool otherSide) {
-    if (!m_Skill || !IsFree() || GetOwner().IsInFinding) return;
-    m_Left = otherSide ? !m_Left : target.GetPosition().x > GetOwner().GetPosition().x;
-    m_Goal = GetPlaceBeside(target, GetFollowGap());
-    if (GetPosNotCanMove(m_Goal)) {
-        m_Left = !m_Left;
-        m_Goal = GetPlaceBeside(target, GetFollowGap());
-        if (GetPosNotCanMove(m_Goal)) return;
-    }
-    m_Way = Way::ToTarget;
-    WalkTo(m_Goal);
 }
 
 // ---- to wait ----
@@ -126,21 +144,15 @@ void FightStage::ChoosePlace(const Character& target, bool otherSide) {
     m_PlaceDistance = Distance(GetOwner().GetPosition(), place);
 }
 
-// Who cannot come where he wants tries the target's other side. To his master he goes as far as he can.
 void FightStage::OnWay(bool isFound, Vec3 end) {
     if (!IsEntered() || (!isFound && m_Manner.m_SkipsFailedWays)) return;
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
-    const bool isToPlace = m_Way == Way::ToPlace;
-    if (target && target->IsAvailable() && (isToPlace || m_Way == Way::ToTarget)) {
-        const Vec3 goal = isToPlace ? target->GetPosition() + m_Offset : m_Goal;
-        if (FlatDistance(goal, end) > m_Manner.m_Tolerance) {
-            if (IsAsking()) return;  // the next frame tries again
-            if (!isToPlace) return TryMoveToTarget(*target, true);
-            ForgetPlace();
-            return TryMoveToPoint(*target, true);
-        }
-    }
-    if (isFound) WalkAlong(end);
+    const bool isMissed = m_Way == Way::ToPlace && target && target->IsAvailable() &&
+                          FlatDistance(target->GetPosition() + m_Offset, end) > m_Tolerance;
+    if (!isMissed) return ApproachStage::OnWay(isFound, end);
+    if (IsAsking()) return;
+    ForgetPlace();
+    TryMoveToPoint(*target, true);
 }
 
 // ---- the kinds ----
@@ -168,13 +180,14 @@ private:
 
     bool ChooseSkill() override {
         if (CheckCast(m_Skill.Get())) return true;
-        if (m_Skill) ++m_Next;
-        for (; m_Next < m_Sequence.size(); ++m_Next) {
-            m_Skill = FindSkill(m_Sequence[m_Next]);
-            if (CheckCast(m_Skill.Get())) return true;
+        for (size_t next = m_Skill ? m_Next + 1 : m_Next; next < m_Sequence.size(); ++next) {
+            m_Skill = FindSkill(m_Sequence[next]);
+            if (!CheckCast(m_Skill.Get())) continue;
+            m_Next = next;
+            return true;
         }
         m_Skill = nullptr;
-        m_Next = 0;
+        if (IsFree()) m_Next = 0;  // who flinches goes on afterwards where he was
         return false;
     }
 

@@ -250,7 +250,7 @@ void CharacterSummoner::OnUpdate(float seconds, float unscaledSeconds) {
     CharacterMonster::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable()) return;
     const CharacterSummonerData& data = GetSummonerData();
-    m_Duration += unscaledSeconds;
+    m_Duration += seconds;
     if (data.DestoryTime > 0 && m_Duration >= data.DestoryTime) GetAI().SendStateMessage(CS::CS_DIE);
     if (IsAvailable() && IsSummonedBind() && data.m_Owner)
         SetToDir(VectorOf(data.m_Owner->GetCharacterDirection()));
@@ -263,8 +263,11 @@ void CharacterSummoner::OnAttachTo(EntityLogic& parent, Object& place, const Val
 }
 
 void CharacterSummoner::OnHandleCharacterDie(CharacterData* data) {
+    const CharacterSummonerData& own = GetSummonerData();
     if (data->EntityId == m_ParentEntityId && m_ParentEntityId != 0)
-        GameEntry::Character->HideCharacter(m_CharacterData->CharacterID);
+        return GameEntry::Character->HideCharacter(own.CharacterID);
+    if (own.SummonedDeathBind == 1 && own.m_Owner && own.m_Owner->GetCharacterData() == data)
+        GetAI().SendStateMessage(CS::CS_DIE);
 }
 
 void CharacterSummoner::OnHide(bool isShutdown, const Value& userData) {

@@ -50,7 +50,10 @@ void CharacterPet::OnShow(const Value& userData) {
 
 // It may come before its master does.
 void CharacterPet::GetMaster() {
-    if (m_Master) return;
+    if (m_Master) {
+        if (!m_Master->GetPet()) m_Master->SetPet(this);  // another one of his has gone
+        return;
+    }
     m_Master = GameEntry::Character->GetCharacterByCharacterID(GetPetData().MasterID);
     if (!m_Master) return;
     m_Master->SetPet(this);
