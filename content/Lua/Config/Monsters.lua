@@ -26,19 +26,20 @@ AddMonster(2011, "MONSTER_IMP", 1.7)
 AddMonster(2002, "MONSTER_PIPE", 1.2)
 AddMonster(2003, "MONSTER_KEG", 0.7)
 AddMonster(2004, "MONSTER_GUARD", 2.5)
-AddMonster(2005, "MONSTER_JAY", 0.8)
+AddMonster(2005, "MONSTER_JAY", 0.8, {DodgeRating = "1|90"})  -- one blow in twelve misses it
 AddMonster(2006, "MONSTER_MAGE", 1.7)
 AddMonster(2007, "MONSTER_POT", 1)
 
 -- Bosses have a bar of their own, above: several lines of life, and their name.
-local function AddBoss(id, name, lives, lines, attack)
-    AddMonster(id, name, lives, {Monster_Type = 3, BloodLine_Amount = lines, BLOODLINEANDNAMEPLATE_SHOW = "1|1",
-        BloodHead = 0,
-        Atk = (attack or 1) .. "|0", Kill_GetMP = 50})
+local function AddBoss(id, name, lives, lines, attack, columns)
+    columns = columns or {}
+    columns.Monster_Type, columns.BloodLine_Amount, columns.BLOODLINEANDNAMEPLATE_SHOW = 3, lines, "1|1"
+    columns.BloodHead, columns.Kill_GetMP, columns.Atk = 0, 50, (attack or 1) .. "|0"
+    AddMonster(id, name, lives, columns)
 end
 AddBoss(2101, "MONSTER_BELL", 12, 2)
 AddBoss(2102, "MONSTER_RED", 16, 3)
-AddBoss(2201, "MONSTER_QIU", 16, 3, 1.2)
+AddBoss(2201, "MONSTER_QIU", 16, 3, 1.2, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
 AddBoss(3001, "MONSTER_BRUTE", 38, 5, 2)
 AddBoss(3101, "MONSTER_LION", 50, 6, 2)
 
