@@ -1,4 +1,5 @@
 #include "action/State.h"
+#include "base/Log.h"
 #include "buff/BuffManager.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -148,7 +149,8 @@ void Character::ReSetCharacterMaterials() {
 
 void Character::ChangeCharacterMat(const std::string& name) {
     if (name.empty()) return;
-    const std::string key = AssetUtility::Character::GetCharacterMatPath(name);
+    const bool isKey = name.starts_with("Assets/");
+    const std::string key = isKey ? name : AssetUtility::Character::GetCharacterMatPath(name);
     if (key == m_OtherMaterial || key == m_WantedMaterial) return;
     m_WantedMaterial = key;
     ResourcesExtension::LoadAsset(key, On(&Character::OnMaterialLoaded, this), 0, &Material::s_Class);
@@ -156,7 +158,8 @@ void Character::ChangeCharacterMat(const std::string& name) {
 
 void Character::OnMaterialLoaded(std::string_view key, const Value& asset) {
     auto* material = asset.Find<Material>();
-    if (!material || key != m_WantedMaterial) return;  // it failed, or something else is wanted by now
+    if (key != m_WantedMaterial) return;  // something else is wanted by now
+    if (!material) return LogError("there is no material " + std::string(key));
     ReSetCharacterMaterials();
     SetCharacterMaterials(std::string(key), material);
 }
@@ -188,6 +191,7 @@ void Character::HideSelf(bool isHide) {
     GetAI().IsStopAI = isHide;
     SetHudActive(!isHide);
     SetVisible(!isHide);
+    if (HasPetOfPlayers(*this)) SetMyPetModelState(!isHide);
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_HIDE, isHide);
     if (!isHide) return;
     BGEvent.SendEvent(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, m_CharacterData->EntityId);

@@ -82,6 +82,27 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
                          false);
 }
 
+// The sparks of a blow, as the striker's passive skills have made them.
+static void ShowSparks(Character& on, const Character& striker, const SkillStageRow& stage, Side direction) {
+    EffectManager& effects = *GameEntry::Effect;
+    const SkillStageEffect change = striker.GetModifiers().GetSkillStageEffectChange(stage);
+    const std::string name =
+        change.m_BeHitEffectPath.empty() ? std::string(stage.HIT_EFFECT) : change.m_BeHitEffectPath;
+    const bool isOnVictim = stage.HIT_EFFECT_TARGET == 0;  // without a name there are none
+    if (effects.m_beHitEffectCount >= stage.HIT_MAX_NUM || (isOnVictim && name.empty())) return;
+    const Shared<BeHitEffectData> data = new BeHitEffectData;
+    data->SkillStageInfo = &stage;
+    data->Duration = 1.5f;
+    data->Owner = &on;
+    data->HitPoint = stage.HIT_EFFECT_POINT;
+    data->BeHitDirection = direction;
+    effects.ShowBeHitEffect(AssetUtility::Effect::GetBeHitEffectPrefabPath(name, false), data);
+}
+
+void Character::ShowHitEffect(const SkillStageRow& stage, Side direction) {
+    ShowSparks(*this, *this, stage, direction);
+}
+
 // Sparks on armour and body, and a shake: online too.
 void Character::ShowBlow(Character& attacker, const SkillStageRow& stage) {
     EffectManager& effects = *GameEntry::Effect;
@@ -92,27 +113,10 @@ void Character::ShowBlow(Character& attacker, const SkillStageRow& stage) {
                                     kArmorEffectSeconds, GetHitPoint(HitPoint::Point_Center));
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORBEHIT, this);
     }
-    if (stage.HIT_EFFECT_TARGET == 0) ShowHitEffect(stage, attacker.GetCharacterDirection());
+    if (stage.HIT_EFFECT_TARGET == 0) ShowSparks(*this, attacker, stage, attacker.GetCharacterDirection());
     if (stage.CAMERA_ANIMATION_TYPE > 4 && (!LevelState::Get().HideOtherCameraShock() || attacker.IsOwner()))
         BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE,
                           static_cast<CameraAnimationType>(stage.CAMERA_ANIMATION_TYPE));
-}
-
-// The sparks of a blow, on whoever strikes or on each whom he hits.
-void Character::ShowHitEffect(const SkillStageRow& stage, Side direction) {
-    EffectManager& effects = *GameEntry::Effect;
-    const SkillStageEffect change = GetModifiers().GetSkillStageEffectChange(stage);
-    const std::string name =
-        change.m_BeHitEffectPath.empty() ? std::string(stage.HIT_EFFECT) : change.m_BeHitEffectPath;
-    const bool isOnVictim = stage.HIT_EFFECT_TARGET == 0;  // without a name there are none
-    if (effects.m_beHitEffectCount >= stage.HIT_MAX_NUM || (isOnVictim && name.empty())) return;
-    const Shared<BeHitEffectData> data = new BeHitEffectData;
-    data->SkillStageInfo = &stage;
-    data->Duration = 1.5f;
-    data->Owner = this;
-    data->HitPoint = stage.HIT_EFFECT_POINT;
-    data->BeHitDirection = direction;
-    effects.ShowBeHitEffect(AssetUtility::Effect::GetBeHitEffectPrefabPath(name, false), data);
 }
 
 // A blow wins against a lower level. Who strikes himself has that of his own stage, and what it holds out.

@@ -385,25 +385,48 @@ TEST(AI, ARivalFightsAsPlayersDo) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-TEST(AI, WhoWasCalledFightsNearHisMaster) {
-    Brawl brawl({9001});
-    brawl.m_Foes[0]->GetCharacterData()->SetLockHP(true, 0.5f);
+Character& CallMonk(Brawl& brawl, int32_t isBound, int32_t diesWithMaster) {
     const Shared<CreateCharacterData> request = new CreateCharacterData;
     request->nConfigId = 4001;
     request->nLevel = 1;
     request->campType = CampType::Player;
     request->owner = &brawl.m_Lan;
     request->destoryTime = 60;
+    request->SummonedBind = isBound;
+    request->SummonedDeathBind = diesWithMaster;
     request->fPos_X = request->fPos_Z = 0;
     DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*request, false, nullptr);
     GameEntry::Character->SpawnSummoner(*request);
     brawl.m_Fight.Run(0.3);
-    Character& monk = *GameEntry::Character->GetAllCharacters().back();
+    return *GameEntry::Character->GetAllCharacters().back();
+}
+
+TEST(AI, WhoHangsOnHisMasterStrikesAheadOfHim) {
+    Brawl brawl({});
+    Character& foe = brawl.m_Fight.Spawn(9001, CampType::Enemy, {-1.2f, 0, 0});
+    foe.GetCharacterData()->SetLockHP(true, 0.5f);
+    brawl.m_Lan.ForceSetToDir(CharacterDirection::Right);
+    Character& monk = CallMonk(brawl, 1, 0);
+    const auto acts = [&] { return monk.GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_MOVE}); };
+    EXPECT_FALSE(brawl.m_Fight.RunUntil(acts, 4)) << "the foe is behind him";
+    brawl.m_Lan.SetCharacterDirection(CharacterDirection::Left);
+    brawl.m_Lan.ForceSetToDir(CharacterDirection::Left);
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return foe.GetProperty().GetHPRatio() < 1; }, 6));
+}
+
+TEST(AI, WhoWasCalledFightsNearHisMaster) {
+    Brawl brawl({9001});
+    brawl.m_Foes[0]->GetCharacterData()->SetLockHP(true, 0.5f);
+    Character& monk = CallMonk(brawl, 0, 1);
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return monk.IsInState(CS::CS_SKILL); }, 8));
     brawl.m_Lan.GetObject().SetPosition({-9, 0, 0});
     const auto isBack = [&] { return Distance(monk.GetPosition(), brawl.m_Lan.GetPosition()) < 8; };
     EXPECT_FALSE(isBack());
     EXPECT_TRUE(brawl.m_Fight.RunUntil(isBack, 8));
+    const Ref<Character> his = &monk;
+    brawl.m_Lan.GetProperty().SetCurHP(0);
+    brawl.m_Lan.JudgeIsDie();
+    EXPECT_TRUE(!his || his->IsInState(CS::CS_DIE)) << "and falls with him";
 }
 
 TEST(AI, APetStaysWithItsMaster) {

@@ -214,6 +214,20 @@ TEST_F(BuffTest, WhomALevelHoldsItStillHoldsAfterwards) {
     EXPECT_EQ(fall(), 0);
 }
 
+TEST_F(BuffTest, WhoTurnsWhileHeGrowsStaysWhole) {
+    hero.ForceSetToDir(CharacterDirection::Right);
+    Add(hero, 9031);
+    fight.Run(0.1);
+    hero.SetCharacterDirection(CharacterDirection::Left);
+    hero.ForceSetToDir(CharacterDirection::Left);
+    for (int frame = 0; frame < 30; ++frame) {
+        fight.Step();
+        const Vec3 scale = hero.GetModel()->GetScale();
+        ASSERT_FLOAT_EQ(scale.x, -scale.y) << frame;
+    }
+    EXPECT_NEAR(hero.GetModel()->GetScale().y, 2, 0.01);
+}
+
 TEST_F(BuffTest, AFuseKillsHoweverItEnds) {
     Add(imp, 8011);
     fight.Run(1.2);

@@ -2,6 +2,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "config/tables/BuffTables.h"
+#include "effect/CombatEffects.h"
 #include "fight/Attacks.h"
 
 namespace game {
@@ -432,6 +433,29 @@ TEST_F(Passives, ChangeSkillsAndChangeThemBack) {
         change.RemoveResult();
         EXPECT_EQ(one.m_Get(hero.GetModifiers()), before) << one.m_Params;
     }
+}
+
+TEST_F(Passives, ChangeWhatASkillShowsWhileTheyStand) {
+    const auto shows = [&](const std::string& effect) {
+        fight.Run(1);
+        hero.GetSkills()->ReleaseSkill(hero.GetSkills()->GetSkill(1001));
+        return fight.RunUntil(
+            [&] {
+                return std::ranges::any_of(fight.GetWorld().All<SkillEffect>(), [&](const SkillEffect* one) {
+                    return one->GetObject().GetName().find(effect) != std::string::npos;
+                });
+            },
+            0.5);
+    };
+    PassiveSkillResult change(
+        PassiveSkillResultType::PSResult_ChangeSkill, Occasion::kOwner,
+        ChangeSkill(Params("4;1001|1;CommonEffect/Effect_Common_Crit&0.05&0.3;0;0;0", ";")));
+    EXPECT_FALSE(shows("Effect_Common_Crit"));
+    change.Execute({&hero, nullptr, nullptr, {}});
+    EXPECT_TRUE(shows("Effect_Common_Crit"));
+    change.RemoveResult();
+    EXPECT_TRUE(shows("Effect_Common_Slash"));
+    EXPECT_FALSE(shows("Effect_Common_Crit"));
 }
 
 }  // namespace

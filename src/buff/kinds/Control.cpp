@@ -86,7 +86,9 @@ public:
 private:
     void OnExecuteBuff() override {
         HoldingBuff::OnExecuteBuff();
-        if (const Ptr<Character> owner = GetOwner()) owner->ChangeCharacterMat(Text(0));
+        const Ptr<Character> owner = GetOwner();
+        if (owner && !Text(0).empty())
+            owner->ChangeCharacterMat("Assets/Asset/EffectResources/EffectMat/" + Text(0) + ".mat");
     }
     void OnExitBuff() override {
         if (const Ptr<Character> owner = GetOwner()) owner->ReSetCharacterMaterials();
