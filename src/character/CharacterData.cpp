@@ -135,7 +135,12 @@ void CharacterData::SetAutoControl(bool isAuto) {
 }
 
 void CharacterData::SetCurrUseMainWeapon(int32_t slot) {
+    const Ptr<ServerWeaponData> before = GetUsedWeapon();
     m_CurrUseMainWeapon = slot;
+    if (const Ptr<ServerWeaponData> now = GetUsedWeapon(); now != before) {
+        if (before) before->LendPassiveSkills(false);
+        if (now) now->LendPassiveSkills(true);
+    }
     for (const int32_t pos : {1, 2})
         if (const Ptr<ServerWeaponData> weapon = GetHaveWeaponDataFitByPos(pos)) weapon->CheckCanShow();
 }

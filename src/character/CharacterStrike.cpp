@@ -1,4 +1,5 @@
 #include "action/Appear.h"
+#include "base/Log.h"
 #include "base/Random.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
@@ -82,8 +83,6 @@ void Character::OnSkillAniCallback(int32_t skillId, int32_t stageId, const Share
         m_AttackDamageCount.clear();
     }
     if (cast) cast->SkillChargeProjectile = stage->Skill_Charge_Projectile;
-    if (const Cost wear = ReadCost(stage->COST_WEAPON_TYPE); wear.m_When == 1)
-        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {skill.Get(), wear.m_Amount});
     const int32_t paid = PayAmmunition(*skill, *stage, cast.Get());
     if (IsWeaponDamage(stage->DAMAGE_TYPE) && !IsInVehicle) ShowWeaponLight();
 
@@ -94,6 +93,9 @@ void Character::OnSkillAniCallback(int32_t skillId, int32_t stageId, const Share
         case kLightning: ChainLightning(*skill, *stage, cast, paid); break;
         default: break;
     }
+    // Last: with its last use a weapon leaves the hand.
+    if (const Cost wear = ReadCost(stage->COST_WEAPON_TYPE); wear.m_When == 1 && IsAvailable())
+        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {skill.Get(), wear.m_Amount});
     if (IsAvailable() && !GlobalCacheValueManager::m_CanSync) Summon(*skill, *stage);
 }
 
@@ -134,7 +136,7 @@ void Character::Shoot(Skill& skill, const SkillStageRow& stage, const Shared<Ski
     GameEntry::Bullet->SpawnBullet(*this, skill, stage, cast, {}, cost);
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACKBULLET, &skill);
     if (m_Weapon) GameEntry::Effect->ShowWeaponFireEffect(m_Weapon.Get());
-    if (skill.m_SkillConfigInfo && skill.m_SkillConfigInfo->Skill_Type == Constant::SkillType::MainWeapon)
+    if (skill.m_SkillConfigInfo && skill.IsOfMainWeapon())
         GameEntry::Effect->ShowMainWeaponFireEffect(*this, skill);
 }
 
@@ -153,7 +155,7 @@ void Character::StrikeWithLines(Skill& skill, const SkillStageRow& stage, const 
 
 void Character::ShowStageLine(const SkillStageRow& stage, Character& target) {
     if (stage.LINEEFFECT_ID.empty()) return;
-    const auto [from, to] = ReadPoints(stage.LINEEFFECT_POINT, 0);
+    const auto [from, to] = ReadPoints(stage.LINEEFFECT_POINT, 1);
     GameEntry::Effect->ShowLineEffect(AssetUtility::Effect::GetEffectPrefabPath(stage.LINEEFFECT_ID), *this,
                                       target, from, to);
 }
@@ -194,8 +196,13 @@ void Character::Summon(Skill& skill, const SkillStageRow& stage) {
     const std::vector<float> place = OtherTool::SplitToFloat(stage.Summoned_PosProp, "|");
     if (stage.Summoned_ID < 1 || stage.Summoned_Num < 1 || place.size() < 4) return;
     int32_t id = stage.Summoned_ID;
-    if (GetRow().Summon_ID != 0 && stage.Summoned_ID_Master == 1)  // 10 of the master 7 is 107
-        id = StringUtil::ToInt(std::to_string(id) + std::to_string(GetRow().Summon_ID));
+    if (GetRow().Summon_ID != 0 && stage.Summoned_ID_Master == 1) {  // 10 of the master 7 is 107
+        const int32_t own = StringUtil::ToInt(std::to_string(id) + std::to_string(GetRow().Summon_ID));
+        if (DataConfigMonsterInformationInfoList::Singleton().GetInfoById(own)) id = own;
+        else
+            LogError("SkillStageInfo " + std::to_string(stage.ID) + ": there is no monster " +
+                     std::to_string(own));
+    }
     CharacterManager& characters = *GameEntry::Character;
     if (stage.Sumooned_Repeat == 0)
         for (const int64_t old : characters.GetIsHaveSummoner(GetId())) characters.HideCharacter(old);
@@ -260,7 +267,7 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
         types.empty() ? nullptr : &types,
         BattleHelper::GetAreaPosition(stage.AREA_POSITION, GetProperty().JobId, stage.PROFRESSION_POSITION),
         form[2] + change.m_Form3,
-        form[3] + change.m_Form4,
+        form[3] + change.m_Form4 + skill.GetAimAngle(),
         kMost};
     const bool isCircle = area.m_Type == Constant::AreaType::Circle;
     area.m_Length = charge * (form[0] + change.m_Form1 + (isCircle ? skill.GetCircleRadiusChange() : 0));

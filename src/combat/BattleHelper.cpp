@@ -27,10 +27,9 @@ constexpr int kStraightJumps = 30;  // of a hundred
 
 Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
 
-// The upper edge of the area is inside the body, or the whole body's top inside the area.
 bool IsHigh(const AreaOrigin& from, const Body& target) {
     const float top = from.m_Position.y + from.m_High * 0.5f, low = top - from.m_High;
-    return (target.m_Low < top && top < target.m_Top) || (top > target.m_Top && low < target.m_Top);
+    return target.m_Low < top && low < target.m_Top;
 }
 
 bool IsHighOrTouches(const AreaOrigin& from, const Body& target) {
@@ -180,7 +179,7 @@ float GetKnockFlyHoriSpeed(float gravitySpeed, float gravity, Vec3 end, Vec3 cur
     }
     const float pull = kStep * kStep * gravity, push = 2 * kStep * gravitySpeed, d = pull - push;
     const float drop = std::abs(height - OtherTool::GetPointOnGround_Y(end.x, end.z));
-    const float steps = std::floor((std::sqrt(d * d + 4 * pull * (push + drop)) - d) / (2 * pull));
+    const float steps = std::floor((std::sqrt(d * d + 8 * pull * drop) - d) / (2 * pull));
     const float seconds = rise + kStep * steps;
     return seconds > 0 ? Length(Flat(end - current)) / seconds : 0;
 }
@@ -245,7 +244,7 @@ float ClampAngle(float angle, float low, float high) {
 
 int32_t ValueInverting(std::string_view value, bool percent) {
     const double number = StringUtil::Find<double>(value).value_or(0);
-    return Truncate(percent ? number * 10000 : number);
+    return Truncate(percent ? std::round(number * 10000) : number);
 }
 
 bool isFloat(std::string_view text) { return StringUtil::Find<float>(text).has_value(); }

@@ -6,7 +6,6 @@
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
-#include "combat/BulletComponent.h"
 #include "combat/DamageFormula.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
@@ -119,7 +118,7 @@ void BattleManager::OnHandleCharacterAttack(const AttackInfo& sent) {
     AttackInfo attack = sent;  // what follows may strike again
     const Ref<Character> attacker = attack.Attacker;
     const Shared<BulletData> bullet = attack.AttackBullet ? attack.AttackBullet->GetBulletData() : nullptr;
-    const bool isArea = bullet && bullet->ProjectileInfo->LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::AreaDuration);
+    const bool isArea = bullet && bullet->IsArea();
     const auto throwNext = [&] {
         IsCanCreateNewProjectilt(bullet->ProjectileInfo->HIT_PROJECTILE, bullet->EntityId);
     };
@@ -155,6 +154,8 @@ void BattleManager::OnHandleCharacterAttack(const AttackInfo& sent) {
     }
     if (isArea && hasHurt) throwNext();
     if (bullet) ++bullet->HitCount;
+    if (!attack.Targets.empty() && attacker && attack.Skill && attack.SkillStage)
+        attack.Skill->OpenComboByBuff();
     if (!attack.Targets.empty() && attacker && attacker->IsOwner() && attack.Targets[0])
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTERATTACKFIRST, attack.Targets[0].Get());
 }
@@ -348,7 +349,7 @@ void BattleManager::SuckBlood(Character& attacker, int32_t damageType, const Dam
 void BattleManager::SetPlayerHurtValue(Character& attacker, Ptr<Skill> skill, int32_t damage) {
     if (!skill || !skill->m_SkillConfigInfo) return;
     attacker.m_TotalHurt += damage;
-    const int32_t type = skill->m_SkillConfigInfo->Skill_Type;
+    const int32_t type = skill->GetType();
     if (type >= SkillType::Common && type <= SkillType::Finisher) attacker.m_BodyHurt += damage;
     if (type == SkillType::Item) attacker.m_ItemHurt += damage;
     if (type == SkillType::PickedUpWeapon || type == SkillType::Vehicle) attacker.m_GunHurt += damage;

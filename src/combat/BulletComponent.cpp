@@ -15,14 +15,17 @@
 #include "common/GameEntry.h"
 #include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
+#include "common/GlobalConst.h"
 #include "config/UnknownKind.h"
 #include "config/tables/SkillTables.h"
+#include "framework/EventModule.h"
 #include "scene/CameraComponent.h"
 
 namespace game {
 namespace {
 
 enum Born { kAtShooter = 0, kAtTarget = 1 };  // BORN_POSTION
+constexpr int32_t kPlace = 3;                 // INDICATE_TYPE
 constexpr int32_t kPriority = 95;
 
 // One that hits once ends there; one that hits more often flies on.
@@ -71,6 +74,11 @@ const ClassOf<BulletComponent, Module> BulletComponent::s_Class{
     Method("ClearNetBulletPos", &BulletComponent::ClearNetBulletPos),
 };
 
+void BulletComponent::OnStart() {
+    if (const Ptr<EventModule> events = GetModule<EventModule>())
+        events->Subscribe(kEntityShowFailed, On(&BulletComponent::OnShowFailed, this));
+}
+
 void BulletComponent::SpawnBullet(Character& character, Skill& skill, const SkillStageRow& stage,
                                   const Shared<SkillDamageInfo>& cast, std::optional<ProjectSpawnInfo> place,
                                   int32_t cost) {
@@ -81,7 +89,10 @@ void BulletComponent::SpawnBullet(Character& character, Skill& skill, const Skil
     const Shared<BulletData> data = new BulletData;
     data->Owner = &character;
     data->Skill = &skill;
-    data->SkillStageInfo = &stage;
+    // Scripts hand in copies, which are gone before it hits.
+    const auto* kept = DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(
+        stage.SKILL_GROUP, stage.SKILL_STAGE_ID);
+    data->SkillStageInfo = kept ? kept : &stage;
     data->ProjectileInfo = row;
     data->SkillDamageInfo = cast;
     data->MaxHitCount = DrawHitCount(*row);
@@ -101,11 +112,14 @@ void BulletComponent::FindBirth(Character& character, const std::optional<Projec
         character);
     const Ptr<Character> target = character.GetMyCurrentTarget();
     if (row.BORN_POSTION == kAtShooter || row.BORN_POSTION == kAtTarget) {
-        data.MoveDir = place ? place->Direction : Vec3{looksLeft ? -1.0f : 1.0f, 0, 0};
+        data.MoveDir =
+            place ? place->Direction
+                  : Turn({0, 1, 0}, data.Skill->GetAimAngle()) * Vec3{looksLeft ? -1.0f : 1.0f, 0, 0};
         if (row.BORN_POSTION == kAtTarget && (place || target))
             data.Position = GetGround(place ? place->Position : target->GetPosition() + offset);
         else data.Position = place ? place->Position : character.GetPosition() + offset;
     }
+    if (!place) AimAtPlace(data);
     if (const float radius = row.BORN_RADIUS; radius != 0) {
         const float x = GameRandom.Float(-radius, radius), z = GameRandom.Float(-radius, radius);
         data.Position = OtherTool::GetPointOnCameraArea(data.Position + Vec3{x, 0, z});
@@ -113,6 +127,23 @@ void BulletComponent::FindBirth(Character& character, const std::optional<Projec
     if (data.MoveDir == Vec3{}) return;
     const auto [spread, yaw] = ReadNumbers<2>(row.ANGLE);
     data.MoveDir = Turn({0, 1, 0}, GameRandom.Float(-spread / 2, spread / 2) + yaw) * data.MoveDir;
+}
+
+// A bomb comes down on the mark.
+void BulletComponent::AimAtPlace(BulletData& data) {
+    const ProjectileRow& row = *data.ProjectileInfo;
+    const Skill& skill = *data.Skill;
+    if (!skill.m_IsIndicator || skill.m_SkillConfigInfo->INDICATE_TYPE != kPlace || row.IS_GRAVITY != 1 ||
+        static_cast<BulletType>(row.LAUNCH_MOVE_TYPE) != BulletType::MoveBomb)
+        return;
+    const Vec3 goal = skill.GetLastCastPosition(), way{goal.x - data.Position.x, 0, goal.z - data.Position.z};
+    const auto gravity = static_cast<float>(GlobalConst::Gravity);
+    const float height = std::max(data.Position.y - goal.y, 0.0f);
+    const float seconds =
+        (row.MOVE_FLY + std::sqrt(row.MOVE_FLY * row.MOVE_FLY + 2 * gravity * height)) / gravity;
+    if (way == Vec3{} || seconds <= 0) return;
+    data.MoveDir = Normalized(way);
+    data.Speed = Length(way) / seconds;
 }
 
 // A shot that may hit several ends after each with a certain probability.

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "combat/bullets/BulletBase.h"
+#include "framework/Events.h"
 #include "framework/Module.h"
 
 // clang-format off
@@ -48,6 +49,9 @@ public:
     void ClearNetBulletPos(int64_t character) { m_NetBulletPos.erase(character); }
 
 private:
+    void OnStart() override;
+    void OnShowFailed(const EntityShowFailed& failure) { Forget(failure.m_Id); }
+    static void AimAtPlace(BulletData& data);
     static void FindBirth(Character& character, const std::optional<ProjectSpawnInfo>& place,
                           BulletData& data);
     static int32_t DrawHitCount(const ProjectileRow& row);

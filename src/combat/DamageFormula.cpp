@@ -55,7 +55,8 @@ DamageFormula::DamageFormula(const Side& attacker, const Side& target, const Blo
       m_Kind(blow.m_Modifiers.GetDamageType(&blow.m_Stage)) {}
 
 DamageResult DamageFormula::Draw(Random& random) const {
-    if (m_Target.m_Property.IsImmuneAllDamage) return {};
+    // A treatment only brings buffs.
+    if (m_Target.m_Property.IsImmuneAllDamage || m_Kind == DamageType::Treatment) return {};
     DamageResult result{0, DamageResultType::DT_UNHIT_DAMAGE};
     if (GetHitChance() < random.Float(0, 1)) return result;
     const bool isCritical = random.Float(0, 1) < GetCritChance();
@@ -113,8 +114,8 @@ float DamageFormula::GetWeaponBase() const {
 float DamageFormula::GetBase(float attack, float defence, float factor, float square) const {
     const SkillStageRow& row = m_Blow.m_Stage;
     const float own = row.DAMGBASE + row.DAMGBASEGROWTH * static_cast<float>(m_Blow.m_SkillLevel - 1);
-    const float share = square / (attack + m_Rules.m_Defence * std::max(defence, 0.0f));
-    return std::max(factor, 0.0f) * (own + share - GetTargets(Attr::AbsDef));
+    return std::max(factor, 0.0f) *
+           (own + m_Rules.Against(square, attack, defence) - GetTargets(Attr::AbsDef));
 }
 
 // Between two players the stronger one hits harder.

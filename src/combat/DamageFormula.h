@@ -32,6 +32,10 @@ public:
     // Blows with the body and those with weapons have constants of their own.
     struct Rules {
         static Rules Read(const ConfigModel::LevelConfigInfo* level);
+        template <class T>
+        T Against(T square, T attack, T defence) const {  // what defence leaves; `square`: of the attack
+            return square / (attack + m_Defence * std::max<T>(defence, 0));
+        }
 
         float m_Defence = 1;
         float m_BodyHit = 0, m_WeaponHit = 0;
@@ -49,8 +53,6 @@ public:
     DamageResult Draw(Random& random) const;
 
 private:
-    enum Kind : int32_t { kBody = 1, kMachineGun, kTreatment, kArtillery, kJet, kBow, kSniper };
-
     float Get(AttrType_t type) const { return Read(m_Attacker, type); }
     float GetTargets(AttrType_t type) const { return Read(m_Target, type); }
     static float Read(const Side& side, AttrType_t type) {

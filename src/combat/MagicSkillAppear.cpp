@@ -128,7 +128,7 @@ void MagicSkillAppear::MoveMeanwhile(float seconds) {
     } else if (owner.IsNetCharacter()) {
         if (owner.MoveToPos(seconds)) SetWeaponAnimationMove(owner.m_Velocity);
         else WeaponAnimationIdle();
-    } else if (IsWeaponSkill() && IsSteered()) {
+    } else if (IsSteered() && (IsWeaponSkill() || (m_Row && m_Row->IS_MOVE_ACTION == 1))) {
         m_MoveDir = {};
         if (owner.IsOwner() && before != Vec3{}) owner.SyncCharacterInfo();
         WeaponAnimationIdle();
@@ -145,10 +145,14 @@ bool MagicSkillAppear::SetWeaponAnimationMove(Vec3 direction) {
     return true;
 }
 
+// The legs rest as the weapon says; without one, as his own do.
 void MagicSkillAppear::WeaponAnimationIdle() {
-    if (!IsWeaponSkill() || !IsSteered()) return;
-    if (const Ptr<ServerWeaponData> weapon = GetOwner().GetCharacterData()->GetUsedWeapon())
-        GetOwner().PlayAnimation(GetName(weapon->Idle), true, kFade);
+    if (!IsSteered()) return;
+    const Ptr<ServerWeaponData> weapon =
+        IsWeaponSkill() ? GetOwner().GetCharacterData()->GetUsedWeapon() : nullptr;
+    if (weapon) GetOwner().PlayAnimation(GetName(weapon->Idle), true, kFade);
+    else if (!IsWeaponSkill() && m_Row && m_Row->IS_MOVE_ACTION == 1)
+        GetOwner().PlayAnimation(GetName(static_cast<int32_t>(AppearState::Idle)), true, kFade);
 }
 
 void MagicSkillAppear::ShowWarnEffect() {

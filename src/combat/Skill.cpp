@@ -9,6 +9,7 @@
 #include "combat/SkillController.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
+#include "common/Geometry.h"
 #include "common/OtherTool.h"
 #include "config/tables/SkillTables.h"
 #include "scene/LevelState.h"
@@ -19,6 +20,7 @@ namespace game {
 namespace {
 
 enum ComboValue { kBuffType = 1, kBuffId = 2 };
+enum Aim { kLine = 1, kSector = 2 };  // INDICATE_TYPE
 constexpr int32_t kInTheAir = 5;    // in CHAR_STATE
 constexpr int32_t kWhileBeHit = 7;  // there, for who has just been hit
 
@@ -103,8 +105,7 @@ bool Skill::IsSkillCommonActive() const {
 }
 
 bool Skill::IsCurSkillWeapon() const {
-    const int32_t type = m_SkillConfigInfo->Skill_Type;
-    return type >= Constant::SkillType::MainWeapon && type <= Constant::SkillType::Item;
+    return IsOfMainWeapon() || IsOfPickedUpWeapon() || GetType() == Constant::SkillType::Item;
 }
 
 Ptr<SkillController> Skill::GetController() const {
@@ -154,7 +155,7 @@ float Skill::MPCostEnough() const {
 }
 
 bool Skill::CheckIsStateCanRelease(int32_t castState) const {
-    return Holds(m_SkillConfigInfo->CHAR_STATE, castState);
+    return m_SkillConfigInfo && Holds(m_SkillConfigInfo->CHAR_STATE, castState);
 }
 
 bool Skill::IsDistanceSatisfied() const {
@@ -172,6 +173,14 @@ void Skill::RefreshCastInfo(bool isIndicator, Vec3 direction, const std::vector<
 
 void Skill::RefreshCastInfo(bool isIndicator, Vec3 direction, Vec3 position) {
     RefreshCastInfo(isIndicator, direction, std::vector{position});
+}
+
+// The thumb tells its direction on the screen, a target where it stands in the street.
+float Skill::GetAimAngle() const {
+    const int32_t type = m_SkillConfigInfo->INDICATE_TYPE;
+    const Vec3 way{m_CastDirection.x, 0, m_CastDirection.y + m_CastDirection.z};
+    if (!m_IsIndicator || (type != kLine && type != kSector) || way == Vec3{}) return 0;
+    return OtherTool::GetAngle(VectorOf(m_SkillOwner->GetCharacterDirection()), way);
 }
 
 void Skill::ClearSkillRangeIndicator() {
@@ -202,7 +211,7 @@ void Skill::ResetSkillChange() {
 
 const ClassOf<Skill> Skill::s_Class{
     "Skill",
-    Field("m_SkillConfigInfo", &Skill::m_SkillConfigInfo),
+    Property("m_SkillConfigInfo", &Skill::GetRow, &Skill::SetRow),
     Field("m_SkillOwner", &Skill::m_SkillOwner),
     Field("m_CanSwitch", &Skill::m_CanSwitch),
     Field("m_IsIndicator", &Skill::m_IsIndicator),

@@ -5,6 +5,7 @@
 
 #include "character/Entity.h"
 #include "combat/Attack.h"
+#include "common/Constant.h"
 
 // Why a skill cannot be cast now.
 #define SKILL_CAN_NOT_CAST_REASONS(X) \
@@ -48,11 +49,16 @@ public:
     int32_t GetSkillLevel() const { return m_SkillLevel; }
     int32_t GetSkillWeight() const { return m_SkillConfigInfo->WEIGHT; }
     int32_t GetSkillBulletCost() const { return m_SkillConfigInfo->MP; }
-    bool IsCurSkillCommon() const { return m_SkillConfigInfo->Skill_Type == 1; }
+    float GetAmmunitionShare(const SkillStageRow* stage) const;        // of its price, when a saving is sure
+    int32_t GetType() const { return m_SkillConfigInfo->Skill_Type; }  // as Constant::SkillType has it
+    bool IsCurSkillCommon() const { return GetType() == Constant::SkillType::Common; }
+    bool IsOfMainWeapon() const { return GetType() == Constant::SkillType::MainWeapon; }
+    bool IsOfPickedUpWeapon() const { return GetType() == Constant::SkillType::PickedUpWeapon; }
     bool IsCurSkillWeapon() const;  // also items, unlike SkillController::IsWeaponSkill
-    bool IsPetManualSkill() const { return m_SkillConfigInfo->Skill_Type == 10; }
+    bool IsFinisher() const { return GetType() == Constant::SkillType::Finisher; }
+    bool IsPetManualSkill() const { return GetType() == Constant::SkillType::Pet; }
 
-    const ConfigModel::SkillInfoInfo* m_SkillConfigInfo = nullptr;
+    Ptr<const ConfigModel::SkillInfoInfo> m_SkillConfigInfo;  // scripts may make a skill without a row
     Ref<Character> m_SkillOwner;
 
     // ---- stages: 0 turns around, the rows' stages count from 1 ----
@@ -82,6 +88,9 @@ public:
     void StopSkill();
     bool PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnAround, bool isDash);
     bool PlayNextAutoStage(const Shared<SkillDamageInfo>& cast);  // if it follows by itself
+    bool IsRoundTheLast();   // a stage that repeats: its button is up, or nobody is left to strike
+    void OpenComboByBuff();  // a blow may have brought the buff that its follow-up asks for
+    bool HasStruck() const;  // the cast that runs
 
     // ---- aim: set for the next cast ----
     void SetSkillTarget(Ptr<Entity> target) { m_SkillTarget = target; }
@@ -101,6 +110,8 @@ public:
     float GetCastDisZ() const;
     float GetCastDisForAI() const;  // varies from call to call, so that a crowd does not stand in line
     float GetCastDisZForAI() const;
+    // Degrees from his side to where a line or a sector was aimed; 0 for all others.
+    float GetAimAngle() const;
     void SetSectorRadiusChange(float change) { m_SectorRadiusChange += change; }
     void SetSectorAngleChange(float change) { m_SectorAngleChange += change; }
     void SetRectLengthChange(float change) { m_RectLengthChange += change; }
@@ -138,6 +149,7 @@ public:
     float GetSkillCDRatio() const;
     bool IsInCD() const;
     void ChangeSkillCurCD(float seconds) { m_FinishMarkTime += seconds; }
+    void EndCD() { m_FinishMarkTime = 0; }
     // Before it can be cast for the first time. This only runs while somebody asks: each question counts down
     // by one frame.
     bool IsInPreCD();
@@ -162,6 +174,8 @@ protected:
 private:
     const SkillModifiers& GetModifiers() const;
     Ptr<SkillController> GetController() const;
+    const ConfigModel::SkillInfoInfo* GetRow() const { return m_SkillConfigInfo; }
+    void SetRow(const ConfigModel::SkillInfoInfo* row) { m_SkillConfigInfo = row; }
     double Now() const;
     bool HasAmmunition(const SkillStageRow* stage, Ptr<SkillDamageInfo> cast) const;
     bool IsCanAutoEnter(const SkillStageRow& stage) const;

@@ -1,9 +1,11 @@
 #include "base/Random.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
+#include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
@@ -26,6 +28,7 @@ bool IsOnline() { return GlobalCacheValueManager::m_CanSync; }
 void Skill::CastSkill() {
     const Shared<Skill> keep = this;  // a passive skill may exchange all of them
     const Shared<SkillDamageInfo> cast = new SkillDamageInfo(this);
+    cast->MoveAngle = Truncate(GetAimAngle());
     m_SkillOwner->GetAI().SendStateMessage(CHARACTER_STATE::CS_SKILL, {this, cast});
     if (!m_SkillOwner) return;
     if (Combo_Skill) m_FinishComboTime = Now();
@@ -64,6 +67,16 @@ void Skill::OpenCombo() {
     next->ResetCastSkillMarkTime();
 }
 
+void Skill::OpenComboByBuff() {
+    const int32_t type = GetModifiers().GetComboType(m_SkillConfigInfo);
+    const Ptr<SkillController> skills = GetController();
+    if (Combo_Skill || !skills || (type != kWithOwnBuff && type != kWithTargetsBuff) || !CheckSkillCombo())
+        return;
+    EndCD();  // it begins when the follow-up's time is over
+    OpenCombo();
+    skills->AddToWaitComboSkill(*this);
+}
+
 void Skill::SetMPCost() const {
     if (!IsOnline() && m_SkillConfigInfo->Power > 0)
         m_SkillOwner->GetProperty().AddCurMP(-m_SkillConfigInfo->Power);
@@ -89,9 +102,10 @@ void Skill::PlayStageAppear(SkillAppear& appear, const Shared<SkillDamageInfo>& 
     appear.SetSkillDamageInfo(cast);
     m_CanSwitch = false;
     m_CurSkillAppear = &appear;
-    // A stage that repeats stays the next one.
+    // A stage that repeats stays the next one, and each round counts its victims anew.
     const SkillStageRow* row = appear.GetSkillStageConfig();
     const bool repeats = row && row->CYCLE_COUNT == 1;
+    if (repeats) m_SkillOwner->ClearSkillStageInfo();
     m_SkillOwner->ChangeAppear(appear, false);
     if (!repeats) ++m_CurrentStage;
 }
@@ -101,7 +115,16 @@ bool Skill::HasAmmunition(const SkillStageRow* stage, Ptr<SkillDamageInfo> cast)
         stage ? OtherTool::SplitToInt(stage->COST_POWER, "|") : std::vector<int32_t>();
     if (cost.size() < 2 || cost[0] != kNeedsAmmunition) return true;
     const int32_t need = cast && cast->MaxChargeCount != 0 ? GetSkillBulletCost() : cost[1];
-    return m_SkillOwner->GetProperty().GetCurAmmu() >= need;
+    return m_SkillOwner->GetProperty().GetCurAmmu() >=
+           Truncate(static_cast<float>(need) * GetAmmunitionShare(stage));
+}
+
+float Skill::GetAmmunitionShare(const SkillStageRow* stage) const {
+    if (!stage) return 1;
+    SkillAmmuCostReduce saving = GetModifiers().GetSkillAmmuCostReduceChange(*stage);
+    if (const std::vector<float> own = OtherTool::SplitToFloat(stage->COST_POWER_REDUCE, "|"); own.size() > 1)
+        saving = {saving.m_Probability + own[0], saving.m_Reduce + own[1]};
+    return saving.m_Probability < 1 ? 1 : 1 - saving.m_Reduce;
 }
 
 bool Skill::PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnAround, bool /*isDash*/) {
@@ -117,10 +140,27 @@ bool Skill::PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnArou
 bool Skill::PlayNextAutoStage(const Shared<SkillDamageInfo>& cast) {
     const Ptr<SkillAppear> appear = GetSkillAppear(m_CurrentStage);
     const SkillStageRow* row = GetCurSkillStageData();
-    if (!appear || !row || !IsCanAutoEnter(*row) || !HasAmmunition(row, cast.Get())) return false;
+    if (!appear || !row || !IsCanAutoEnter(*row) || !HasAmmunition(row, cast.Get()) || IsRoundTheLast())
+        return false;
     if (cast && !row->MOVE_RANDOMANGLE.empty()) TurnAtRandom(*row, *cast);
     PlayStageAppear(*appear, cast);
     return true;
+}
+
+bool Skill::IsRoundTheLast() {
+    const SkillStageRow* next = GetCurSkillStageData();
+    if (!next || next->CYCLE_COUNT != 1 || !m_CurSkillAppear ||
+        m_CurSkillAppear->GetStage() != m_CurrentStage)
+        return false;
+    auto* player = dynamic_cast<CharacterPlayer*>(m_SkillOwner.Get());
+    if (player && player->IsOwner() && !player->IsInAutoFight()) return !player->IsPressSkill();
+    const Ptr<Character> target = m_SkillOwner->GetMyCurrentTarget();
+    return !target || !GameEntry::Character->GetTargetIsInSkillArea(*m_SkillOwner, this, target);
+}
+
+bool Skill::HasStruck() const {
+    const Ptr<SkillDamageInfo> cast = m_CurSkillAppear ? m_CurSkillAppear->GetSkillDamageInfo() : nullptr;
+    return !cast || cast->nDamageIndex > 0;
 }
 
 bool Skill::IsCanAutoEnter(const SkillStageRow& stage) const {
@@ -189,7 +229,9 @@ void Skill::SetComboOverCD() {
     if (IsInCombo()) return skills->AddToWaitComboSkill(*this);
     if (skills->GetReleaseIndexBySkill(this) < 0) return;
     ResetCastSkillMarkTime();
-    BGEvent.SendEvent(EVENT_UI_COMBO_EXITCOMBO, Combo_Skill.Get());
+    const Ref<Skill> next = Combo_Skill;
+    BGEvent.SendEvent(EVENT_UI_COMBO_EXITCOMBO, next.Get());  // its button still asks whose turn it is
+    if (next) next->Combo_Skill = nullptr;
     Combo_Skill = nullptr;
 }
 

@@ -71,9 +71,8 @@ float SkillController::GetPetSkillCDTime() const {
 float SkillController::GetPetSkillCDRatio() const { return Share(GetPetSkillCDTime(), m_PetSkillCD); }
 
 void SkillController::ResetAllSkillCD() {
-    for (const auto& [id, skill] : m_Skills)
-        if (skill->IsInCD()) skill->ChangeSkillCurCD(-skill->GetSkillCD());
-    m_PetSkillFinishMarkTime -= GetPetSkillCDTime();
+    for (const auto& [id, skill] : m_Skills) skill->EndCD();
+    m_PetSkillFinishMarkTime = 0;
 }
 
 void SkillController::ResetPreCD() {

@@ -106,7 +106,7 @@ SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
         return found;
     }
     for (const auto& [id, skill] : m_Skills)
-        if (skill->m_SkillConfigInfo->Skill_Type == type && (type != Constant::SkillType::Active || found.size() < kMostActive))
+        if (skill->GetType() == type && (type != Constant::SkillType::Active || found.size() < kMostActive))
             found.push_back(skill);
     return found;
 }
@@ -116,16 +116,16 @@ void SkillController::SetAllSkillLevel(int32_t level) {
 }
 
 bool SkillController::IsWeaponSkill(const Skill& skill) {
-    const int32_t type = skill.m_SkillConfigInfo->Skill_Type;
-    return type == Constant::SkillType::MainWeapon || type == Constant::SkillType::PickedUpWeapon;
+    return skill.IsOfMainWeapon() || skill.IsOfPickedUpWeapon();
 }
 
 // ---- may it start? ----
 
 bool SkillController::CheckSkillCastState(int32_t id) {
     const Ptr<Skill> skill = GetSkill(id);
-    if (!skill || skill->IsInCD() || skill->IsInPreCD() || !skill->IsMPEnough() ||
-        !skill->IsDistanceSatisfied() || !GetBulletIsCanFire(skill) || !GetSkillCanAllow(skill))
+    if (!skill || skill->m_IsInSleepBuff || skill->IsInCD() || skill->IsInPreCD() || !skill->IsMPEnough() ||
+        !skill->IsPointEnough() || !skill->IsDistanceSatisfied() || !GetBulletIsCanFire(skill) ||
+        !GetSkillCanAllow(skill))
         return false;
     // While a follow-up waits it is offered instead; alone, a follow-up cannot start.
     if (skill->Combo_Skill ? skill->IsInCombo() : IsComboChildSkill(id)) return false;
@@ -170,7 +170,10 @@ bool SkillController::GetSkillCanAllow(Ptr<Skill> skill) {
 }
 
 bool SkillController::GetBulletIsCanFire(Ptr<Skill> skill) const {
-    return skill && m_Owner->GetProperty().GetCurAmmu() >= skill->GetSkillBulletCost();
+    if (!skill) return false;
+    const float share = skill->GetAmmunitionShare(skill->GetSkillStageData(1));
+    return m_Owner->GetProperty().GetCurAmmu() >=
+           Truncate(static_cast<float>(skill->GetSkillBulletCost()) * share);
 }
 
 bool SkillController::GetBulletIsCanFire() {

@@ -42,7 +42,7 @@ bool SkillController::ReleaseSkill(Ptr<Skill> released) {
     m_Owner->IsCanCombo = false;
     m_CurSkill = skill.Get();
     if (skill->m_SkillConfigInfo->Skill_Combo_Next >= 1) m_LastSkill = skill.Get();
-    if (skill->m_SkillConfigInfo->Skill_Type == Constant::SkillType::MainWeapon) m_Owner->RemoveWeapon(false);
+    if (skill->IsOfMainWeapon()) m_Owner->RemoveWeapon(false);
     skill->CastSkill();
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_SKILL, skill.Get());
     return true;
@@ -59,20 +59,21 @@ bool SkillController::SetIsAutoTurn(Skill& skill) {
     const bool isFirst = skill.GetSkillStage() == Skill::ST_None;
     if (row.IS_AUTOTURN != kAtEachRelease && !(row.IS_AUTOTURN == kAtFirstRelease && isFirst)) return true;
 
-    const CharacterManager& characters = *GameEntry::Character;
     const float radius = m_Owner->GetProperty().Radius, range = row.IS_AUTOTURN_RANGE;
-    Ptr<Character> target = FindChosenEnemy(*m_Owner);
+    const RelationType relation = JudegSkillTargetType(&row);
+    const auto find = [&](Alert alert) {
+        alert.m_Relation = relation;
+        return GameEntry::Character->GetNearestRivalCampCharacterInAlert(*m_Owner, alert);
+    };
+    Ptr<Character> target = relation == RelationType::Hostile ? FindChosenEnemy(*m_Owner) : nullptr;
     if (!target && range != 0) {
-        const Alert ahead{true, range + radius * 0.5f, skill.GetCastDisZ() + radius, kRectangle};
-        target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, ahead);
-        if (!target)
-            target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, {true, range, range, kCircle});
+        target = find({true, range + radius * 0.5f, skill.GetCastDisZ() + radius, kRectangle});
+        if (!target) target = find({true, range, range, kCircle});
     }
-    if (!target && row.ALLOW_NOTARGET == 0)
-        target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, {});
+    if (!target && row.ALLOW_NOTARGET == 0) target = find({});
     if (target) {
         AutoTurnToTarget(target);
-        m_Owner->SetMyCurrentTarget(target);
+        if (relation == RelationType::Hostile) m_Owner->SetMyCurrentTarget(target);
         return !JudgeIsDash(skill, target, true);
     }
     const Ptr<EntityLogic> thing = FindAutoTurnEntity(skill);
@@ -113,7 +114,8 @@ bool SkillController::JudgeIsDash(Skill& skill, Ptr<Character> target, bool judg
         !GetTargetIsInDashRange(target, &skill, judgeMinDis))
         return false;
     AutoTurnToTarget(target);
-    m_Owner->SetMyCurrentTarget(target);
+    if (JudegSkillTargetType(skill.m_SkillConfigInfo) == RelationType::Hostile)
+        m_Owner->SetMyCurrentTarget(target);
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_DASH, {&skill, static_cast<Character*>(target)});
     return true;
 }
@@ -149,9 +151,10 @@ void SkillController::JudgeIsAutoturnRange(int32_t id) {
 
 void SkillController::ForceToStopSkill() {
     if (const Ptr<Skill> skill = GetCurrentSkill()) {
-        if (skill->IsInCD()) skill->ChangeSkillCurCD(-skill->GetSkillCD());
+        const bool hasStruck = skill->HasStruck();
         if (skill->IsCurSkillCommon()) skill->SetSkillStage(Skill::ST_None);
-        else skill->StopSkill();
+        else skill->StopSkill();  // some waits begin only now
+        if (!hasStruck) skill->EndCD();
     }
     CharacterAI& ai = m_Owner->GetAI();
     if (ai.IsInState(CHARACTER_STATE::CS_SKILL)) ai.ChangeState(*ai.GetState(CHARACTER_STATE::CS_IDLE));

@@ -1,9 +1,7 @@
 #include "combat/WeaponComponent.h"
 
-#include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
-#include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
@@ -26,11 +24,6 @@ bool IsHand(int32_t slot) { return slot == kLeftHand || slot == kRightHand; }
 
 Ptr<CharacterData> FindData(int64_t character) {
     return GameEntry::Character->GetCharacterDataByCharacterID(character);
-}
-
-Ptr<PassiveSkillManager> FindPassives(const CharacterData& data) {
-    const Ptr<Character> character = GameEntry::Character->GetCharacterByCharacterID(data.CharacterID);
-    return character && character->GetSkills() ? character->GetSkills()->GetPassiveSkillManager() : nullptr;
 }
 
 // The ground below; over a hole, the place itself.
@@ -70,11 +63,13 @@ const ClassOf<WeaponComponent, Module> WeaponComponent::s_Class{
 
 void WeaponComponent::AddPickUpWeapon(int64_t character, const SceneUnitRow& unit, int32_t durability) {
     const auto* row = DataConfigWeaponInfoInfoList::Singleton().GetInfoById(unit.WEAPON_ID);
+    const auto* kept =
+        DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit.ID);  // scripts hand in copies
     const Ptr<CharacterData> data = FindData(character);
-    if (!row || !data) return;
+    if (!row || !kept || !data) return;
     const Shared<WeaponData> weapon = new WeaponData;
     weapon->WeaponInfoInfo = row;
-    weapon->SceneUnitInfo = &unit;
+    weapon->SceneUnitInfo = kept;
     weapon->Durability = durability;
     weapon->Persistence = static_cast<float>(data->m_CharacterProperty->GetMaxHP()) * unit.Persistence;
     weapon->HavePersistence = unit.Persistence != 0;
@@ -158,8 +153,7 @@ Shared<ServerWeaponData> WeaponComponent::SetWeaponData(CharacterData& character
         GameEntry::Entity->Show(data->EntityId, ServerWeapon::s_Class,
                                 AssetUtility::Weapon::GetWeaponAsset(data->Weapon_Model, character.IsOwner),
                                 "Weapon", Constant::AssetPriority::Weapon, false, data);
-    if (const Ptr<PassiveSkillManager> passives = FindPassives(character))
-        passives->AddPassiveSkill(data->UpgradeSkillIDs, PassiveSkillType::Weapon);
+    if (IsHand(slot) || slot == character.GetCurrUseMainWeapon()) data->LendPassiveSkills(true);
     return data;
 }
 
@@ -185,8 +179,7 @@ void WeaponComponent::ClearSlot(CharacterData& character, int32_t slot) {
     const Shared<ServerWeaponData> old = character.GetHaveWeaponDataFitByPos(slot);
     if (!old) return;
     if (!IsHand(slot)) EntityExtension::TryHideEntity(old->EntityId);
-    if (const Ptr<PassiveSkillManager> passives = FindPassives(character))
-        passives->RemoveSkill(old->UpgradeSkillIDs);
+    if (IsHand(slot) || slot == character.GetCurrUseMainWeapon()) old->LendPassiveSkills(false);
     character.MainWeaponInfo.erase(slot);
 }
 
@@ -246,13 +239,8 @@ void WeaponComponent::ChangeWeaponForTest(int32_t slot, int32_t item, int32_t st
     const Ptr<WeaponInfos> infos = player ? player->GetWeaponInfos() : nullptr;
     if (!infos) return;
     ClearSlot(*player, slot);
-    MainWeaponInfo info;
-    info.nItemConfigId = item;
-    info.nEnhanceLevel = 1;
-    info.nStar = stars;
-    info.nPos = slot;
-    if (const Shared<MainWeaponInfo> weapon = infos->AddWeaponInfo(info))
-        player->MainWeaponInfo[slot] = SetWeaponData(*player, slot, *weapon);
+    infos->SetMainWeaponInfo(slot, item, stars, 1, 0);
+    ShowSlot(*player, slot);
     BGEvent.SendEvent(EVENT_WEAPON_CHANGE_TEMP, slot);
 }
 

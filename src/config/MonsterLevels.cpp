@@ -85,7 +85,9 @@ int32_t Levels::GetMonsterLevel(int32_t monster) const {
 void Levels::SetSingleMonsterAttr(CreateCharacterData& data, bool setLevel, Ptr<CharacterData> model) const {
     const Monster* monster = DataConfigMonsterInformationInfoList::Singleton().GetInfoById(data.nConfigId);
     if (!monster) return;
-    const int32_t level = setLevel ? GetMonsterLevel(data.nConfigId) : data.nLevel;
+    int32_t level = setLevel ? GetMonsterLevel(data.nConfigId) : data.nLevel;
+    if (!GetAllInfo().empty())
+        level = std::min(level, GetAllInfo().back()->LEVEL);  // who grows beyond the table
     const Level* base = GetInfoById(level);
     const auto* character =
         DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(monster->CHARACTER_ID);

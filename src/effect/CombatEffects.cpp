@@ -55,8 +55,9 @@ void BeHitEffect::OnShow(const Value& data) {
     const auto* own = data.Find<BeHitEffectData>();
     if (!own || !IsOwnerShown()) return HideSelf();
     Put(own->SkillStageInfo->HIT_EFFECT_FOLLOW, GetOwnerPoint(own->HitPoint));
-    if (own->BeHitDirection == CharacterDirection::Right) GetObject().SetLocalEuler({0, 180, 0});
-    if (own->BeHitDirection == CharacterDirection::Left) GetObject().SetLocalEuler({});
+    // On the screen, however the victim is turned.
+    if (own->BeHitDirection == CharacterDirection::Right) GetObject().SetEuler({0, 180, 0});
+    if (own->BeHitDirection == CharacterDirection::Left) GetObject().SetEuler({});
 }
 
 void BeHitEffect::OnUpdate(float seconds, float unscaledSeconds) {

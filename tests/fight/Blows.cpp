@@ -98,6 +98,50 @@ TEST(Blows, LeaveAFollowUpOnTheButtonForAMoment) {
     EXPECT_FALSE(skills.CheckSkillCastState(1008));
 }
 
+TEST(Blows, NeedAVoiceAndAUseInStore) {
+    Fight fight;
+    SkillController& skills = *fight.SpawnPlayer({0, 0, 0}).GetSkills();
+    fight.Run(0.3);
+    Skill& rush = *skills.GetSkill(1003);
+    EXPECT_TRUE(skills.CheckSkillCastState(1003));
+    rush.m_IsInSleepBuff = true;
+    EXPECT_FALSE(skills.CheckSkillCastState(1003));
+    rush.m_IsInSleepBuff = false;
+    rush.CurPoint = 0;
+    EXPECT_FALSE(skills.CheckSkillCastState(1003));
+    EXPECT_TRUE(fight.RunUntil([&] { return skills.CheckSkillCastState(1003); }, 5)) << "they come back";
+}
+
+// No skill of the game has such a stage yet.
+TEST(Blows, RepeatWhileTheButtonIsHeld) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({0, 0, 0});
+    Character& foe = fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    foe.GetProperty().SetMass(1000);
+    foe.GetCharacterData()->SetLockHP(true, 0.1f);
+    fight.Run(0.3);
+    auto& stage = const_cast<SkillStageRow&>(*player.GetSkills()->GetSkill(1001)->GetSkillStageData(1));
+    stage.CYCLE_COUNT = stage.AUTO_ENTER = 1;
+    Attacks attacks;
+    Press(-1);
+    fight.Run(2);
+    const int hits = attacks.CountHits(foe);
+    EXPECT_GT(hits, 2) << "each round counts its victims anew";
+    Press(-1, false);
+    EXPECT_TRUE(fight.RunUntil([&] { return player.IsInState(CS::CS_IDLE); }, 1));
+    stage.CYCLE_COUNT = stage.AUTO_ENTER = 0;
+}
+
+// A script that errs gets an error.
+TEST(Blows, WithoutARowAreRefused) {
+    Fight fight;
+    Lua& lua = fight.GetWorld().Get<Scripts>().Open();
+    lua.Set("skills", fight.SpawnPlayer({0, 0, 0}).GetSkills());
+    lua.Run("skill = MagicSkill() assert(not skill:CheckIsStateCanRelease(1))", "test");
+    for (const char* use : {"skill:GetSkillWeight()", "skill:GetSkillCD()", "skills:ReleaseSkill(skill)"})
+        EXPECT_ANY_THROW(lua.Run(use, "test")) << use;
+}
+
 // A level-up may come in the middle of a blow.
 TEST(Blows, SurviveThatSkillsAreExchanged) {
     TakeLog();

@@ -166,7 +166,7 @@ TEST_F(FightEffects, AimsFollowTheThumb) {
     ConfigModel::SkillInfoInfo row = *skill.m_SkillConfigInfo;
     row.INDICATE_VALUE = "1.5";
     row.INDICATE_DIS = 6;
-    const auto* own = std::exchange(skill.m_SkillConfigInfo, &row);
+    const Ptr own = std::exchange(skill.m_SkillConfigInfo, &row);
     const int32_t id = m_Effects.ShowIndicatorEffect(KeyOf("Effect_Skill_Indicate_Finger03"), player,
                                                      IndicatorEffectData::Point, &skill);
     m_Fight.Run(0.1);

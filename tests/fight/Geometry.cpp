@@ -32,6 +32,7 @@ TEST(Areas, HoldWhoStandsInThem) {
         {"high above", man({1, 1.2f, 0}), false, false, false},
         {"a little above", man({1, 0.9f, 0}), true, true, true},
         {"in a pit", man({1, -3, 0}), false, false, false},
+        {"just as tall as the area", Body{{1, 0, 0}, 0.5f, 0, 1}, true, true, true},
     };
     for (const Case& one : cases) {
         EXPECT_EQ(IsInSector(from, one.m_Body, 2, 90), one.m_Sector) << one.m_Where;
@@ -73,6 +74,7 @@ TEST(Flight, NeedsTime) {
     EXPECT_NEAR(BattleHelper::GetFlyHoriSpeed(10, 20, {3, 0, 0}, {0, 0, 0}), 3, 0.05f);
     EXPECT_EQ(BattleHelper::GetKnockFlyHoriSpeed(0, 20, {3, 0, 0}, {0, 0.02f, 0}), 0) << "it lies already";
     EXPECT_GT(BattleHelper::GetKnockFlyHoriSpeed(8, 20, {3, 0, 0}, {0, 0, 0}), 2);
+    EXPECT_NEAR(BattleHelper::GetKnockFlyHoriSpeed(0, 20, {3, 0, 0}, {0, 10, 0}), 3, 0.1f) << "a second down";
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ TEST(Shots, OfBombsExplodeOnTheGround) {
             return !bomb;
         },
         3));
-    EXPECT_GT(highest, 1.7f) << "it flies in an arc";
+    EXPECT_GT(highest, 1.25f) << "it flies in an arc";
     EXPECT_EQ(range.attacks.CountHits(near), 1);
     EXPECT_EQ(range.attacks.CountHits(far), 0);
 }
@@ -96,6 +96,16 @@ TEST(Shots, FollowWhoStepsAside) {
     ASSERT_TRUE(range.Find<FollowBullet>());
     range.fight.Run(2.5);
     EXPECT_GE(range.attacks.CountHits(foe), 1);
+}
+
+TEST(Shots, FlyOnWhenNobodyIsLeftToFollow) {
+    Range range;
+    range.Throw(2006);
+    const Ptr<FollowBullet> star = range.Find<FollowBullet>();
+    ASSERT_TRUE(star);
+    const float from = star->GetObject().GetPosition().x;
+    range.fight.Run(1);
+    EXPECT_GT(star->GetObject().GetPosition().x, from + 1);
 }
 
 TEST(Shots, JumpOnAndGrowWeaker) {

@@ -1,3 +1,4 @@
+#include "buff/PassiveSkillManager.h"
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
 #include "config/tables/SceneTables.h"
@@ -59,16 +60,28 @@ TEST(Weapons, OfTwoSlotsChange) {
     const Shared<WeaponInfos> slots = new WeaponInfos;
     slots->SetMainWeaponInfo(1, 5101, 1, 1, 0);
     slots->SetMainWeaponInfo(2, 5102, 1, 1, 0);
+    slots->MainWeaponInfos[1]->SetCoreSkill(1202, 1);
+    slots->MainWeaponInfos[2]->SetCoreSkill(1205, 1);
     slots->CurrentUsingPos = 1;
     data->SetWeaponInfos(slots.Get());
     armory.weapons.AddWeapon(1);
     armory.fight.Run(0.2);
     ASSERT_EQ(data->MainWeaponInfo.size(), 2u);
     const auto inUse = [&] { return armory.player.ServerWeapon->GetServerWeaponData(); };
+    // Only the one in use lends what it has been taught.
+    const auto lent = [&] {
+        const PassiveSkillManager& passives = *armory.player.GetSkills()->GetPassiveSkillManager();
+        return std::pair(bool(passives.GetSkill(1202)), bool(passives.GetSkill(1205)));
+    };
     EXPECT_EQ(inUse()->GetSkillId(), 1101);
+    EXPECT_EQ(lent(), std::pair(true, false));
     EXPECT_TRUE(armory.player.GetSkills()->GetMianWeapon2CanFire());
     data->GetHaveWeaponDataFitByPos(2)->OnChange();
     EXPECT_EQ(inUse()->GetSkillId(), 1102);
+    EXPECT_EQ(lent(), std::pair(false, true));
+    data->SetCurrUseMainWeapon(0);
+    EXPECT_EQ(lent(), std::pair(false, false));
+    data->SetCurrUseMainWeapon(2);
     armory.property.SetCurAmmu(0);
     EXPECT_FALSE(armory.player.GetSkills()->GetBulletIsCanFire());
     // Taking the first away leaves the second as it is.

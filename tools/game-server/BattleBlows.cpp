@@ -4,6 +4,7 @@
 
 #include "BattleServer.h"
 #include "Court.h"
+#include "combat/DamageFormula.h"
 #include "schema/BGProtoBase.h"
 
 namespace game::server {
@@ -17,6 +18,7 @@ using namespace BGSkillSys;
 constexpr double kBlowTime = 0.4;  // in which one is not easily stopped
 constexpr double kBreath = 1;      // from one flinch of a player to the next
 constexpr int kLifeAttribute = 6;
+constexpr double kCritical = 1.5;
 constexpr int kSafeBuff = 6012;  // for who comes back
 
 }  // namespace
@@ -37,6 +39,27 @@ void BattleServer::Hurt(Fighter& victim, uint64_t attacker, int skill, int stage
     if (!victim.IsAlive())
         Tell(PTC_S2C_SYNC_STATE_DIE,
              StateOf<BGGSServerSyncStateDieResp>(victim.m_Id, victim.m_Place, victim.m_Face));
+}
+
+int BattleServer::HurtByBlow(Fighter& victim, const Fighter& attacker, int skill,
+                             const ConfigModel::SkillStageInfoInfo& stage) {
+    const auto propertyOf = [](const Fighter& fighter) {
+        const Shared<CharacterProperty> property = new CharacterProperty;
+        for (const AttrType_t attack : {AttrType_t::Atk, AttrType_t::WeaponAttack})
+            property->SetBatAttr(attack, fighter.m_Attack);
+        for (const AttrType_t defence : {AttrType_t::Defence, AttrType_t::WeaponDefense})
+            property->SetBatAttr(defence, fighter.m_Defence);
+        property->SetBatAttr(AttrType_t::CritDam, kCritical);
+        return property;
+    };
+    const Shared<CharacterProperty> one = propertyOf(attacker), other = propertyOf(victim);
+    const SkillModifiers none;
+    const DamageResult blow =
+        DamageFormula({*one}, {*other}, {stage, none}, DamageFormula::Rules::Read(nullptr)).Draw(m_Random);
+    const bool isCritical = blow.resultType == DamageResultType::DT_CRIT_DAMAGE;
+    Hurt(victim, attacker.m_Id, skill, stage.SKILL_STAGE_ID, blow.damage,
+         isCritical ? DAMEGE_VALUE_TYPE_CRIT : DAMEGE_VALUE_TYPE_HIT);
+    return blow.damage;
 }
 
 // A light blow makes it flinch, a heavy one makes it fly.

@@ -17,19 +17,19 @@ using namespace BGSkillSys;
 constexpr double kWaveTime = 3, kReviveTime = 4, kLieTime = 0.6, kStandUpTime = 0.7;
 constexpr float kGravity = 23;
 
-// What a monster of a row is here, as offline on level 1: its life, what its blows take from a player, its
-// rests.
+// What a monster of a row is here, as offline on level 1.
 struct MonsterKind {
     int m_Row, m_Life, m_Skill;
-    float m_Attack, m_Speed, m_Reach;
+    float m_Speed, m_Reach;
     double m_StrikeAt, m_StrikeTime;  // seconds
     float m_ShortestRest, m_LongestRest;
 };
-constexpr MonsterKind kImp{2001, 1530, 2001, 122, 2.9f, 1.1f, 0.43, 1.3, 3, 6};
-constexpr MonsterKind kGuard{2004, 2250, 2004, 122, 2.0f, 0.9f, 0.5, 1.6, 3, 3};
-constexpr MonsterKind kBrute{2101, 10'800, 2101, 122, 2.1f, 1.7f, 0.7, 2.2, 1, 1.8f};
+constexpr MonsterKind kImp{2001, 1530, 2001, 2.9f, 1.1f, 0.43, 1.3, 3, 6};
+constexpr MonsterKind kGuard{2004, 2250, 2004, 2.0f, 0.9f, 0.5, 1.6, 3, 3};
+constexpr MonsterKind kBrute{2101, 10'800, 2101, 2.1f, 1.7f, 0.7, 2.2, 1, 1.8f};
 constexpr MonsterKind kKinds[] = {kImp, kGuard, kBrute};
 constexpr int kBruteEvery = 3;  // groups
+constexpr double kAttack = 170, kDefence = 40;
 
 const MonsterKind& KindOf(int row) { return *std::ranges::find(kKinds, row, &MonsterKind::m_Row); }
 
@@ -58,7 +58,8 @@ void BattleServer::AddMonsters() {
         monster.m_Id = ++m_LastId;
         monster.m_Row = kind.m_Row;
         monster.m_Life = monster.m_MostLife = kind.m_Life;
-        monster.m_Attack = kind.m_Attack;
+        monster.m_Attack = kAttack;
+        monster.m_Defence = kDefence;
         monster.m_Armor = MostArmorOf(kind.m_Row, kind.m_Life);
         monster.m_Place = {m_Random.Float(4, 8), 0, m_Random.Float(-2, 2)};
         monster.m_Face = {-1, 0, 0};
@@ -142,18 +143,18 @@ void BattleServer::Strike(Monster& monster) {
     monster.m_Strike = 0;
     const MonsterKind& kind = KindOf(monster.m_Row);
     const auto* stage = FindStage(kind.m_Skill, 1);
+    if (!stage) return;
     for (auto& [guest, player] : m_Players) {
         if (player.m_Id != monster.m_Target || !player.IsAlive()) continue;
         const Vec3 way = player.m_Place - monster.m_Place;
         const bool isBefore = way.x * monster.m_Face.x > -0.3f;
         if (Length(way) > kind.m_Reach + 0.8f || !isBefore) return;  // he has stepped aside
-        Hurt(player, monster.m_Id, kind.m_Skill, 1,
-             Truncate(monster.m_Attack * (stage ? stage->PCTBASE : 1)));
+        HurtByBlow(player, monster, kind.m_Skill, *stage);
         TellLife(player);
         if (!player.IsAlive()) {
             player.m_BackAt = m_Now + kReviveTime;
             DropWeapon(player);
-        } else if (stage && stage->HIT_AIRBORNE > 0 && !Resists(player, *stage)) {
+        } else if (stage->HIT_AIRBORNE > 0 && !Resists(player, *stage)) {
             player.m_Place = Flinch(player, SideOf(way.x), *stage);
             player.m_IsHeld = true;
             player.m_FreeAt = m_Now + static_cast<double>(stage->HIT_STATE_TIME);

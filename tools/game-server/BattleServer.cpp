@@ -8,6 +8,7 @@
 #include "config/tables/BuffTables.h"
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SceneTables.h"
+#include "config/tables/SmallTables.h"
 #include "schema/BGProtoBase.h"
 
 namespace game::server {
@@ -23,7 +24,7 @@ constexpr float kFastest = 14;      // metres a second; a dash is that fast
 constexpr float kLongestDodge = 4;  // metres
 constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots included
 constexpr int kPlayerLife = 2900;
-constexpr float kPlayerAttack = 260;
+constexpr double kPlayerAttack = 300, kPlayerDefence = 60;
 constexpr int kFruit = 2, kFruitEvery = 3;  // beaten monsters
 constexpr int kLan = 1, kFists = 1001;      // which may set alight, as offline
 constexpr int kEmbers = 3012;
@@ -48,6 +49,7 @@ void LoadTables(const std::string& folder) {
     DataConfigCharacterInfoInfoList::Singleton().LoadConfig();
     DataConfigBuffConfigInfoList::Singleton().LoadConfig();
     DataConfigSceneUnitInfoList::Singleton().LoadConfig();
+    DataConfigSystemConstantInfoList::Singleton().LoadConfig();
 }
 
 void BattleServer::Update(double now) {
@@ -192,6 +194,7 @@ void BattleServer::On(GuestId guest, const BGGSLoadMapSuccReq&) {
     player.m_Profession = 1 + std::ranges::count_if(m_Players, IsHere) % 2;
     player.m_Life = player.m_MostLife = kPlayerLife;
     player.m_Attack = kPlayerAttack;
+    player.m_Defence = kPlayerDefence;
     player.m_LastMove = m_Now;
     player.m_IsHere = true;
     for (const auto& [other, here] : m_Players) {
@@ -342,7 +345,6 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
         shot.stParam->dwBulletIndex = ++m_LastBullet;
         return Tell(PTC_S2C_SKILLDAMAGE_VALUERET, shot, guest);  // his own flies already
     }
-    const int damage = std::max(1, Truncate(player.m_Attack * stage->PCTBASE));
     bool hasHit = false;
     for (const DamagePosPacket& packet : request.stDamagePosPackets) {
         const auto monster = std::ranges::find(m_Monsters, packet.nIndexID, &Monster::m_Id);
@@ -352,7 +354,7 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
             continue;
         }
         hasHit = true;
-        Hurt(*monster, player.m_Id, request.nSkillID, request.nSkillStageID, damage);
+        const int damage = HurtByBlow(*monster, player, request.nSkillID, *stage);
         if (!monster->IsAlive() && ++m_Beaten % kFruitEvery == 0) PutThing(kFruit, monster->m_Place);
         WearArmor(*monster, static_cast<float>(damage) * stage->ARMOR_BASE);
         if (!monster->IsAlive()) continue;

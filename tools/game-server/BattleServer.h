@@ -34,7 +34,7 @@ private:
         Vec3 m_Place;
         Vec3 m_Face{1, 0, 0};
         int m_Life = 0, m_MostLife = 0;
-        float m_Attack = 0;
+        double m_Attack = 0, m_Defence = 0;
         std::vector<Buff> m_Buffs;
         bool IsAlive() const { return m_Life > 0; }
     };
@@ -99,6 +99,9 @@ private:
 
     void Hurt(Fighter& victim, uint64_t attacker, int skill, int stage, int damage,
               BGGameBase::BEGSDamageValueType type = BGGameBase::DAMEGE_VALUE_TYPE_HIT);
+    // Attack against defence, as offline. Gives what the blow takes.
+    int HurtByBlow(Fighter& victim, const Fighter& attacker, int skill,
+                   const ConfigModel::SkillStageInfoInfo& stage);
     void Throw(Monster& monster, const Fighter& attacker, int skill, int stage);
     Vec3 Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage);
     void TellFlight(const Monster& monster, bool isStart);

@@ -6,31 +6,33 @@ local SKILL = {BUTTON = 0, JUMP = 3, DOWN = 4, PASSIVE = 5, DRIVER = 6}  -- Skil
 
 local RIGHT_HAND = 7  -- a slot for weapons that are worn
 
--- Skills: the fist, then the buttons 1 to 6. `after`: how many levels must be won before he has it.
+-- His row of CharacterInfo names his skills. `after`: how many levels must be won before he has one of them, or a thing.
 Roles = {
     [1] = {  -- Lan
-        name = "NAME_LAN", face = "Hero", life = 2900,
-        skills = {{1001}, {1003}, {1004, after = 1}, {1002, after = 2}, {1006, after = 3}, {1009}, {1010, after = 5}},
-        combos = {1008},
-        -- The last one rams, and only a cart gives him the box for it.
-        passives = {{1201, after = 1}, {1202, after = 2}, {1203, after = 3}, {1204, after = 4}, {1205, after = 5}, {1401}},
-        jump = 1005, driver = "1011",
+        row = 1001, name = "NAME_LAN", face = "Hero", life = 2900,
+        after = {[1004] = 1, [1002] = 2, [1006] = 3, [1010] = 5,
+            [1201] = 1, [1202] = 2, [1203] = 3, [1204] = 4, [1205] = 5},
+        followUps = {[1004] = 1008},
         weapons = {{5102, after = 2}, {5101, after = 4}},
         glove = {5107, after = 1},  -- one sees his Ember Fists
         pets = {{4101, after = 4}},
     },
     [2] = {  -- Dou, whom one can choose after the kilns
-        name = "NPC_DOU", face = "Tinker", life = 2400,
-        skills = {{5001}, {5003}, {5004}, {5005}, {5006}, {5007}, {1010, after = 5}},
-        combos = {},
-        passives = {{1202, after = 2}, {1205, after = 5}, {1401}},
-        jump = 5002, driver = "1011",
+        row = 1002, name = "NPC_DOU", face = "Tinker", life = 2400,
+        after = {[1010] = 5, [1202] = 2, [1205] = 5},
+        followUps = {},
         weapons = {{5102}},
         pets = {{4101, after = 4}},
     },
 }
 
 local function IsKnown(entry, won) return won >= (entry.after or 0) end
+
+-- Those of a text such as "1001|1003".
+local function Numbers(text)
+    local next = text:gmatch("%d+")
+    return function() return tonumber(next() or "") end
+end
 
 -- Fills the request for a player's fighter.
 function Roles.Fill(data, profession, level, won)
@@ -46,15 +48,22 @@ function Roles.Fill(data, profession, level, won)
     }
     for id, value in pairs(attributes) do data:AddAttribData(id, value) end
 
+    local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(role.row)
+    local followUps = {}
     -- A button whose skill is still to come keeps its place.
-    for _, skill in ipairs(role.skills) do data:SetSkillInfo(SKILL.BUTTON, IsKnown(skill, won) and skill[1] or 0, level) end
-    for _, skill in ipairs(role.combos) do data:SetSkillInfo(SKILL.BUTTON, skill, level) end
-    for _, skill in ipairs(role.passives) do
-        if IsKnown(skill, won) then data:SetSkillInfo(SKILL.PASSIVE, skill[1], 1) end
+    for skill in Numbers(row.SKILL) do
+        local isKnown = won >= (role.after[skill] or 0)
+        data:SetSkillInfo(SKILL.BUTTON, isKnown and skill or 0, level)
+        if isKnown then table.insert(followUps, role.followUps[skill]) end
     end
-    data:SetSkillInfo(SKILL.JUMP, role.jump, level)
-    data:SetSkillInfo(SKILL.DOWN, role.jump, level)
-    data:SetSkillInfo(SKILL.DRIVER, role.driver)
+    for _, skill in ipairs(followUps) do data:SetSkillInfo(SKILL.BUTTON, skill, level) end
+    -- The driver's rams, and only a cart gives him the box for it.
+    for skill in Numbers(row.PASSIVE_SKILL .. "|" .. row.DRIVER_PASSIVE_SKILL[1]) do
+        if won >= (role.after[skill] or 0) then data:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
+    end
+    data:SetSkillInfo(SKILL.JUMP, row.JUMP_ATTACK, level)
+    data:SetSkillInfo(SKILL.DOWN, row.JUMP_ATTACK2, level)
+    data:SetSkillInfo(SKILL.DRIVER, row.DRIVER_ACTIVE_SKILL[1])
 
     data.AmmuRecoverInternal = tonumber(DataConfigSystemConstantInfoList.Singleton():GetInfoById("WEAPON_POWER").VALUE1)
     local weapons = WeaponInfos()
@@ -97,6 +106,11 @@ function Roles.Enter(profession, level, won)
     fighter.strRoleName = UILanguage.GetText(Roles[profession].name)
     fighter:SetCampType(1)
     fighter.sceneTransform = GameEntry.SceneData:GetCurrentSceneData().PlayerSpawnPostion[1]
+    local row = GameEntry.SceneData:GetCurrentLevelData()  -- in percent
+    for now, most in pairs({[ATTRIBUTE.ENERGY_NOW] = {ATTRIBUTE.ENERGY, row.INITIAL_POWER},
+        [ATTRIBUTE.AMMUNITION_NOW] = {ATTRIBUTE.AMMUNITION, row.INITIAL_AMMO}}) do
+        fighter:AddAttribData(now, fighter:GetAttribData(most[1]) * most[2] / 100)
+    end
     GameEntry.Character:SpawnPlayer(fighter)
     for _, pet in ipairs(Roles[profession].pets) do
         if IsKnown(pet, won) then CallPet(pet[1], fighter) end

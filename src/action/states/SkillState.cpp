@@ -55,7 +55,7 @@ void SkillState::Execute(CharacterAI& ai) {
         owner.IsCanCombo = false;
         return;
     }
-    if (!skill->IsSkillCommonActive() && skill->GetSkillStage() == 1) {
+    if (!skill->IsSkillCommonActive() && skill->GetSkillStage() == 1 && !skill->IsRoundTheLast()) {
         skill->PlayNextStage(m_DamageInfo, false, false);
         const SkillStageRow* stage = skill->GetCurrSkillStageData();
         if (IsJumpMoveToSkill && stage && skill->IsSkillCommonActive()) GoOnJumping(*stage);

@@ -106,7 +106,7 @@ class AttackPlayerStage final : public AIFSMState {
         const Character& owner = GetOwner();
         if (skill.m_SkillConfigInfo->CASTING_POWER > owner.GetProperty().GetAmmuRatio()) return false;
         const auto& weapons = owner.GetCharacterData()->MainWeaponInfo;
-        switch (skill.m_SkillConfigInfo->Skill_Type) {
+        switch (skill.GetType()) {
             case SkillType::PickedUpWeapon: {
                 const Ptr<Weapon> weapon = owner.GetWeapon();
                 return weapon && weapon->IsAvailable() && weapon->GetWeaponData() &&
@@ -140,7 +140,7 @@ class AttackPlayerStage final : public AIFSMState {
         Character& owner = GetOwner();
         SkillController& skills = *owner.GetSkills();
         m_Skill = nullptr;
-        switch (skill->m_SkillConfigInfo->Skill_Type) {
+        switch (skill->GetType()) {
             case SkillType::Common: {
                 const bool goesOn = skill->GetSkillStage() != skill->GetSkillStageCount();
                 skills.ReleaseSkill(skill.Get());

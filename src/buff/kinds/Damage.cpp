@@ -4,12 +4,11 @@
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "combat/BattleManager.h"
+#include "combat/DamageFormula.h"
 #include "combat/Skill.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
-#include "common/StringUtil.h"
-#include "config/tables/SmallTables.h"
 
 // What hurts. Most need the blow that has brought them: without one they do nothing.
 
@@ -178,12 +177,10 @@ class RangeDamageBuff final : public PeriodicBuff {
     }
     void Hurt(Character& target, double attack) {
         CharacterProperty& property = target.GetProperty();
-        const auto* ratio = DataConfigSystemConstantInfoList::Singleton().GetInfoById("Combat_Formula_Ratio");
-        const double defence = property.GetBaseBatAttr(AttrType_t::Defence, true) *
-                               (ratio ? StringUtil::ToFloat(ratio->VALUE1) : 1);
+        const double defence = property.GetBaseBatAttr(AttrType_t::Defence, true);
         const double reduction = property.GetBaseBatAttr(AttrType_t::PVPInjuryReduction, true);
-        const double struck =
-            attack == 0 ? 0 : attack * attack / (attack + defence) * Argument(4) * (1 - reduction);
+        const double left = attack == 0 ? 0 : m_Rules.Against(attack * attack, attack, defence);
+        const double struck = left * Argument(4) * (1 - reduction);
         const double damage = struck + property.GetMaxHP() * Argument(2) + Argument(1);
         target.SetHudActive(true);
         property.SetCurHP(std::max(0.0, property.GetCurHP() - damage));
@@ -191,6 +188,8 @@ class RangeDamageBuff final : public PeriodicBuff {
             ShowNumber(target, DamageResultType::DT_BUFF_DAMAGE, GetPrefixed(damage));
         else target.JudgeIsDie();
     }
+
+    const DamageFormula::Rules m_Rules = DamageFormula::Rules::Read(nullptr);
 };
 
 }  // namespace

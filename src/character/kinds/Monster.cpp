@@ -4,6 +4,7 @@
 #include "ai/AIFSM.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
+#include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
@@ -101,6 +102,7 @@ void CharacterMonster::OnUpdate(float seconds, float unscaledSeconds) {
     GetAI().Update();
     if (!IsAvailable()) return;
     UpdateArmor(seconds);
+    if (GetSkills() && !IsNetCharacter()) GetSkills()->UpdateSkillInfo(seconds);
     if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
 }
 

@@ -92,9 +92,11 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
         return StopPress();
     }
     UpdateHandleAttack();
+    if (!IsAvailable()) return;
+    if (GetSkills() && (IsOwner() || !GlobalCacheValueManager::m_CanSync))
+        GetSkills()->UpdateSkillInfo(seconds);
     if (!IsAvailable() || !IsOwner()) return;
     UpdateReports();
-    if (GetSkills()) GetSkills()->UpdateSkillInfo(seconds);
     UpdateKeys();
 }
 

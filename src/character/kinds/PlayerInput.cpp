@@ -8,7 +8,6 @@
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
-#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
@@ -328,10 +327,9 @@ void CharacterPlayer::ReleaseSelected() {
 }
 
 bool CharacterPlayer::MayRelease(Skill& skill) {
-    const int32_t type = skill.m_SkillConfigInfo->Skill_Type, id = skill.GetSkillID();
-    const bool isGun = type == Constant::SkillType::PickedUpWeapon;
-    if (!m_WeaponInputInfo.isPress &&
-        (type == Constant::SkillType::MainWeapon || id == m_WeaponInputInfo.skillId))
+    const int32_t id = skill.GetSkillID();
+    const bool isGun = skill.IsOfPickedUpWeapon();
+    if (!m_WeaponInputInfo.isPress && (skill.IsOfMainWeapon() || id == m_WeaponInputInfo.skillId))
         return false;
     if (!PlaceWeapons(skill)) return false;
     const bool isOfFist =

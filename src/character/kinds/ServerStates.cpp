@@ -6,7 +6,6 @@
 #include "character/kinds/Kinds.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
-#include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
 
@@ -126,7 +125,7 @@ bool Character::ApplyNetSkill(const BGGSFSMBaseData& cast, WeaponLoop& loop, Net
     m_SkillController->SetCurrentSkill(skill.Get());
     skill->SetSkillStage(cast.nSkillStageID);
     skill->CastSkill();
-    if (kind == NetKind::Pet || !IsAvailable() || skill->m_SkillConfigInfo->Skill_Type != Constant::SkillType::MainWeapon) return true;
+    if (kind == NetKind::Pet || !IsAvailable() || !skill->IsOfMainWeapon()) return true;
 
     CharacterData& data = *m_CharacterData;
     for (const int32_t slot : {2, 1})

@@ -43,6 +43,10 @@ const ClassOf<DestroyBullet, Component> DestroyBullet::s_Class{"DestroyBullet"};
 
 // ---- life ----
 
+bool BulletData::IsArea() const {
+    return ProjectileInfo->LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::AreaDuration);
+}
+
 float BulletData::GetRowLife() const {
     const bool isCharged = SkillDamageInfo && SkillDamageInfo->ChargeCount > 0;
     const float longer =
@@ -143,7 +147,7 @@ void BulletBase::OnNewProjectile(std::string_view request) {
     const int32_t bullet = StringUtil::ToInt(StringUtil::TakePiece(rest, "|"));
     const int32_t own = GlobalCacheValueManager::m_CanSync ? m_BulletData->m_BulletIndex : GetId();
     if (m_IsTriggerHurt || bullet != own || !rest) return;
-    m_IsTriggerHurt = GetRow().LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::AreaDuration);
+    m_IsTriggerHurt = m_BulletData->IsArea();
     CreateNewProjectile(StringUtil::ToInt(*rest));
 }
 
@@ -188,6 +192,9 @@ bool BulletBase::IsNetOwner() const { return Owner && Owner->IsNetCharacter(); }
 Ptr<Character> BulletBase::FindVictim(const Collider& other, Dead spared) const {
     const Ptr<Character> victim = other.GetObject().Get<Character>();
     if (!victim || victim == Owner.Get() || victim->GetIsNotCanBeHit(GetStage())) return nullptr;
+    const std::vector<int32_t> types = OtherTool::SplitToInt(GetStage().Target_Type, "&");
+    if (!types.empty() && !AIUtility::CheckTargetType(victim->GetCharacterData()->CharacterType, &types))
+        return nullptr;
     const bool isInvalid = spared == Dead::AndInvalidAreSpared
                                ? Owner->IsTargetInInvalid(victim, false, RelationType::Hostile)
                                : victim->IsInState(CHARACTER_STATE::CS_DIE);

@@ -18,6 +18,7 @@ public:
     static const ClassOf<BulletData> s_Class;
     BulletData() : Counted(&s_Class) {}
 
+    bool IsArea() const;       // it hits all in its area
     float GetRowLife() const;  // seconds; a charge makes it longer
 
     // By which its shooter's game and the server know it; only unique for one shooter.
@@ -29,6 +30,7 @@ public:
     const ProjectileRow* ProjectileInfo = nullptr;
     Shared<game::SkillDamageInfo> SkillDamageInfo;
     Vec3 Position, MoveDir;
+    float Speed = 0;          // that brings it to the place aimed at; 0: as its row says
     int32_t MaxHitCount = 0;  // 0: no limit
     int32_t HitCount = 0;
     float DelayTime = 0;     // it has flown so long already

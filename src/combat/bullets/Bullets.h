@@ -76,6 +76,7 @@ private:
 
     float m_DetectionTime = 0, m_Interval = 0;
     Ref<Character> m_TrackTarget;
+    Vec3 m_Way;  // on which it flies on without a target
     float m_Speed = 0, m_Acceleration = 0, m_MaxSpeed = 0;
     float m_Timer = 0;
 };

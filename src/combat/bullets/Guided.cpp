@@ -47,6 +47,7 @@ void FollowBullet::OnShow(const Value& userData) {
     BulletBase::OnShow(userData);
     if (!Owner) return;
     m_Timer = kLooksAgain;  // at once
+    m_Way = Normalized({m_BulletData->MoveDir.x, 0, m_BulletData->MoveDir.z});
     const auto [first, interval] = ReadNumbers<2>(GetRow().HIT_INTERVAL);
     m_DetectionTime = first;
     m_Interval = interval;
@@ -103,12 +104,15 @@ void FollowBullet::ChooseTarget(float seconds) {
 }
 
 void FollowBullet::Fly(float seconds) {
-    if (!m_TrackTarget) return;
-    const Vec3 here = GetObject().GetPosition(), goal = m_TrackTarget->GetPosition();
-    const Vec3 way = goal - here;
-    if (way != Vec3{} && Length(way) <= kReached) return GetObject().SetPosition({goal.x, here.y, goal.z});
+    if (m_TrackTarget) {
+        const Vec3 here = GetObject().GetPosition(), goal = m_TrackTarget->GetPosition();
+        const Vec3 way = goal - here;
+        if (way != Vec3{} && Length(way) <= kReached)
+            return GetObject().SetPosition({goal.x, here.y, goal.z});
+        m_Way = Normalized({way.x, 0, way.z});
+    }
     m_Speed = std::min(m_MaxSpeed, m_Speed + m_Acceleration * seconds);
-    GetObject().Translate(Normalized({way.x, 0, way.z}) * (m_Speed * seconds));
+    GetObject().Translate(m_Way * (m_Speed * seconds));
 }
 
 // ---- bombs ----

@@ -21,7 +21,7 @@ float HorizontalBullet::DrawSpeed() const {
 void HorizontalBullet::OnShow(const Value& userData) {
     BulletBase::OnShow(userData);
     if (!Owner) return;
-    m_HorMoveSpeed = DrawSpeed();
+    m_HorMoveSpeed = m_BulletData->Speed > 0 ? m_BulletData->Speed : DrawSpeed();
     m_MoveDir = Normalized(m_BulletData->MoveDir);
     m_YSpeed = GetRow().MOVE_FLY;
     GetObject().Translate(m_MoveDir * (m_HorMoveSpeed * m_BulletData->DelayTime));

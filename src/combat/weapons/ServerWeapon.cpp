@@ -100,7 +100,10 @@ void ServerWeaponData::ReadUpgradeSkills(const ConfigModel::WeaponInfoInfo& row)
         level = std::max(level, skill[1]);
     }
     if (nWeaponFitPos == 0) return;
-    for (const auto& [skill, level] : WeaponInfo->dicCoreSkill) UpgradeSkillIDs[skill] = level;
+    for (const auto& [skill, taught] : WeaponInfo->dicCoreSkill) {
+        int32_t& level = UpgradeSkillIDs[skill];
+        level = std::max(level, taught);
+    }
 }
 
 Ptr<Character> ServerWeaponData::FindOwner() const {
@@ -159,14 +162,17 @@ int32_t ServerWeaponData::GetSkillId() {
 void ServerWeaponData::OnChange() {
     const Ptr<Character> owner = FindOwner();
     if (!owner) return;
-    CharacterData& data = *owner->GetCharacterData();
-    if (const Ptr<SkillController> skills = owner->GetSkills()) {
-        if (const Ptr<ServerWeaponData> old = data.GetHaveWeaponDataFitByPos(data.GetCurrUseMainWeapon()))
-            skills->GetPassiveSkillManager()->RemoveSkill(old->UpgradeSkillIDs);
-        skills->GetPassiveSkillManager()->AddPassiveSkill(UpgradeSkillIDs, PassiveSkillType::Weapon);
-    }
-    data.SetCurrUseMainWeapon(MainWeaponIndex);
+    owner->GetCharacterData()->SetCurrUseMainWeapon(MainWeaponIndex);
     ShowChangeEffect(*owner);
+}
+
+void ServerWeaponData::LendPassiveSkills(bool isLent) const {
+    const Ptr<Character> owner = FindOwner();
+    const Ptr<SkillController> skills = owner ? owner->GetSkills() : nullptr;
+    if (!skills) return;
+    PassiveSkillManager& passives = *skills->GetPassiveSkillManager();
+    if (isLent) passives.AddPassiveSkill(UpgradeSkillIDs, PassiveSkillType::Weapon);
+    else passives.RemoveSkill(UpgradeSkillIDs);
 }
 
 void ServerWeaponData::ShowChangeEffect(Character& character) const {

@@ -35,6 +35,7 @@ public:
     int32_t GetSkillId();                                 // of its stars; sets that skill's level
     std::string GetWeaponLvByCurLv(int32_t stars) const;  // "skill|first star|unlocked at"; empty below all
     void OnChange();                                      // the carrier takes it into his hand
+    void LendPassiveSkills(bool isLent) const;            // he has them while it is there
     void ShowChangeEffect(Character& character) const;
 
 private:

@@ -4,7 +4,6 @@
 #include "character/CharacterManager.h"
 #include "combat/SkillController.h"
 #include "common/AssetUtility.h"
-#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
@@ -36,7 +35,7 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
                     const std::string& clip) {
     const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
     const Ptr<Skill> skill = player && player->GetSkills() ? player->GetSkills()->GetCurrentSkill() : nullptr;
-    if (!skill || skill->m_SkillConfigInfo->Skill_Type != Constant::SkillType::Finisher) return;
+    if (!skill || !skill->IsFinisher()) return;
     const auto* level = GameEntry::SceneData->GetCurrentLevelData();
     if (level && level->HideSkillCamera == 1) return;
 
