@@ -140,7 +140,9 @@ bool SkillController::IsInCastState(int32_t castState) const {
         case kAttack: return ai.IsInState(CS::CS_SKILL);
         case kMove: return ai.IsInState(CS::CS_MOVE) && !IsInRun(*m_Owner);
         case kRun: return ai.IsInState(CS::CS_MOVE) && IsInRun(*m_Owner);
-        case kJump: return ai.IsInAnyState({CS::CS_JUMPUP, CS::CS_FALLDOWN});
+        case kJump:  // who has just landed begins no further fall
+            return ai.IsInState(CS::CS_JUMPUP) ||
+                   (ai.IsInState(CS::CS_FALLDOWN) && !m_Owner->GetCCManager().IsGround());
         case kBeHit: return ai.IsInState(CS::CS_BE_HIT);
         case kBeFly: return ai.IsInAnyState({CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN});
         case kBeVehicle: return ai.IsInAnyState({CS::CS_DriveVehicle, CS::CS_GoIntoVehicle});

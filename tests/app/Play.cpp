@@ -58,6 +58,8 @@ TEST(Play, TheFirstLevelIsWonByItselfAndTheSameAgain) {
         while (course.size() < 30 * 400 && !play.IsWon()) course.push_back(play.Step());
         EXPECT_TRUE(play.IsWon());
         EXPECT_GT(course.size(), 30u * 40) << "it is no fight when it ends at once";
+        for (const auto& [id, skill] : GameEntry::Character->GetMainPlayer()->GetSkills()->GetAllSkills())
+            EXPECT_GE(skill->CurPoint, 0) << id << " was used more often than it may be";
     }
     Play again(1001, 7);
     for (size_t frame = 0; frame < std::min<size_t>(course.size(), 30 * 60); ++frame)
