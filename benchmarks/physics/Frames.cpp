@@ -1,5 +1,6 @@
 #include "Bullet.h"
 #include "Rows.h"
+#include "engine/Settings.h"
 #include "engine/model/Classes.h"
 #include "engine/motion/Animation.h"
 

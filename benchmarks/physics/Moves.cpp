@@ -1,5 +1,6 @@
 #include "Bullet.h"
 #include "Rows.h"
+#include "engine/Settings.h"
 
 using namespace game;
 

@@ -74,11 +74,6 @@ void Input::BeginFrame() {
     for (const Touch& touch : m_AllTouches)
         if (!IsTaken(touch)) m_Touches.push_back(touch);
     m_TakenPlaces.clear();
-    for (const Touch& touch : m_Touches) {
-        if (touch.m_Change == Touch::Change::Down) ++m_Fingers;
-        else if (touch.m_Change == Touch::Change::Up && m_Fingers > 0) --m_Fingers;
-        else if (touch.m_Change == Touch::Change::Cancel) m_Fingers = 0;
-    }
 }
 
 }  // namespace game

@@ -110,7 +110,6 @@ public:
     bool WentUp(Key key) const { return m_Up[Index(key)]; }
     float GetAxis(std::string_view name) const;  // "Horizontal": A, D; "Vertical": S, W; or the arrows
     bool HasKeys() const { return m_HasKeys; }   // somebody has pressed one that phones lack
-    bool IsAnyHeld() const { return m_Fingers > 0 || (!m_Typing && m_Held.any()); }
     const std::vector<Touch>& GetTouches() const { return m_Touches; }  // of this frame, in order
 
     // Who lies above the game says in each frame where. Fingers that come down there are not the game's until
@@ -143,7 +142,6 @@ private:
     Composition m_Composition;
     std::optional<TypingPlace> m_TypingPlace;
     Keys m_Held, m_Down, m_Up;
-    int m_Fingers = 0;
     bool m_Typing = false, m_HasKeys = false;
 };
 

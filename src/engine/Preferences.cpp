@@ -139,9 +139,10 @@ void Preferences::Write() {
     }
     try {
         WriteFile(m_File, text);
-        m_Changed = false;
+        m_Changed = m_IsLost = false;
     } catch (const std::exception& error) {
         LogError(error.what());
+        m_IsLost = true;
         m_WriteTime = GetWorld().GetClock().m_RealTime + kRetryDelay;
     }
 }

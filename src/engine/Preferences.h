@@ -37,7 +37,8 @@ public:
     void SetFloat(const std::string& key, float value) { Set(key, value); }
     void SetText(const std::string& key, const std::string& value) { Set(key, value); }
     void Remove(const std::string& key);
-    void Save();  // at the end of this frame instead of a little later
+    void Save();                              // at the end of this frame instead of a little later
+    bool IsLost() const { return m_IsLost; }  // the last try to write them has failed
 
 private:
     using Entry = std::variant<int32_t, float, std::string>;
@@ -54,7 +55,7 @@ private:
 
     std::filesystem::path m_File;
     std::map<std::string, Entry> m_Values;
-    bool m_Changed = false;
+    bool m_Changed = false, m_IsLost = false;
     double m_WriteTime = 0;  // real time
 };
 

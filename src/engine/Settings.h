@@ -1,6 +1,6 @@
 #pragma once
 
-// The values that the feel of the game rests on, in one place.
+// The limits of the whole engine. What a single movement or blow feels like stands beside its code.
 
 namespace game::settings {
 

@@ -26,11 +26,11 @@ std::span<const EnumName> NamesOf(Texture::Filter) {
     return names;
 }
 
-void Texture::Decode(const std::string& bytes) {
+static std::vector<uint8_t> ReadPixels(const std::string& file, int& width, int& height) {
     constexpr png_uint_32 kLargest = 8192;
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()))
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size()))
         throw std::runtime_error(image.message);
     image.format = PNG_FORMAT_RGBA;
     if (image.width > kLargest || image.height > kLargest) {
@@ -43,10 +43,24 @@ void Texture::Decode(const std::string& bytes) {
     for (size_t i = 0; i < pixels.size(); i += 4)
         for (size_t c = i; c < i + 3; ++c)
             pixels[c] = static_cast<uint8_t>((pixels[c] * pixels[i + 3] + 127) / 255);
-    m_Width = static_cast<int>(image.width);
-    m_Height = static_cast<int>(image.height);
-    m_Pixels = std::move(pixels);
+    width = static_cast<int>(image.width);
+    height = static_cast<int>(image.height);
+    return pixels;
+}
+
+void Texture::Decode(const std::string& bytes) {
+    m_Pixels = ReadPixels(bytes, m_Width, m_Height);
+    m_File = bytes;
     ++m_Version;
+}
+
+void Texture::TakePixels() const {
+    int width = 0, height = 0;
+    if (m_Pixels.empty() && !m_File.empty()) m_Pixels = ReadPixels(m_File, width, height);
+}
+
+void Texture::DropPixels() const {
+    if (!m_File.empty()) m_Pixels = {};
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "engine/sound/AudioClip.h"
 
+#include <algorithm>
+
 namespace game {
 
 const ClassOf<AudioClip, Asset> AudioClip::s_Class{
@@ -31,8 +33,10 @@ void AudioClip::Decode(const std::string& bytes) { m_Data = std::make_shared<Sam
 
 std::vector<float> AudioClip::GetSamples() const {
     const size_t length = m_Data->GetLength();
-    const float* samples = m_Data->Get(length);
-    return {samples, samples + length * static_cast<size_t>(m_Data->GetChannels())};
+    const int16_t* samples = m_Data->Get(length);
+    std::vector<float> all(length * static_cast<size_t>(m_Data->GetChannels()));
+    std::transform(samples, samples + all.size(), all.begin(), SampleData::ToFloat);
+    return all;
 }
 
 float AudioClip::GetLength() const {

@@ -3,14 +3,19 @@
 #include <sndfile.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <stdexcept>
+#include <vector>
 
 namespace game {
 namespace {
 
 // Not a number gives silence.
-float ToSample(float value) { return value > 1 ? 1 : value > -1 ? value : value <= -1 ? -1 : 0; }
+int16_t ToSample(float value) {
+    const float inside = value > 1 ? 1 : value > -1 ? value : value <= -1 ? -1 : 0;
+    return static_cast<int16_t>(std::lrint(inside * 32767));
+}
 
 // Reads a file that lies in memory.
 class SoundFile final : public SampleSource {
@@ -66,14 +71,14 @@ SampleData::SampleData(std::string file) {
     m_Rate = info.samplerate;
     m_Length = static_cast<size_t>(std::max<sf_count_t>(info.frames, 0));
     CheckFormat();
-    m_Samples.reset(new float[m_Length * static_cast<size_t>(m_Channels)]);
+    m_Samples.reset(new int16_t[m_Length * static_cast<size_t>(m_Channels)]);
     m_Source = std::move(sound);
 }
 
 SampleData::SampleData(std::unique_ptr<SampleSource> source, int channels, int rate, size_t length)
     : m_Channels(channels), m_Rate(rate), m_Length(length) {
     CheckFormat();
-    m_Samples.reset(new float[m_Length * static_cast<size_t>(m_Channels)]);
+    m_Samples.reset(new int16_t[m_Length * static_cast<size_t>(m_Channels)]);
     m_Source = std::move(source);
 }
 
@@ -81,7 +86,7 @@ SampleData::SampleData(std::span<const float> samples, int channels, int rate)
     : m_Channels(channels), m_Rate(rate) {
     m_Length = channels > 0 ? samples.size() / static_cast<size_t>(channels) : 0;
     CheckFormat();
-    m_Samples.reset(new float[samples.size()]);
+    m_Samples.reset(new int16_t[samples.size()]);
     std::transform(samples.begin(), samples.end(), m_Samples.get(), ToSample);
     m_Decoded = m_Length;
 }
@@ -107,21 +112,22 @@ void SampleData::CheckFormat() const {
         throw std::runtime_error("the sound is longer than an hour");
 }
 
-const float* SampleData::Get(size_t end) const {
+const int16_t* SampleData::Get(size_t end) const {
     end = std::min(end, m_Length);
     if (end <= m_Decoded.load(std::memory_order_acquire)) return m_Samples.get();
     const std::lock_guard lock(m_Mutex);
     const auto channels = static_cast<size_t>(m_Channels);
     size_t decoded = m_Decoded;
+    constexpr size_t kBlock = 4096;
+    std::vector<float> read(kBlock * channels);
     while (decoded < end) {
-        constexpr size_t kBlock = 4096;
-        float* out = m_Samples.get() + decoded * channels;
+        int16_t* out = m_Samples.get() + decoded * channels;
         const size_t count = std::min(kBlock, m_Length - decoded);
-        size_t got = m_Source->Read(out, count);
-        std::transform(out, out + got * channels, out, ToSample);
+        size_t got = m_Source->Read(read.data(), count);
+        std::transform(read.data(), read.data() + got * channels, out, ToSample);
         if (got == 0) {  // the file breaks off
             got = m_Length - decoded;
-            std::fill_n(out, got * channels, 0.0f);
+            std::fill_n(out, got * channels, int16_t{0});
         }
         decoded += got;
     }

@@ -34,8 +34,10 @@ public:
     int GetRate() const { return m_Rate; }          // a second
     size_t GetLength() const { return m_Length; }   // for each channel
 
-    // Interleaved, from -1 to 1, and valid up to `end` at least. What a damaged file does not give is silent.
-    const float* Get(size_t end) const;
+    // Interleaved, and valid up to `end` at least. What a damaged file does not give is silent. They take 16
+    // bits each, since a piece of music has millions.
+    const int16_t* Get(size_t end) const;
+    static float ToFloat(int16_t sample) { return static_cast<float>(sample) * (1.0f / 32767); }  // -1 to 1
 
 private:
     void CheckFormat() const;
@@ -43,7 +45,7 @@ private:
     int m_Channels = 1;
     int m_Rate = 48000;
     size_t m_Length = 0;
-    std::unique_ptr<float[]> m_Samples;
+    std::unique_ptr<int16_t[]> m_Samples;
     mutable std::atomic<size_t> m_Decoded = 0;
     mutable std::mutex m_Mutex;  // while decoding
     mutable std::unique_ptr<SampleSource> m_Source;

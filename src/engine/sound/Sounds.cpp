@@ -37,10 +37,20 @@ void Sounds::Run(Phase) {
 
     m_Heard.clear();
     for (const Ref<AudioSource>& playing : m_Playing) {
+        if (playing->m_RunTime == 0) playing->m_IsEcho = IsEcho(*playing);
         m_Heard.push_back(Listen(*playing, seconds));
         Advance(*playing, m_Heard.back().m_Voice, seconds);
     }
     Choose();
+}
+
+// Equal sounds that begin together add up until they are distorted.
+bool Sounds::IsEcho(const AudioSource& source) const {
+    constexpr double kTogether = 0.04;  // seconds
+    return !source.m_Looping && std::ranges::any_of(m_Playing, [&](const Ref<AudioSource>& other) {
+        return other->m_Clip == source.m_Clip && other->m_Run < source.m_Run && !other->m_IsEcho &&
+               !other->m_Muted && other->m_RunTime < kTogether;
+    });
 }
 
 void Sounds::FindEars(float seconds) {
@@ -64,8 +74,9 @@ Sounds::Heard Sounds::Listen(AudioSource& source, float seconds) const {
     voice.m_Speed = source.m_Pitch;
     voice.m_Looping = source.m_Looping;
 
-    const float volume =
-        source.m_Muted ? 0 : source.m_Volume * (source.m_Bus ? source.m_Bus->GetWholeVolume() : 1);
+    const float volume = source.m_Muted || source.m_IsEcho
+                             ? 0
+                             : source.m_Volume * (source.m_Bus ? source.m_Bus->GetWholeVolume() : 1);
     const float blend = source.m_SpatialBlend;
     Pan(volume * (1 - blend), source.m_Pan, voice.m_Left, voice.m_Right);
 

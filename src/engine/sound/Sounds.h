@@ -33,6 +33,7 @@ private:
 
     void Run(Phase phase) override;
     void FindEars(float seconds);
+    bool IsEcho(const AudioSource& source) const;
     Heard Listen(AudioSource& source, float seconds) const;
     void Advance(AudioSource& source, const Voice& voice, float seconds);
     void Choose();

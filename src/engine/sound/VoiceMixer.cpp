@@ -67,13 +67,13 @@ void VoiceMixer::Add(Playing& playing, std::span<float> stereo) {
     const auto length = static_cast<int64_t>(data.GetLength());
     const double step = static_cast<double>(voice.m_Speed) * data.GetRate() / kRate;
     const size_t frames = stereo.size() / 2;
-    const float* samples =
+    const int16_t* samples =
         data.Get(static_cast<size_t>(playing.m_At + static_cast<double>(frames) * step) + 3);
     const int64_t channels = data.GetChannels();
     const auto sample = [&](int64_t at, int64_t channel) {
         if (at < 0 && playing.m_WentRound) at += length;
         if (at >= length && voice.m_Looping) at %= length;
-        return at < 0 || at >= length ? 0.0f : samples[at * channels + channel];
+        return at < 0 || at >= length ? 0.0f : SampleData::ToFloat(samples[at * channels + channel]);
     };
 
     Gains& gains = playing.m_Gains;

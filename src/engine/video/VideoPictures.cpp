@@ -47,10 +47,13 @@ void VideoPictures::Draw(Texture& texture) {
     if (!m_Converter) return;
     texture.m_Width = width;
     texture.m_Height = height;
-    texture.m_Pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height) * 4);
+    constexpr size_t kRun = 64;  // bytes that the library writes at once, also where a row ends earlier
+    const size_t size = static_cast<size_t>(width) * static_cast<size_t>(height) * 4;
+    texture.m_Pixels.resize(size + kRun);
     uint8_t* rows[] = {texture.m_Pixels.data()};
     const int strides[] = {width * 4};
     sws_scale(m_Converter, m_Shown->data, m_Shown->linesize, 0, height, rows, strides);
+    texture.m_Pixels.resize(size);
     ++texture.m_Version;
 }
 

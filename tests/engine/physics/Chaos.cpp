@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Random.h"
+#include "engine/Settings.h"
 #include "engine/physics/Physics.h"
 
 namespace game {

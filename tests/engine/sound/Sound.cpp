@@ -168,6 +168,19 @@ TEST_F(Sound, WhatComesNearerSoundsHigher) {
     EXPECT_NEAR(source.GetPosition() - before, kFrame * 2.1f, 1e-4f);
 }
 
+TEST_F(Sound, EqualOnesThatBeginTogetherAreHeardOnce) {
+    AudioSource &first = AddSource(0.3f), &second = AddSource(0.3f), &late = AddSource(0.3f);
+    for (AudioSource* source : {&second, &late}) source->SetClip(first.GetClip());
+    first.Play();
+    second.Play();
+    Step(4);  // 80 ms
+    const float alone = Loudness(0, 0.02f, 0.08f);
+    EXPECT_NEAR(alone, 0.5f * 0.7071f, 0.01f);
+    late.Play();
+    Step(3);
+    EXPECT_GT(Loudness(0, 0.09f, 0.14f), alone * 1.3f) << "a blow that follows is another one";
+}
+
 TEST_F(Sound, VolumeMuteAndBus) {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("mixer-" + std::to_string(getpid()));

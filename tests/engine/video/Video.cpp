@@ -45,9 +45,9 @@ TEST_F(VideoTest, PlaysPicturesWithTheirSoundAtAnyGameSpeed) {
     EXPECT_EQ(GetColour(), "green");
     ASSERT_EQ(m_World.Get<Sounds>().GetVoices().size(), 1u);
     const Voice& voice = m_World.Get<Sounds>().GetVoices()[0];
-    const float* samples = voice.m_Data->Get(24000);
+    const int16_t* samples = voice.m_Data->Get(24000);
     float loudest = 0;
-    for (int i = 0; i < 48000; ++i) loudest = std::max(loudest, samples[i]);
+    for (int i = 0; i < 48000; ++i) loudest = std::max(loudest, SampleData::ToFloat(samples[i]));
     EXPECT_GT(loudest, 0.05f);
     EXPECT_NEAR(m_Player.GetPosition(), 0.5f, 0.03f);
 
