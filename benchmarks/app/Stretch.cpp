@@ -6,12 +6,17 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Random.h"
+#include "character/CharacterManager.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "effect/EffectManager.h"
 #include "engine/picture/Picture.h"
 #include "framework/ProcedureModule.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
 #include "shell/procedures/ProcedureMain.h"
+#include "ui/UIPanelComponent.h"
 
 using namespace game;
 
@@ -27,6 +32,18 @@ void Draw(Game& game, Painter& painter) {
     glFinish();
 }
 
+// What a player sees late: a boss marks the floor, somebody presses pause, the level is won.
+void ShowLateThings(int frame) {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (frame == 700 && player)
+        for (const char* mark : {"01", "02", "03"})
+            GameEntry::Effect->ShowCommonEffect(AssetUtility::Effect::GetEffectPrefabPath(
+                                                    std::string("CommonEffect/Effect_Area_Warning") + mark),
+                                                0.5f, player->GetPosition(), {}, {2, 1, 2});
+    if (frame == 740 || frame == 750) BGEvent.SendEvent(EVENT_SYS_KEYCODE_ESCAPE, {});
+    if (frame == 760) GameEntry::UI->CallLuaShowUI("UIBattleEndWinPanel", {});
+}
+
 // The level's first frames, fought by the fighter himself: the same each time.
 std::vector<double> Play(Game& game, Painter& painter) {
     GameRandom.Seed(7);
@@ -35,6 +52,7 @@ std::vector<double> Play(Game& game, Painter& painter) {
     std::vector<double> frames;
     for (int i = 0; i < kFrames; ++i)
         frames.push_back(ThreadSeconds([&] {
+            ShowLateThings(i);
             game.Step(kFrame, {kWidth, kHeight});
             Draw(game, painter);
         }));
@@ -70,14 +88,15 @@ void BenchStretch(Rows& rows) {
         for (const std::vector<double>& run : runs) times.push_back(run[frame] * 1000);
         return Median(std::move(times));
     };
+    constexpr double kMost = 20;
     double longest = 0;
     for (size_t i = 0; i < static_cast<size_t>(kFrames); ++i) {
         const double more = at(first, i) - at(second, i);
         longest = std::max(longest, more);
-        if (more > 10)
+        if (more > kMost)
             std::printf("frame %zu of a level takes %.1f ms, the second time %.1f\n", i, at(first, i),
                         at(second, i));
     }
-    rows.push_back({"a level's first time: its worst frame, to the second time", longest, "ms more", 20,
+    rows.push_back({"a level's first time: its worst frame, to the second time", longest, "ms more", kMost,
                     Row::Bound::AtMost});
 }

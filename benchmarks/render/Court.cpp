@@ -2,22 +2,15 @@
 
 #include "Plain.h"
 #include "Rows.h"
-#include "engine/model/Classes.h"
+#include "app/Classes.h"
 #include "engine/motion/Animation.h"
-#include "engine/physics/Classes.h"
-#include "engine/picture/Classes.h"
 #include "render/Offscreen.h"
-#include "widget/Classes.h"
 
 using namespace game;
 
 namespace {
 
 constexpr int kWidth = 960, kHeight = 540;
-
-std::vector<const ClassInfo*> ListClasses() {
-    return JoinClasses({PictureClasses(), PhysicsClasses(), ModelClasses(), WidgetClasses()});
-}
 
 // A hero, a boss and ten imps, all running.
 void AddFighters(World& world) {
@@ -35,12 +28,11 @@ void AddFighters(World& world) {
 }  // namespace
 
 void BenchCourt(Rows& rows) {
-    const std::vector<const ClassInfo*> classes = ListClasses();
-    World world(classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
+    World world(AllClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
     world.Get<Picture>().SetSize({kWidth, kHeight});
     world.Spawn("Scenes/Court.scene");
     world.Spawn("Scenes/BattleCamera.template");
-    world.Spawn("UI/UIPrefab/UIHUD/UIBattlePanel.template");
+    world.Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template");
     AddFighters(world);
 
     const Offscreen context;
@@ -58,12 +50,6 @@ void BenchCourt(Rows& rows) {
     };
     drawPlain();
     if (const char* file = std::getenv("PICTURE")) painter.Save(file);
-    std::vector<double> ratios, times;
-    for (int i = 0; i < 60; ++i) {
-        times.push_back(Seconds(draw));
-        ratios.push_back(Seconds(drawPlain) / times.back());
-    }
-    std::printf("the court with 12 figures and HUD: %.1f ms a frame\n", Median(times) * 1000);
-    rows.push_back({"the court with 12 figures and HUD, to a plain program's list of calls", Median(ratios),
-                    "times as fast", 0.85});
+    rows.push_back({"the court with 12 figures and HUD, to a plain program's list of calls",
+                    Ratio(60, drawPlain, draw), "times as fast", 0.85});
 }

@@ -21,6 +21,7 @@
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
 #include "shell/procedures/ProcedureMain.h"
+#include "ui/UITipManager.h"
 #include "widget/Font.h"
 
 namespace game {
@@ -92,10 +93,19 @@ void Game::Step(float seconds, Vec2 window) {
     m_World.Get<Picture>().SetSize(window);
     if (m_Input) m_Input->Play(GetTime(), window, m_World.GetInput());
     m_World.Step(seconds);
+    WarnOfLostProgress();
     const Ptr<BaseModule> base = FindModule<BaseModule>(m_World);
     if (!m_IsDeveloper || !base || base->IsDeveloperResourceMode()) return;
     base->SetDeveloperResourceMode(true);  // the main scene has come
     FindModule<ResourceModule>(m_World)->SetPlaces(m_Places);
+}
+
+// Once: the player can make room on the disk.
+void Game::WarnOfLostProgress() {
+    const Ptr<UITipManager> tips = UITipManager::Singleton();
+    if (m_HasWarned || !tips || !m_World.Get<Preferences>().IsLost()) return;
+    m_HasWarned = true;
+    tips->ShowUITip(UILanguage::GetText("SAVE_FAILED"));
 }
 
 // Goes the whole way there without a picture, and without the player's input.

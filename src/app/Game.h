@@ -24,12 +24,14 @@ public:
 private:
     Game(const Options& options, const Deployment& deployment);
     void EnterLevel(int level);
+    void WarnOfLostProgress();
 
     PackagePlaces m_Places;
     World m_World;
     std::optional<InputFile> m_Input;
     double m_Beginning = 0;
     bool m_IsDeveloper;
+    bool m_HasWarned = false;
 };
 
 }  // namespace game

@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -5,10 +7,13 @@
 #include <thread>
 
 #include "app/Game.h"
+#include "app/LetterStock.h"
 #include "app/Options.h"
 #include "app/Window.h"
 #include "base/Files.h"
+#include "base/Log.h"
 #include "base/Random.h"
+#include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "engine/device/Notifications.h"
 #include "engine/device/ProtectedStore.h"
@@ -16,6 +21,7 @@
 #include "engine/sound/Microphone.h"
 #include "framework/DebuggerModule.h"
 #include "framework/ResourceModule.h"
+#include "framework/SettingModule.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
 #include "render/sound/Speaker.h"
@@ -36,6 +42,15 @@ void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& option
     if (options.m_Developer && (isTyped || input.WentDown(Key::F1))) debugger->SetOpen(!debugger->IsOpen());
 }
 
+// They may change while one plays.
+void FollowOptions(World& world) {
+    const Ptr<SettingModule> settings = FindModule<SettingModule>(world);
+    if (!settings) return;
+    Picture& picture = world.Get<Picture>();
+    picture.SetQualityLevel(settings->GetInt(Constant::Setting::QualityLevel, 3) - 1);
+    picture.SetRefreshes(settings->GetBool("Setting.Frame", true) ? 1 : 2);
+}
+
 void TakePicture(const Options& options) {
     constexpr float kFrame = 1 / 60.0f;
     const bool isPaced = !options.m_Server.empty() || !options.m_Join.empty();  // servers take their time
@@ -49,7 +64,7 @@ void TakePicture(const Options& options) {
         UpdateDebugger(game, developerWindows, options);
         if (isPaced) std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
     } while (game.GetTime() < options.m_At && !game.HasEnded());
-    painter.Draw(game.GetWorld(), options.m_Width, options.m_Height, 2);
+    painter.Draw(game.GetWorld(), options.m_Width, options.m_Height, {2});
     painter.Draw(developerWindows);
     painter.Save(options.m_Shot);
 }
@@ -67,6 +82,7 @@ void PlayInWindow(Options options) {
     constexpr float kReach = 2.6f;  // inches of a thumb
     if (Window::HasTouch()) game.GetWorld().Get<Screen>().SetReach(kReach * window.GetDensity());
     DeveloperWindows developerWindows(game.GetWorld());
+    LetterStock letters(game.GetWorld());
     game.GetWorld().Get<ProtectedStore>().OpenKeyring();
     game.GetWorld().Get<Notifications>().m_Show = ShowOnDesktop;
     std::optional<Speaker> speaker;
@@ -74,12 +90,14 @@ void PlayInWindow(Options options) {
 
     Input& input = game.GetWorld().GetInput();
     constexpr float kLoading = 0.01f;  // seconds of a frame: longer, and the loading screen would stutter
-    const int samples = Painter::HasGraphicsCard() ? 2 : 1;
+    const bool hasCard = Painter::HasGraphicsCard();
     auto last = Clock::now();
     while (window.Poll(input) && !game.HasEnded()) {
         auto now = Clock::now();
-        if (now - last < std::chrono::milliseconds(2)) {  // where the display does not slow us down
-            std::this_thread::sleep_until(last + std::chrono::milliseconds(2));
+        // Where the display does not slow us down; nobody sees the pictures of a hidden window.
+        const auto shortest = std::chrono::milliseconds(window.IsHidden() ? 100 : 2);
+        if (now - last < shortest) {
+            std::this_thread::sleep_until(last + shortest);
             now = Clock::now();
         }
         if (window.TakeFocusLoss()) BGEvent.SendEvent(EVENT_SYS_KEYCODE_HOME, {});
@@ -91,9 +109,12 @@ void PlayInWindow(Options options) {
         UpdateDebugger(game, developerWindows, options);
         if (speaker) speaker->Update(game.GetWorld());
         const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+        FollowOptions(game.GetWorld());
+        letters.Work();
+        const Quality quality = Quality::Of(game.GetWorld().Get<Picture>().GetQualityLevel(), hasCard);
         if (const auto shaders = game.GetWorld().Get<Picture>().TakeRehearsal())
-            painter.Rehearse(game.GetWorld(), *shaders, width, height, samples);
-        painter.Draw(game.GetWorld(), width, height, samples);
+            painter.Rehearse(game.GetWorld(), *shaders, width, height, quality);
+        painter.Draw(game.GetWorld(), width, height, quality);
         painter.Draw(developerWindows);
         painter.Show();
         Picture& picture = game.GetWorld().Get<Picture>();
@@ -108,9 +129,12 @@ void PlayInWindow(Options options) {
 
 int main(int count, char** words) {
     using namespace game;
+    // Textures and sounds have memory of their own, which goes back to the system when a level ends.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
     try {
         const std::optional<Options> options = ReadOptions(count, words);
         if (!options) return 0;
+        ShowDebug(options->m_Developer);
         if (options->m_Shot.empty()) PlayInWindow(*options);
         else TakePicture(*options);
         return 0;

@@ -66,6 +66,10 @@ Window::~Window() {
     SDL_Quit();
 }
 
+bool Window::IsHidden() const {
+    return SDL_GetWindowFlags(m_Window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+}
+
 Vec2 Window::GetSize() const {
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(m_Window, &width, &height);

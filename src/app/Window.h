@@ -18,7 +18,8 @@ public:
 
     bool Poll(Input& input);  // false when the player closes the window
     bool TakeFocusLoss() { return std::exchange(m_HasLostFocus, false); }  // whether the player has left it
-    Vec2 GetSize() const;                                                  // in pixels
+    bool IsHidden() const;
+    Vec2 GetSize() const;  // in pixels
     void SetSize(Vec2 pixels, bool isFullScreen);
     float GetDensity() const;      // pixels in an inch; 0 = unknown
     static bool HasTouch();        // fingers reach it

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/Settings.h"
 #include "engine/picture/Picture.h"
 
 namespace game {

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kBloomHeight = 144;  // lines of the small picture that blooms; softer than the eye can tell
 constexpr int kSoftwareHeight = 72;
+constexpr float kSoftHeight = 360;  // of the picture that blurs
 
 // One triangle that covers everything.
 constexpr char kVertex[] = R"(#version 300 es
@@ -61,12 +62,19 @@ uniform sampler2D glow;
 uniform vec2 texel;  // 0 = the picture is smooth already
 // Where colours change suddenly, mixes in what is around, so that edges show no steps.
 vec3 Smooth() {
+#ifdef EXACT  // each sample costs, and one of a single pixel costs least
+    ivec2 most = textureSize(picture, 0) - 1, at = ivec2(vUv * vec2(most + 1));
+    vec3 c = texelFetch(picture, at, 0).rgb;
+    vec3 a = texelFetch(picture, min(at + 1, most), 0).rgb, b = texelFetch(picture, max(at - 1, 0), 0).rgb;
+    vec3 way = abs(a - b) * 0.5;
+    return mix(c, c * 0.5 + (a + b) * 0.25, smoothstep(0.04, 0.2, max(way.r, max(way.g, way.b))) * 0.8);
+#elif defined(SOFTWARE)
     vec3 c = texture(picture, vUv).rgb;
-#ifdef SOFTWARE  // each sample costs
     vec3 a = texture(picture, vUv + texel * 0.5).rgb, b = texture(picture, vUv - texel * 0.5).rgb;
     vec3 way = abs(a - b);
     return mix(c, (a + b) * 0.5, smoothstep(0.04, 0.2, max(way.r, max(way.g, way.b))) * 0.8);
 #else
+    vec3 c = texture(picture, vUv).rgb;
     if (texel.x == 0.0) return c;
     vec2 up = texel * 0.5, down = vec2(up.x, -up.y);  // each sample takes four pixels
     vec3 ne = texture(picture, vUv + up).rgb, sw = texture(picture, vUv - up).rgb;
@@ -123,21 +131,25 @@ float Factor(float value) { return std::max(1 + value, 0.0f); }
 Finish::Finish(const CameraTargets& targets)
     : m_Shrink(MakeProgram(kVertex, std::string(kHead) + kShrink)),
       m_Soften(MakeProgram(kVertex, std::string(kHead) + kSoften)),
-      m_Plain(MakeProgram(kVertex, std::string(kHead) + kFinish)),
-      m_Filtered(MakeProgram(kVertex, std::string("#version 300 es\n#define FILTER\n") +
-                                          (kHead + sizeof("#version 300 es")) + kFinish)),
       m_Textures(targets, TextureCache::Use::World) {
     glGenVertexArrays(1, &m_Array);
     for (const unsigned program : {m_Shrink, m_Soften}) {
         glUseProgram(program);
         glUniform1f(Find(program, "up"), 1);
     }
-    for (const unsigned program : {m_Plain, m_Filtered}) {
-        glUseProgram(program);
-        int unit = 0;
-        for (const char* name : {"picture", "glow", "soft", "table"})
-            glUniform1i(Find(program, name), unit++);
-    }
+}
+
+unsigned Finish::GetProgram(bool isFiltered, bool isExact) {
+    unsigned& program = m_Programs[isFiltered][isExact];
+    if (program) return program;
+    const std::string version = "#version 300 es\n";
+    program =
+        MakeProgram(kVertex, version + (isFiltered ? "#define FILTER\n" : "") +
+                                 (isExact ? "#define EXACT\n" : "") + (kHead + version.size()) + kFinish);
+    glUseProgram(program);
+    int unit = 0;
+    for (const char* name : {"picture", "glow", "soft", "table"}) glUniform1i(Find(program, name), unit++);
+    return program;
 }
 
 void Finish::Fill(unsigned program, unsigned texture) {
@@ -158,7 +170,8 @@ void Finish::Blur(Target& target, Target& spare, float apart) {
     Fill(m_Soften, spare.GetTexture());
 }
 
-void Finish::Draw(const Target& from, const ScreenFilter* filter, const Target& to, bool isTexture) {
+void Finish::Draw(const Target& from, const ScreenFilter* filter, const Target& to, bool isTexture,
+                  bool isRehearsal) {
     glBindVertexArray(m_Array);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
@@ -176,20 +189,23 @@ void Finish::Draw(const Target& from, const ScreenFilter* filter, const Target& 
     Fill(m_Shrink, from.GetTexture());
     Blur(m_Glow, m_Spare, m_IsSoftware ? 0.5f : 1);
 
-    unsigned program = m_Plain;
+    const bool isExact =
+        m_IsSoftware && from.GetWidth() == to.GetWidth() && from.GetHeight() == to.GetHeight();
+    const unsigned program = GetProgram(filter, isExact);
     if (filter) {
-        program = m_Filtered;
-        const bool blurs = filter->m_Blur && filter->m_BlurAmount > 0;
+        const bool blurs = isRehearsal || (filter->m_Blur && filter->m_BlurAmount > 0);
         if (blurs) {
             // The more it blurs, the smaller the picture that is enough for it.
-            const int lines = static_cast<int>(360 / Clamp(filter->m_BlurAmount, 1, 8));
+            const float part = m_IsSoftware ? 0.5f : 1;
+            const int lines = static_cast<int>(kSoftHeight * part / Clamp(filter->m_BlurAmount, 1, 8));
             m_Soft.Begin(std::max(1, lines * from.GetWidth() / std::max(from.GetHeight(), 1)), lines,
                          Target::Kind::Color);
             glBindFramebuffer(GL_READ_FRAMEBUFFER, from.GetFrame());
             glBlitFramebuffer(0, 0, from.GetWidth(), from.GetHeight(), 0, 0, m_Soft.GetWidth(), lines,
                               GL_COLOR_BUFFER_BIT, GL_LINEAR);
             const int passes = std::clamp(filter->m_NumberOfPasses, 1, 8);
-            for (int i = 0; i < passes; ++i) Blur(m_Soft, m_SoftSpare, std::min(filter->m_BlurAmount, 1.0f));
+            for (int i = 0; i < passes; ++i)
+                Blur(m_Soft, m_SoftSpare, std::min(filter->m_BlurAmount, 1.0f) * part);
         }
         const bool hasTable = filter->m_Lut && filter->m_LutTexture && filter->m_LutDimension > 1;
         const bool grades = filter->m_ImageFiltering;
@@ -208,7 +224,7 @@ void Finish::Draw(const Target& from, const ScreenFilter* filter, const Target& 
     to.Bind();
     glUseProgram(program);
     glUniform1f(Find(program, "up"), isTexture ? -1 : 1);
-    const bool isSmooth = from.GetWidth() > to.GetWidth();
+    const bool isSmooth = from.GetWidth() > to.GetWidth() || from.GetSamples() > 1;
     glUniform2f(Find(program, "texel"), isSmooth ? 0 : 1 / static_cast<float>(from.GetWidth()),
                 isSmooth ? 0 : 1 / static_cast<float>(from.GetHeight()));
     glActiveTexture(GL_TEXTURE1);

@@ -15,12 +15,12 @@ constexpr uint32_t kInterfaceLayers = 0x7fe00000;  // Camera_0 to Camera_9
 
 }  // namespace
 
-void Painter::Draw(World& world, int width, int height, int samples) {
+void Painter::Draw(World& world, int width, int height, const Quality& quality) {
     if (width < 1 || height < 1) return;  // the window is closed to a symbol
     Picture& picture = world.Get<Picture>();
     m_Steps.Sweep();
     m_Targets.Sweep();
-    m_Stage.Gather(picture);
+    m_Stage.Gather(picture, quality);
 
     Frame frame{};
     const Ptr<SceneLook> look = picture.GetLook();
@@ -31,20 +31,24 @@ void Painter::Draw(World& world, int width, int height, int samples) {
 
     std::vector<const Camera*> cameras, others;  // of the window; of textures
     for (const Camera* camera : picture.GetCameras()) {
-        if (camera->ThrowsShadows()) m_Stage.DrawShadows(*camera, frame);
-        else if (camera->GetTarget()) others.push_back(camera);
-        else if (!(camera->GetLayers() & kInterfaceLayers)) cameras.push_back(camera);
+        if (camera->ThrowsShadows()) {
+            if (quality.m_HasShadow) m_Stage.DrawShadows(*camera, frame);
+        } else if (camera->GetTarget()) {
+            others.push_back(camera);
+        } else if (!(camera->GetLayers() & kInterfaceLayers)) {
+            cameras.push_back(camera);
+        }
     }
     for (const Camera* camera : others) {
         const Texture& texture = *camera->GetTarget();
         Target& target = m_Targets.Get(texture);
         target.Begin(std::max(texture.m_Width, 1), std::max(texture.m_Height, 1), Target::Kind::Color);
-        DrawCameras(world, {camera}, frame, m_Other, target, 1);
+        DrawCameras(world, {camera}, frame, m_Other, target, {});
     }
     std::stable_sort(cameras.begin(), cameras.end(),
                      [](const Camera* a, const Camera* b) { return a->GetDepth() < b->GetDepth(); });
     m_Picture.Begin(width, height, Target::Kind::ColorAndDepth);
-    DrawCameras(world, cameras, frame, m_Scene, m_Picture, samples);
+    DrawCameras(world, cameras, frame, m_Scene, m_Picture, quality);
 
     m_Size = picture.GetSize();
     m_Picture.Bind();
@@ -56,10 +60,10 @@ void Painter::Draw(World& world, int width, int height, int samples) {
 }
 
 void Painter::Rehearse(World& world, std::span<const Shared<Asset>> shaders, int width, int height,
-                       int samples) {
+                       const Quality& quality) {
     m_IsRehearsal = true;
     m_Stage.BeginRehearsal(shaders);
-    Draw(world, width, height, samples);
+    Draw(world, width, height, quality);
     m_Widgets.Rehearse(world.Get<Screen>().Draw(), m_Size);
     m_Stage.EndRehearsal();
     m_IsRehearsal = false;
@@ -78,10 +82,13 @@ void Painter::Draw(DeveloperWindows& windows) {
 
 // Each one over the picture of those before it.
 void Painter::DrawCameras(World& world, const std::vector<const Camera*>& cameras, Frame& frame,
-                          Target& scene, const Target& to, int samples) {
-    const int width = to.GetWidth() * samples, height = to.GetHeight() * samples;
+                          Target& scene, const Target& to, const Quality& quality) {
+    const auto scale = [&](int pixels) {
+        return std::max(static_cast<int>(static_cast<float>(pixels) * quality.m_Scale), 1);
+    };
+    const int width = scale(to.GetWidth()), height = scale(to.GetHeight());
     const Ptr<SceneLook> look = world.Get<Picture>().GetLook();
-    scene.Begin(width, height, Target::Kind::ColorAndDepth);
+    scene.Begin(width, height, Target::Kind::ColorAndDepth, quality.m_Samples);
     glDepthMask(GL_TRUE);
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -102,8 +109,9 @@ void Painter::DrawCameras(World& world, const std::vector<const Camera*>& camera
         const Ptr<ScreenFilter> own = camera->GetObject().Get<ScreenFilter>();
         if (own && (own->IsRunning() || m_IsRehearsal)) filter = own;
     }
+    scene.Join();
     if (m_IsRehearsal) m_Finish.Draw(scene, nullptr, to, &scene == &m_Other);
-    m_Finish.Draw(scene, filter, to, &scene == &m_Other);
+    m_Finish.Draw(scene, filter, to, &scene == &m_Other, m_IsRehearsal);
     for (const Camera* camera : cameras) m_Steps.Run(camera->GetObject(), to);
 }
 

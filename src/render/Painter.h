@@ -7,6 +7,7 @@
 #include "render/Finish.h"
 #include "render/ImageSteps.h"
 #include "render/Lamps.h"
+#include "render/Quality.h"
 #include "render/Stage.h"
 #include "render/WidgetPainter.h"
 
@@ -19,12 +20,11 @@ namespace game {
 //     painter.Save("picture.png");
 class Painter {
 public:
-    // `samples`: how many pixels are drawn for each one that is shown, across and down; 2 is smooth.
-    void Draw(World& world, int width, int height, int samples = 1);
+    void Draw(World& world, int width, int height, const Quality& quality = {});
     // Draws all that is loaded once, which compiles and sends what play will need. Nobody sees the picture:
     // Draw() makes the next one.
     void Rehearse(World& world, std::span<const Shared<Asset>> shaders, int width, int height,
-                  int samples = 1);
+                  const Quality& quality = {});
     void Draw(DeveloperWindows& windows);  // on top of it
     static bool HasGraphicsCard();         // else each pixel costs the game's own processor
 
@@ -35,7 +35,7 @@ public:
 
 private:
     void DrawCameras(World& world, const std::vector<const Camera*>& cameras, Frame& frame, Target& scene,
-                     const Target& to, int samples);
+                     const Target& to, const Quality& quality);
 
     CameraTargets m_Targets;
     Stage m_Stage{m_Targets};

@@ -12,12 +12,13 @@
 namespace game {
 namespace {
 
-constexpr int kShadowHeight = 1024;      // texels from the lower to the upper edge of the projector's picture
 constexpr uint32_t kFlushAfter = 12000;  // triangles
 constexpr float kFarBelow = 120;         // figures less high than that in pixels have their coarse mesh
 constexpr uint32_t kFighters =
     layers::MaskOf(layers::Player, layers::Monster, layers::Monster2, layers::NoShadowMonster, layers::Npc,
                    layers::IgnoreAirWall, layers::SceneUnit, layers::Bullet, layers::CameraEffect);
+
+constexpr uint32_t kPlayerFirst = 0x40000000, kClearFirst = 0x80000000;  // of Call::m_Order
 
 constexpr char kShadowPass[] = R"(
 #ifdef VERTEX
@@ -28,6 +29,30 @@ void main() {
 }
 #else
 void main() {}
+#endif
+)";
+
+// Who fights behind somebody else is seen as a flat shape with a bright line around it.
+constexpr char kHiddenPass[] = R"(
+#ifdef VERTEX
+void main() {
+    vec3 world, normal;
+    Pose(world, normal);
+    gl_Position = uProjection * uView * vec4(world, 1);
+#ifdef LINE
+    vec2 way = (uProjection * vec4(mat3(uView) * normal, 0)).xy * uScreen.xy;
+    gl_Position.xy += way / max(length(way), 1e-5) * 6.0 * uScreen.z / uScreen.xy * gl_Position.w;
+#endif
+}
+#else
+out vec4 color;
+void main() {
+#ifdef LINE
+    color = vec4(0.62, 0.90, 1.0, 0.25);
+#else
+    color = vec4(0.17, 0.33, 0.60, 0);
+#endif
+}
 #endif
 )";
 
@@ -80,6 +105,8 @@ Shared<Shader> Stage::MakeShadowShader() { return Shader::Make("shadows", kShado
 Stage::Stage(const CameraTargets& targets)
     : m_Textures(targets, TextureCache::Use::World),
       m_ShadowShader(MakeShadowShader()),
+      m_HiddenShaders{Shader::Make("hidden", std::string("#define LINE\n") + kHiddenPass),
+                      Shader::Make("hidden", kHiddenPass)},
       m_Spheres(MakeSpheres()),
       m_Triangle(MakeTriangle()) {
     glGenBuffers(1, &m_FrameBuffer);
@@ -97,7 +124,8 @@ void Stage::BeginRehearsal(std::span<const Shared<Asset>> shaders) {
         m_SpareMaterials.emplace_back(new Material)->SetShader(dynamic_cast<Shader*>(shader.Get()));
 }
 
-void Stage::Gather(Picture& picture) {
+void Stage::Gather(Picture& picture, const Quality& quality) {
+    m_Quality = quality;
     m_Meshes.Sweep();
     m_Textures.Sweep();
     m_Look = picture.GetLook();
@@ -152,10 +180,12 @@ void Stage::DrawPart(const Mesh::Part& part) const {
 }
 
 void Stage::DrawShadows(const Camera& projector, Frame& frame) {
-    const int width = static_cast<int>(std::clamp(projector.GetAspect(), 0.25f, 4.0f) * kShadowHeight);
-    m_ShadowMap.Begin(width, kShadowHeight, Target::Kind::Depth);
+    const int height = m_Quality.m_Shadow;
+    const int width =
+        static_cast<int>(std::clamp(projector.GetAspect(), 0.25f, 4.0f) * static_cast<float>(height));
+    m_ShadowMap.Begin(width, height, Target::Kind::Depth);
     Frame own = frame;
-    own.Aim(projector, width, kShadowHeight, 0);
+    own.Aim(projector, width, height, 0);
     SendFrame(own);
     SetBlend(Shader::Blend::None, true);
     glEnable(GL_DEPTH_TEST);
@@ -190,10 +220,15 @@ void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance, const
     const bool isClear = std::any_of(passes.begin(), passes.end(), [](const Shader::Pass& pass) {
         return pass.m_Blend != Shader::Blend::None;
     });
+    const bool isPlayer = actor.m_Renderer->GetObject().GetLayer() == layers::Player;
     for (size_t i = 0; i < passes.size(); ++i) {
+        const bool isOutline = i > 0 && passes[i].m_Cull == Shader::Cull::Front;
+        if (isOutline && !actor.m_IsFighter && !m_Quality.m_OutlinesScenery) continue;
         const ShaderPass& pass = m_Shaders.Get(*shader, i, actor.m_Mesh->m_Bones.size(), isLit);
         if (!pass.m_Program) continue;
-        const uint32_t order = isClear ? 0x80000000 : static_cast<uint32_t>(i) << 24 | pass.m_Program;
+        const uint32_t order =
+            isClear ? kClearFirst
+                    : (isPlayer ? kPlayerFirst : 0) | static_cast<uint32_t>(i) << 24 | pass.m_Program;
         m_Calls.push_back({&pass, &passes[i], &material, &actor, &mesh, part, order, distance});
     }
 }
@@ -280,20 +315,57 @@ void Stage::SetLightmap(const ShaderPass& pass, const Renderer& renderer) {
     glUniform4f(pass.m_LightmapPart, part.r, part.g, part.b, part.a);
 }
 
+// The player's fighter, whose calls begin there, where somebody before him covers him. He himself does not
+// stand in the picture's depth yet.
+void Stage::DrawHidden(size_t first) {
+    const auto isHim = [](const Call& call) {
+        return call.m_Order >= kPlayerFirst && call.m_Order < kClearFirst;
+    };
+    const Actor& him = *m_Calls[first].m_Actor;
+    const bool isCovered =
+        std::any_of(m_Calls.begin(), m_Calls.begin() + static_cast<ptrdiff_t>(first), [&](const Call& other) {
+            const float aside = std::abs(other.m_Actor->m_Centre.x - him.m_Centre.x);
+            return other.m_Actor->m_IsFighter && other.m_Distance < m_Calls[first].m_Distance &&
+                   aside < other.m_Actor->m_Radius + him.m_Radius;
+        });
+    if (!isCovered && !m_IsRehearsal) return;
+    glDepthFunc(GL_GREATER);
+    glDisable(GL_CULL_FACE);
+    SetBlend(Shader::Blend::None, false);
+    for (const Shared<Shader>& shader : m_HiddenShaders)
+        for (size_t i = first; i < m_Calls.size() && isHim(m_Calls[i]); ++i) {
+            const Call& call = m_Calls[i];
+            if (call.m_Look != &call.m_Material->GetShader()->GetPasses()[0] || call.m_Mesh->m_IsLoose)
+                continue;
+            const ShaderPass& pass = m_Shaders.Get(*shader, 0, call.m_Actor->m_Mesh->m_Bones.size());
+            glUseProgram(pass.m_Program);
+            PlaceActor(pass, *call.m_Actor);
+            m_Meshes.Bind(*call.m_Mesh);
+            DrawPart(call.m_Part);
+        }
+    glDepthFunc(GL_LEQUAL);
+}
+
 void Stage::Run(const std::function<void()>& drawBackdrop) {
     std::stable_sort(m_Calls.begin(), m_Calls.end(), [](const Call& a, const Call& b) {
         if (a.m_Order != b.m_Order) return a.m_Order < b.m_Order;
-        return a.m_Order == 0x80000000 && a.m_Distance > b.m_Distance;  // the farthest first
+        // What covers others comes first, and what lets them shine through last.
+        return a.m_Order == kClearFirst ? a.m_Distance > b.m_Distance : a.m_Distance < b.m_Distance;
     });
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
-    bool hasBackdrop = !drawBackdrop;
+    bool hasBackdrop = !drawBackdrop, hasPlayer = false;
     const ShaderPass* pass = nullptr;
     const Material* material = nullptr;
     uint32_t waiting = 0;  // triangles that nobody has begun to fill
     for (size_t i = 0; i < m_Calls.size(); ++i) {
         const Call& call = m_Calls[i];
-        if (call.m_Order == 0x80000000 && !std::exchange(hasBackdrop, true)) {
+        if (drawBackdrop && !hasPlayer && call.m_Order >= kPlayerFirst) {
+            hasPlayer = true;
+            if (call.m_Order < kClearFirst) DrawHidden(i);
+            pass = nullptr;
+        }
+        if (call.m_Order == kClearFirst && !std::exchange(hasBackdrop, true)) {
             SetBlend(Shader::Blend::None, true);
             drawBackdrop();
             pass = nullptr;

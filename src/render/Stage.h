@@ -8,6 +8,7 @@
 #include "render/Frame.h"
 #include "render/LooseMeshes.h"
 #include "render/MeshCache.h"
+#include "render/Quality.h"
 #include "render/ShaderCache.h"
 #include "render/Target.h"
 
@@ -36,14 +37,17 @@ public:
         const Actor* m_Actor;
         const Mesh* m_Mesh;
         Mesh::Part m_Part;
-        uint32_t m_Order;  // opaque ones first, all their first passes before their second ones
+        // Opaque ones first, the player's own fighter as the last of them, and all their first passes before
+        // their second ones.
+        uint32_t m_Order;
         float m_Distance;
     };
 
     static Shared<Shader> MakeShadowShader();
     explicit Stage(const CameraTargets& targets);
 
-    void Gather(Picture& picture);  // once a frame: who is there, and where their bones stand
+    // Once a frame: who is there, and where their bones stand.
+    void Gather(Picture& picture, const Quality& quality);
     // Until EndRehearsal, a triangle of everything that is loaded is drawn, wherever it stands, and of all
     // figures with each of these shaders too.
     void BeginRehearsal(std::span<const Shared<Asset>> shaders);
@@ -64,6 +68,7 @@ private:
     void AddCalls(const Actor& actor, const Mesh& mesh, float distance, const Mesh::Part& part,
                   const Material& material);
     void Run(const std::function<void()>& drawBackdrop);
+    void DrawHidden(size_t first);
     const SceneLook::Lightmap* GetLightmap(const Renderer& renderer) const;  // none = daylight
     void SetLightmap(const ShaderPass& pass, const Renderer& renderer);
     void PlaceActor(const ShaderPass& pass, const Actor& actor);
@@ -79,13 +84,14 @@ private:
     ShaderCache m_Shaders;
     TextureCache m_Textures;
     Target m_ShadowMap;
-    Shared<Shader> m_ShadowShader;
+    Quality m_Quality;
+    Shared<Shader> m_ShadowShader, m_HiddenShaders[2];  // its line, then what lies within
     unsigned m_Spheres, m_FrameBuffer = 0, m_BoneBuffer = 0;
     bool m_IsRehearsal = false;
     Shared<Mesh> m_Triangle;                         // stands for effects that show nothing yet
     std::vector<Shared<Material>> m_SpareMaterials;  // with the shaders that figures may change to
-    size_t m_Alignment = 256;   // of each mesh's bones in the buffer, in floats
-    bool m_IsSoftware = false;  // there is no graphics card
+    size_t m_Alignment = 256;                        // of each mesh's bones in the buffer, in floats
+    bool m_IsSoftware = false;                       // there is no graphics card
 };
 
 }  // namespace game

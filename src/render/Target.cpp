@@ -19,6 +19,16 @@ unsigned MakeTexture(GLenum inside, int width, int height) {
     return texture;
 }
 
+unsigned MakeBuffer(GLenum inside, GLenum place, int width, int height, int samples) {
+    unsigned buffer = 0;
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    if (samples > 1) glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, inside, width, height);
+    else glRenderbufferStorage(GL_RENDERBUFFER, inside, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    return buffer;
+}
+
 }  // namespace
 
 Target::~Target() { Free(); }
@@ -26,21 +36,31 @@ Target::~Target() { Free(); }
 void Target::Free() {
     if (!m_Frame) return;
     glDeleteFramebuffers(1, &m_Frame);
+    glDeleteFramebuffers(1, &m_SampledFrame);
     glDeleteTextures(1, &m_Texture);
     glDeleteRenderbuffers(1, &m_Depth);
-    m_Frame = m_Texture = m_Depth = 0;
+    glDeleteRenderbuffers(1, &m_SampledColor);
+    m_Frame = m_Texture = m_Depth = m_SampledFrame = m_SampledColor = 0;
 }
 
 void Target::Bind() const {
-    glBindFramebuffer(GL_FRAMEBUFFER, m_Frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, m_SampledFrame ? m_SampledFrame : m_Frame);
     glViewport(0, 0, m_Width, m_Height);
 }
 
-void Target::Begin(int width, int height, Kind kind) {
-    if (m_Frame && width == m_Width && height == m_Height) return Bind();
+void Target::Join() const {
+    if (!m_SampledFrame) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_SampledFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_Frame);
+    glBlitFramebuffer(0, 0, m_Width, m_Height, 0, 0, m_Width, m_Height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void Target::Begin(int width, int height, Kind kind, int samples) {
+    if (m_Frame && width == m_Width && height == m_Height && samples == m_Samples) return Bind();
     Free();
     m_Width = width;
     m_Height = height;
+    m_Samples = samples;
 
     glActiveTexture(GL_TEXTURE0);
     glGenFramebuffers(1, &m_Frame);
@@ -57,10 +77,12 @@ void Target::Begin(int width, int height, Kind kind) {
     m_Texture = MakeTexture(GL_RGBA8, width, height);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_Texture, 0);
     if (kind == Kind::Color) return;
-    glGenRenderbuffers(1, &m_Depth);
-    glBindRenderbuffer(GL_RENDERBUFFER, m_Depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, m_Depth);
+    if (samples > 1) {
+        glGenFramebuffers(1, &m_SampledFrame);
+        Bind();
+        m_SampledColor = MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, width, height, samples);
+    }
+    m_Depth = MakeBuffer(GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, width, height, samples);
 }
 
 }  // namespace game

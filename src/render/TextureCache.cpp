@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <bit>
 
+#include "render/Program.h"
+
 namespace game {
 namespace {
 
@@ -61,7 +63,10 @@ void TextureCache::Bind(int unit, const Texture* texture) {
     const bool isNew = copy.m_Name == 0;
     if (isNew) glGenTextures(1, &copy.m_Name);
     glBindTexture(GL_TEXTURE_2D, copy.m_Name);
-    if (isNew || copy.m_Version != texture->m_Version) Send(*texture, copy, isNew);
+    if (!isNew && copy.m_Version == texture->m_Version) return;
+    texture->TakePixels();
+    Send(*texture, copy, isNew);
+    texture->DropPixels();
 }
 
 void TextureCache::Send(const Texture& texture, Copy& copy, bool isNew) {
@@ -87,7 +92,7 @@ void TextureCache::Send(const Texture& texture, Copy& copy, bool isNew) {
     const bool isSharp = texture.m_Filter == Texture::Filter::Sharp;
     const GLint side = repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                    hasMips   ? GL_LINEAR_MIPMAP_LINEAR
+                    hasMips   ? (IsSoftware() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR)
                     : isSharp ? GL_NEAREST
                               : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isSharp ? GL_NEAREST : GL_LINEAR);

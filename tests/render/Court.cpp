@@ -24,7 +24,7 @@ TEST(Court, StandsWholeAndShowsTheHero) {
     Painter painter;
     const auto draw = [&] {
         world.Step(0.02f);
-        painter.Draw(world, kWidth, kHeight, 2);
+        painter.Draw(world, kWidth, kHeight, {2});
         return painter.Read();
     };
     const std::vector<uint8_t> empty = draw();

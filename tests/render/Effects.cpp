@@ -37,7 +37,7 @@ TEST(Effects, AreAllSeenAndEnd) {
         }
         if (const Ptr<Line> line = effect->Get<Line>()) line->SetPosition(1, {0.5f, 1.5f, -0.5f});
         for (int i = 0; i < 5; ++i) world.Step(0.02f);
-        painter.Draw(world, kWidth, kHeight, 2);
+        painter.Draw(world, kWidth, kHeight, {2});
         const std::vector<uint8_t> pixels = painter.Read();
         int changed = 0;
         for (size_t i = 0; i < pixels.size(); i += 4) changed += std::abs(pixels[i + 1] - before[i + 1]) > 30;

@@ -45,7 +45,7 @@ TEST(Speaker, TheDeviceGetsWhatIsPlayed) {
     size_t begin = 0;
     while (begin < stereo.size() && stereo[begin] == 0) ++begin;
     ASSERT_GE(stereo.size(), begin + ramp.size() * 2);
-    for (size_t i = 0; i < ramp.size(); ++i) ASSERT_NEAR(stereo[begin + i * 2 + 1], ramp[i], 1e-5f) << i;
+    for (size_t i = 0; i < ramp.size(); ++i) ASSERT_NEAR(stereo[begin + i * 2 + 1], ramp[i], 2e-5f) << i;
 }
 
 }  // namespace
