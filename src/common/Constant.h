@@ -88,11 +88,11 @@ inline constexpr const char* CameraEffect = "Setting.CameraEffect";
 inline constexpr const char* EffectQualityLevel = "Setting.EffectQualityLevel";
 inline constexpr const char* OutLine = "Setting.OutLine";
 inline constexpr const char* Plant = "Setting.Plant";
-inline constexpr const char* RoleCount = "Setting.RoleCount";
+inline constexpr const char* RoleCount = "Setting.RoleCount";  // only scripts read it
 inline constexpr const char* LowModel = "Setting.LowModel";
 inline constexpr const char* ModelQuality = "Setting.ModelQuality";
 inline constexpr const char* WeaponOutLine = "Setting.OutLine2";
-inline constexpr const char* CloseUpOfBigMove = "Setting.CloseUpOfBigMove";
+inline constexpr const char* CloseUpOfBigMove = "Setting.CloseUpOfBigMove";  // the same
 inline constexpr const char* AutoTurn = "Setting.AutoTurn";
 }  // namespace Setting
 

@@ -298,13 +298,19 @@
 
 namespace game {
 
+// clang-format off
 #define GAME_EVENT(name, id, ...) inline constexpr Event<__VA_ARGS__> name{id};
-GAME_EVENTS_UIEvent(GAME_EVENT) GAME_EVENTS_FightingEvent(GAME_EVENT) GAME_EVENTS_SceneEvent(GAME_EVENT)
-    GAME_EVENTS_GreenHandEvent(GAME_EVENT) GAME_EVENTS_WebEvent(GAME_EVENT) GAME_EVENTS_LuaEvent(GAME_EVENT)
-        GAME_EVENTS_SysEvent(GAME_EVENT)
+GAME_EVENTS_UIEvent(GAME_EVENT)
+GAME_EVENTS_FightingEvent(GAME_EVENT)
+GAME_EVENTS_SceneEvent(GAME_EVENT)
+GAME_EVENTS_GreenHandEvent(GAME_EVENT)
+GAME_EVENTS_WebEvent(GAME_EVENT)
+GAME_EVENTS_LuaEvent(GAME_EVENT)
+GAME_EVENTS_SysEvent(GAME_EVENT)
 #undef GAME_EVENT
+// clang-format on
 
-            struct EventGroup {
+struct EventGroup {
     const char* m_Name;
     std::span<const EnumName> m_Events;
 };

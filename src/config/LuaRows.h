@@ -157,6 +157,7 @@ namespace game {
     X(int32_t, Run, 0)                  \
     X(int32_t, RunStop, 0)
 
+// clang-format off
 #define ROW_COLUMN(kind, name, initial) kind name = initial;
 #define ROW_CLASS(row, columns)            \
     class row final : public Counted {     \
@@ -164,9 +165,10 @@ namespace game {
         static const ClassOf<row> s_Class; \
         row() : Counted(&s_Class) {}       \
         columns(ROW_COLUMN)                \
-                                           \
-            private : using Self = row;    \
+    private:                               \
+        using Self = row;                  \
     };
+// clang-format on
 
 // Attributes are written "ratio|addend" to those of the monster's level. Type 1: it has the player's level;
 // Type 2: the player's attributes.

@@ -1,5 +1,6 @@
 #include <google/protobuf/compiler/importer.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <iostream>
 
@@ -10,10 +11,10 @@
 #include "tables/References.h"
 #include "tables/TableText.h"
 
-// tables SCHEMA VERSION OUTPUT REFERENCES CONTENT FILE...
+// tables SCHEMA VERSION OUTPUT CONTENT
 // Turns config tables that people write into those that the game reads: OUTPUT/Config/NAME.ZemCfg for each
-// NAME.txt, and OUTPUT/ConfigVersion.xml, which lists them with their digests. Refuses them when they do not
-// hold what the file of references says.
+// CONTENT/tables/NAME.txt, and OUTPUT/ConfigVersion.xml, which lists them with their digests. Refuses them
+// when they do not hold what References.txt says.
 
 namespace {
 
@@ -47,12 +48,21 @@ std::string Encode(const TableText& table, Faults& faults) {
 
 }  // namespace
 
+std::vector<std::string> ListTexts(const fs::path& folder) {
+    std::vector<std::string> files;
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (entry.path().extension() == ".txt") files.push_back(entry.path().string());
+    std::ranges::sort(files);
+    return files;
+}
+
 int main(int count, char** arguments) {
-    if (count < 7) {
-        std::cerr << "tables SCHEMA VERSION OUTPUT REFERENCES CONTENT FILE...\n";
+    if (count != 5) {
+        std::cerr << "tables SCHEMA VERSION OUTPUT CONTENT\n";
         return 2;
     }
-    const fs::path schemaFile = arguments[1], output = arguments[3];
+    const fs::path schemaFile = arguments[1], output = arguments[3], content = arguments[4];
+    const std::string references = (content / "tables/References.txt").string();
     Faults faults;
     compiler::DiskSourceTree folders;
     folders.MapPath("", schemaFile.parent_path());
@@ -62,11 +72,12 @@ int main(int count, char** arguments) {
     DynamicMessageFactory factory;
 
     std::vector<std::unique_ptr<TableText>> tables;
-    for (int i = 6; i < count; ++i)
-        tables.push_back(std::make_unique<TableText>(arguments[i], game::ReadFile(arguments[i]),
-                                                     *importer.pool(), factory, faults));
+    for (const std::string& file : ListTexts(content / "tables"))
+        if (file != references)
+            tables.push_back(
+                std::make_unique<TableText>(file, game::ReadFile(file), *importer.pool(), factory, faults));
     if (faults.HasAny()) return Complain(faults);
-    References(arguments[4], game::ReadFile(arguments[4]), {arguments[5], output}, faults).Check(tables);
+    References(references, game::ReadFile(references), {content, output}, faults).Check(tables);
 
     std::string list;
     const auto add = [&](const std::string& name, const std::string& place, const std::string& bytes) {
