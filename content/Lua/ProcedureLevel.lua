@@ -3,6 +3,7 @@
 local Forms = require "UI.Forms"
 local Progress = require "Progress"
 local Rival = require "Rival"
+local Sound = require "Sound"
 
 local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, GameEvent.SysEvent
 
@@ -120,6 +121,7 @@ end
 
 function ProcedureLevel:End()
     self.isOver = true
+    Sound.HushFight(true)
     self:SetVeiled(true)
     Forms.Hide("UITargetIndicatorPanel")  -- there is nothing left to learn
     UITipManager.Singleton():CloseTipGo()
@@ -135,6 +137,7 @@ function ProcedureLevel:Pause()
     GameEntry.Base.GameSpeed = 0
     self:SetVeiled(true)
     ShowSigns(false)
+    Sound.Play("dialog")
     self.menu = require("UI.Pause").Open()
     self.menu.OnStay = function() self:GoOn() end
     self.menu.OnLeave = function() BGEvent.SendEvent(Scene.EVENT_SCENE_BackToLogin) end
@@ -153,7 +156,10 @@ end
 function ProcedureLevel:OnLeave()
     if not self.panel then return end
     self:GoOn()
-    if self.isOver then self:SetVeiled(false) end
+    if self.isOver then
+        Sound.HushFight(false)
+        self:SetVeiled(false)
+    end
     if self.isAlone then self:ShowAlone(false) end
     UpdateBeat:Remove(ProcedureLevel.Update, self)
     Rival.Forget()

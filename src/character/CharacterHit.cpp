@@ -14,6 +14,7 @@
 #include "common/OtherTool.h"
 #include "effect/CombatEffects.h"
 #include "effect/EffectManager.h"
+#include "effect/sound/SoundExtension.h"
 #include "engine/physics/Physics.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
@@ -29,6 +30,7 @@ using Side = CharacterDirection;
 
 constexpr float kFlashSeconds = 0.15f;
 constexpr float kArmorEffectSeconds = 3;
+constexpr int32_t kWallSound = 123;
 constexpr float kBounceFrom = 3, kBounceSpeed = 1.2f;  // a slide this fast comes back off a wall
 
 }  // namespace
@@ -187,6 +189,7 @@ Character::Slide Character::SlideAlong(Vec3& direction, float& speed, float seco
         GameEntry::Effect->ShowCommonEffect(
             AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Common_Hit_Wall"), 2,
             GetPosition() + direction * reach, {0, -90 * direction.x, 0}, {1, 1, 1});
+        SoundExtension::PlaySound(*GameEntry::Sound, kWallSound, this);
         direction = -direction;
         speed = kBounceSpeed;
         SetCharacterDirection(direction.x > 0 ? Side::Left : Side::Right);

@@ -273,7 +273,7 @@ void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
         attacker && (attacker->IsOwner() || (summoned && summoned->m_Owner && summoned->m_Owner->IsOwner()));
     if (damage.nDamageType != kNoDamage && (isHis || IsOwner()))
         PushDamageHUD(damage.nDamageType, damage.nDamageValue, isWeapon, stage ? stage->SKILL_GROUP : 0);
-    BeHitSetArmor(static_cast<float>(std::abs(damage.nDamageValue)) * (stage ? stage->ARMOR_BASE : 1));
+    BeHitSetArmor(std::abs(static_cast<float>(damage.nDamageValue)) * (stage ? stage->ARMOR_BASE : 1));
     if ((damage.nDamageType == kNoDamage || damage.nDamageValue < 0) && damage.nBulletIndex != 0 &&
         damage.eState == 0)
         GameEntry::Bullet->SetBulletHitCount(damage.nBulletIndex, attacker);

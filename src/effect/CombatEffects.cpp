@@ -53,7 +53,7 @@ const ClassOf<DieEffect, DurationEffect> DieEffect::s_Class{"DieEffect"};
 void BeHitEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     const auto* own = data.Find<BeHitEffectData>();
-    if (!own || !IsOwnerShown()) return HideSelf();
+    if (!own || !own->SkillStageInfo || !IsOwnerShown()) return HideSelf();
     Put(own->SkillStageInfo->HIT_EFFECT_FOLLOW, GetOwnerPoint(own->HitPoint));
     // On the screen, however the victim is turned.
     if (own->BeHitDirection == CharacterDirection::Right) GetObject().SetEuler({0, 180, 0});
@@ -69,7 +69,7 @@ void SkillEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     const auto* own = data.Find<SkillEffectData>();
     const Ptr<Character> caster = GetCharacter();
-    if (!own || !caster || !IsOwnerShown()) return HideSelf();
+    if (!own || !own->SkillStageInfo || !caster || !IsOwnerShown()) return HideSelf();
     const ConfigModel::SkillStageInfoInfo& stage = *own->SkillStageInfo;
     m_Offset = BattleHelper::GetAreaPosition(stage.EFFECT_SPAWN_OFFSET, caster->GetProperty().JobId,
                                              stage.PROFRESSION_EFFECT);
@@ -99,7 +99,7 @@ void SkillEffect::CheckLayer() {
 void AnimationEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     const auto* own = data.Find<AnimationEffectData>();
-    if (!own || !IsOwnerShown()) return HideSelf();
+    if (!own || !own->CharacterAnimationInfo || !IsOwnerShown()) return HideSelf();
     m_Offset = OtherTool::SplitToVector3(own->CharacterAnimationInfo->ANIMATION_EFFECT_OFFSET, "|");
     Object& point = GetOwnerPoint(own->Point);
     const int32_t placing = own->CharacterAnimationInfo->ANIMATION_EFFECT_FOLLOW;
@@ -110,7 +110,7 @@ void AnimationEffect::OnShow(const Value& data) {
 void AIAnimationEffect::OnShow(const Value& data) {
     EffectBase::OnShow(data);
     const auto* own = data.Find<AIAnimationEffectData>();
-    if (!own || !IsOwnerShown()) return HideSelf();
+    if (!own || !own->AIStageAnimationInfo || !IsOwnerShown()) return HideSelf();
     AttachTo(&GetOwnerPoint(own->AIStageAnimationInfo->EFFECT_POINT));
 }
 

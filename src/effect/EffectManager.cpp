@@ -142,19 +142,23 @@ void EffectManager::ShowOwnEffect(Character& character, std::string_view text, s
                            character.GetHitPoint(point) != nullptr);
 }
 
-void EffectManager::ShowDashEffect(Character& character) {
-    ShowOwnEffect(character, character.GetRow().DASH_EFFECT, 1, static_cast<int32_t>(HitPoint::Point_Bottom));
+void EffectManager::ShowDashEffect(Ptr<Character> character) {
+    if (character)
+        ShowOwnEffect(*character, character->GetRow().DASH_EFFECT, 1,
+                      static_cast<int32_t>(HitPoint::Point_Bottom));
 }
 
-void EffectManager::ShowRollingEffect(Character& character) {
-    ShowOwnEffect(character, character.GetRow().EVADE_EFFECT, 2, character.GetRow().EVADE_EFFECT_POINT);
+void EffectManager::ShowRollingEffect(Ptr<Character> character) {
+    if (character)
+        ShowOwnEffect(*character, character->GetRow().EVADE_EFFECT, 2,
+                      character->GetRow().EVADE_EFFECT_POINT);
 }
 
-void EffectManager::ShowDieEffect(Character& character) {
-    const ConfigModel::CharacterInfoInfo& row = character.GetRow();
-    if (row.DIE_EFFECT.empty()) return;
+void EffectManager::ShowDieEffect(Ptr<Character> character) {
+    if (!character || character->GetRow().DIE_EFFECT.empty()) return;
+    const ConfigModel::CharacterInfoInfo& row = character->GetRow();
     const Shared<DieEffectData> data = new DieEffectData;
-    data->Owner = &character;
+    data->Owner = &*character;
     data->Duration = row.DIE_EFFECT_TIME;
     data->Point = row.DIE_EFFECT_POSTION;
     Show(DieEffect::s_Class, GetEffectPrefabPath(row.DIE_EFFECT), data);
@@ -384,7 +388,13 @@ void EffectManager::OnAssetLoaded(const std::string& key, Object& asset, float, 
 }
 
 void EffectManager::LoadUIEffectAssetAsync(const std::string& asset, const ScriptRef& done) {
-    GameEntry::Resource->Load<Object>(asset, 0, {On(done)});
+    GameEntry::Resource->Load<Object>(asset, 0, {On(&EffectManager::OnUIAssetLoaded, this)}, done);
+}
+
+void EffectManager::OnUIAssetLoaded(const std::string& key, Object& asset, float seconds,
+                                    const ScriptRef& done) {
+    if (!done) return GameEntry::Resource->Unload(&asset);
+    Callback<Value, std::string_view, float, Value>(On(done))(&asset, key, seconds, {});
 }
 
 void EffectManager::ReleaseAssets() {

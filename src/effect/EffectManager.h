@@ -44,9 +44,9 @@ public:
 
     // What a fighter's own row names.
     void ShowRoleRingEffect(Character& character);
-    void ShowDashEffect(Character& character);
-    void ShowRollingEffect(Character& character);
-    void ShowDieEffect(Character& character);
+    void ShowDashEffect(Ptr<Character> character);
+    void ShowRollingEffect(Ptr<Character> character);
+    void ShowDieEffect(Ptr<Character> character);
 
     // Of skills, blows, buffs and clips. Their data says on whom, where and for how long.
     void ShowBeHitEffect(const std::string& asset, const Shared<BeHitEffectData>& data);
@@ -129,6 +129,7 @@ private:
     int32_t ShowLine(const std::string& asset, float duration, Character& owner, Character& target,
                      int32_t ownerPoint, int32_t targetPoint, bool isListed);
     void OnAssetLoaded(const std::string& key, Object& asset, float seconds, const AssetRequest& request);
+    void OnUIAssetLoaded(const std::string& key, Object& asset, float seconds, const ScriptRef& done);
     void ReleaseAssets();
 
     std::map<int32_t, Shared<EffectData>> m_EffectDatas;  // of those that load or are shown

@@ -8,6 +8,7 @@
 #include "common/Geometry.h"
 #include "common/StringUtil.h"
 #include "effect/EffectManager.h"
+#include "engine/picture/ParticleSystem.h"
 #include "hud/controls/SkillInfo.h"
 
 namespace game {
@@ -108,6 +109,8 @@ void SkillWarningEffect::OnShow(const Value& data) {
     if (own->Type == Shape::Sector) OpenSector(GetAllMaterials(), own->Form2);
     if (own->Type == Shape::Sector || own->Type == Shape::Circle)
         GetObject().SetScale(Vec3{1, 1, 1} * (2 * own->Form1));
+    for (ParticleSystem* part : GetObject().GetAllBelow<ParticleSystem>(false))
+        if (part->m_Lifetime > 0) part->m_Lifetime = own->Duration;  // full when the blow lands
 }
 
 }  // namespace game

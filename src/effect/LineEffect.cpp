@@ -71,14 +71,30 @@ void WallEffect::OnUpdate(float, float) {
     if (!m_Wall) return HideSelf();
     const Ptr<TriggerTag> side = m_Wall->Get<TriggerTag>();  // it holds who comes from one side
     const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
-    if (!side || !player || m_Wall->Get<LockPlayerCheck>()) return;
-    const bool isOnLeft = player->GetPosition().x < m_Wall->GetPosition().x;
-    SetOpen(m_Data->WallId, isOnLeft == side->CheckCollisionOnLeft);
+    if (side && player && !m_Wall->Get<LockPlayerCheck>()) {
+        const bool isOnLeft = player->GetPosition().x < m_Wall->GetPosition().x;
+        SetOpen(m_Data->WallId, isOnLeft == side->CheckCollisionOnLeft);
+    }
+    ShowTouch();
+}
+
+// From straight ahead a wall is a line: a ring tells who runs against it what holds him.
+void WallEffect::ShowTouch() {
+    const Ptr<Object> ring = GetObject().FindChild("Touch");
+    if (!ring) return;
+    constexpr float kChest = 1, kReach = 0.15f;
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    const Vec3 wall = m_Wall->GetPosition();
+    const float reach = player ? player->GetProperty().Radius + m_Wall->GetScale().x * 0.5f + kReach : 0;
+    ring->SetActive(m_IsShown && player && std::abs(player->GetPosition().x - wall.x) < reach);
+    if (player) ring->SetPosition({wall.x, player->GetPosition().y + kChest, player->GetPosition().z});
 }
 
 void WallEffect::SetOpen(int32_t wall, bool isOpen) {
     if (wall != m_Data->WallId) return;
-    for (Object* child : GetObject().GetChildren()) child->SetActive(isOpen == m_Data->IsGreen);
+    m_IsShown = isOpen == m_Data->IsGreen;
+    for (Object* child : GetObject().GetChildren())
+        if (child->GetName() != "Touch") child->SetActive(m_IsShown);
 }
 
 }  // namespace game

@@ -52,9 +52,11 @@ private:
     void OnLock(int32_t wall) { SetOpen(wall, false); }
     void OnUnlock(int32_t wall) { SetOpen(wall, true); }
     void SetOpen(int32_t wall, bool isOpen);
+    void ShowTouch();
 
     Shared<WallEffectData> m_Data;
     Ref<Object> m_Wall;
+    bool m_IsShown = true;
 };
 
 }  // namespace game

@@ -36,7 +36,7 @@ void ParticleScaler::Excute() {
     if (m_AlsoScaleGameobject) GetObject().SetScale(Vec3{1, 1, 1} * particleScale);
     const float factor = particleScale / m_PrevScale;
     for (ParticleSystem* particles : GetObject().GetAllBelow<ParticleSystem>(false))
-        Scale(*particles, factor);
+        if (!m_AlsoScaleGameobject || !particles->m_ScalesAll) Scale(*particles, factor);
     for (Trail* trail : GetObject().GetAllBelow<Trail>(false)) {
         trail->m_StartWidth *= factor;
         trail->m_EndWidth *= factor;

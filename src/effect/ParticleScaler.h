@@ -6,8 +6,7 @@ namespace game {
 
 class ParticleSystem;
 
-// Shows one effect in several sizes. For particles that do not grow with their object by themselves
-// (ScalesAll: false).
+// Shows one effect in several sizes. Particles that grow with their object (ScalesAll) are left to it.
 class ParticleScaler final : public Component {
 public:
     static const ClassOf<ParticleScaler, Component> s_Class;

@@ -9,6 +9,7 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/ResourcesExtension.h"
 #include "config/tables/SceneTables.h"
+#include "effect/MobileBloom.h"
 #include "engine/path/Paths.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
@@ -276,6 +277,12 @@ void CameraComponent::CameraFOVChange(float change, float seconds, float delay) 
     m_FovKick.Add(before + change, before, seconds);
 }
 
+// One at a time: that of the map's filter, or else the camera's own.
+static void ChooseGlow(const ScreenFilter& filter) {
+    if (const Ptr<MobileBloom> glow = filter.GetObject().Get<MobileBloom>())
+        glow->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect, false) && !filter.m_Bloom);
+}
+
 void CameraComponent::SetCameraFilter(int32_t cameraConfigID) {
     const auto* row = DataConfigCameraConfigInfoList::Singleton().GetInfoById(cameraConfigID);
     if (!m_CameraFilter || !row) return;
@@ -303,6 +310,7 @@ void CameraComponent::SetCameraFilter(int32_t cameraConfigID) {
     filter.m_Gamma = row->Gamma;
     filter.m_Vignette = row->Vignette == 1;
     filter.m_VignetteValue = row->VignetteValue;
+    ChooseGlow(filter);
 }
 
 void CameraComponent::OnColourTableLoaded(std::string_view key, const Value& asset) {
@@ -311,8 +319,9 @@ void CameraComponent::OnColourTableLoaded(std::string_view key, const Value& ass
 }
 
 void CameraComponent::OnCameraEffectChange() {
-    if (m_CameraFilter)
-        m_CameraFilter->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect, false));
+    if (!m_CameraFilter) return;
+    m_CameraFilter->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect, false));
+    ChooseGlow(*m_CameraFilter);
 }
 
 // Who throws a real shadow: 3 everybody, 2 the player, 1 nobody.

@@ -340,6 +340,9 @@ void SceneDataManager::PreLoadPlayerSkill() {
 }
 
 void SceneDataManager::PreLoadLevelCharacter(int32_t levelId) {
+    // Most effects are first seen in the middle of a fight.
+    for (const std::string& file : GetWorld().GetAssets().GetContent().List("Prefabs/EffectPrefab/"))
+        if (file.ends_with(".template")) m_Preloads.TryLoad("Assets/Asset/" + file);
     const auto* level = DataConfigLevelConfigInfoList::Singleton().GetInfoById(levelId);
     if (!level) return;
     for (const std::string_view list :

@@ -8,6 +8,7 @@
 #include "engine/Preferences.h"
 #include "framework/BaseModule.h"
 #include "shell/PictureCarousel.h"
+#include "shell/Sixtieths.h"
 #include "shell/lua/LuaComponent.h"
 #include "widget/Arrange.h"
 #include "widget/Controls.h"
@@ -57,7 +58,7 @@ Routine InitForm::Begin() {
 
 void InitForm::OnUpdate() {
     if (!m_InitLuaComplete || progressValue >= 100) return;
-    progressValue += 3;
+    progressValue += 3 * CountSixtieths(GetWorld().GetClock().m_UnscaledFrameTime);
     SetProgress("正在检查更新中！", "", progressValue);
     if (progressValue >= 100) BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
 }

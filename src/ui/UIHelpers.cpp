@@ -1,5 +1,6 @@
 #include "ui/UIHelpers.h"
 
+#include "base/Log.h"
 #include "character/AnimationExtension.h"
 #include "common/GameEntry.h"
 #include "common/ObjectTools.h"
@@ -74,6 +75,8 @@ void UIPlayUISoundHelper::Play() {
 
 void UIEffectAutoLoad::OnCreated() {
     const bool isThere = !m_UIEffectAssetcName.empty() && GameEntry::Resource->Has(m_UIEffectAssetcName);
+    if (!isThere && !m_UIEffectAssetcName.empty())
+        LogWarning("UIEffectAutoLoad: there is no " + m_UIEffectAssetcName);
     if (!isThere) m_delayTime = 0;
     else if (m_delayTime == 0) Load();
 }

@@ -15,8 +15,9 @@ struct EffectComponents : EffectTest {
 
 TEST_F(EffectComponents, ScaleParticlesAndTrails) {
     Object& object =
-        Add("components: [ParticleScaler: {particleScale: 0}, ParticleSystem: {StartSize: 0.5, StartSpeed: "
-            "3}, Trail]");
+        Add("components: [ParticleScaler: {particleScale: 0}, ParticleSystem: {ScalesAll: false, StartSize: "
+            "0.5, StartSpeed: 3}, Trail]\n"
+            "children: [{name: Grows, components: [ParticleSystem: {StartSize: 0.5}]}]");
     const ParticleSystem& particles = *object.Get<ParticleSystem>();
     Component& scaler = *object.GetNamed("ParticleScaler");
     const auto scale = [&](float to) {
@@ -28,6 +29,7 @@ TEST_F(EffectComponents, ScaleParticlesAndTrails) {
     EXPECT_FLOAT_EQ(particles.m_StartSpeed, 6);
     EXPECT_FLOAT_EQ(object.Get<Trail>()->m_StartWidth, 0.6f);
     EXPECT_EQ(object.GetScale(), (Vec3{2, 2, 2}));
+    EXPECT_EQ(object.FindChild("Grows")->Get<ParticleSystem>()->m_StartSize, 0.5f) << "its object does";
     scale(-1);
     EXPECT_FLOAT_EQ(particles.m_StartSize, 1);
     scale(1);

@@ -29,6 +29,7 @@ TEST_F(Helpers, EffectsComeByThemselves) {
     EXPECT_EQ(CountFramesUntilItComes("-1"), 0);
     Add("components: [UIEffectAutoLoad: {m_UIEffectAssetcName: Assets/Asset/Nothing.template}]");
     Step(3);
+    EXPECT_EQ(TakeLog(), "UIEffectAutoLoad: there is no Assets/Asset/Nothing.template\n");
 }
 
 TEST_F(Helpers, ClipsPlayOneAfterTheOther) {

@@ -7,6 +7,9 @@
 -- values = {{"Attack", "+248"}}, text = "Shines."}; only icon and rim must be there.
 -- Handlers, all optional: OnUse(item), OnSell(item), OnClose().
 
+local Sound = require "Sound"
+local Tap = require "UI.Tap"
+
 local Bag = {}
 Bag.__index = Bag
 
@@ -101,16 +104,17 @@ local function Open()
         local cell = World:Spawn(FOLDER .. "UIBagCell.template", bag.list.Object)
         bag.cells[i] = cell
         cell:Get("Button").Click = function()
+            Sound.Play("click")
             local item = bag.shown[bag.list:CheckRealIndex(cell) + 1]
             if item then bag:Choose(item) end
         end
     end
     for name in pairs(FILTERS) do
-        Part(screen, "Tabs/" .. name, "Button").Click = function() bag:Filter(name) end
+        Tap(Part(screen, "Tabs/" .. name), function() bag:Filter(name) end)
     end
-    Part(screen, "Close", "Button").Click = function() bag:Close() end
-    Part(screen, "Chosen/Use", "Button").Click = function() if bag.OnUse then bag.OnUse(bag.chosen) end end
-    Part(screen, "Chosen/Sell", "Button").Click = function() if bag.OnSell then bag.OnSell(bag.chosen) end end
+    Tap(Part(screen, "Close"), function() bag:Close() end)
+    Tap(Part(screen, "Chosen/Use"), function() if bag.OnUse then bag.OnUse(bag.chosen) end end)
+    Tap(Part(screen, "Chosen/Sell"), function() if bag.OnSell then bag.OnSell(bag.chosen) end end)
     return bag
 end
 

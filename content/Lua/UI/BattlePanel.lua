@@ -7,6 +7,7 @@
 --     panel:GetButton("skill1")    -- an Object to point at: stick, fist, skill1 to skill6, jump, roll, weapon
 
 local Progress = require "Progress"
+local Sound = require "Sound"
 
 local Panel = {}
 Panel.__index = Panel
@@ -76,6 +77,7 @@ local function Open()
     panel.auto, panel.mayRest = screen:FindChild("TopRightAnchor/Auto"), Progress.GetWon() > 0
     panel.autoOn = panel.auto:FindChild("On")
     panel.auto:Get("Button").Click = function()
+        Sound.Play("click")
         BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, not GameEntry.SceneData.AutoFight)
     end
     panel.module, module.Current = module, panel

@@ -17,6 +17,8 @@
 --
 -- Texts of players may hold anything: their marks are shown as they were written.
 
+local Tap = require "UI.Tap"
+
 local Chat = {}
 Chat.__index = Chat
 
@@ -130,8 +132,8 @@ local function Open(lines)
     chat.list.onInitItem = function(cell, index) chat:Fill(cell, chat.lines[chat.channel][index + 1]) end
     chat.input.Submitted = function() chat:Send() end
     chat.input.Cancelled = function() chat:Close() end
-    Part(panel, "Send", "Button").Click = function() chat:Send() end
-    Part(panel, "Close", "Button").Click = function() chat:Close() end
+    Tap(Part(panel, "Send"), function() chat:Send() end)
+    Tap(Part(panel, "Close"), function() chat:Close() end)
     Part(panel, "Speak", "Button").Press = function(_, isDown)
         Part(panel, "Speak", "Sprite").Name = isDown and "btn.gold" or "btn.plum"
         if chat.OnSpeak then chat.OnSpeak(chat.channel, isDown) end
@@ -139,7 +141,7 @@ local function Open(lines)
     for _, channel in ipairs(CHANNELS) do
         local tab = Part(panel, "Tabs/" .. channel)
         tab.Active = chat.lines[channel] ~= nil
-        tab:Get("Button").Click = function() chat:Choose(channel) end
+        Tap(tab, function() chat:Choose(channel) end)
         if tab.Active and not chat.channel then chat:Choose(channel) end
     end
     return chat

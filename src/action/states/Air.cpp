@@ -28,7 +28,7 @@ void DashState::Enter(CharacterAI& ai) {
     owner.ChangeAppear(*owner.m_DashAppear, false);
     m_CanChangeTarget = m_Skill && m_Skill->m_SkillConfigInfo->DASH_CHANGE_TARGET == 1;
     m_Timer = 0;
-    GameEntry::Effect->ShowDashEffect(owner);
+    GameEntry::Effect->ShowDashEffect(&owner);
 }
 
 void DashState::Execute(CharacterAI& ai) {
@@ -96,7 +96,7 @@ void DodgeState::Enter(CharacterAI& ai) {
     if (m_MoveDir != Vec3{} && GlobalCacheValueManager::m_CanSync) PlanRoll(owner);
     ai.SetCharacterState(kState);
     owner.ChangeAppear(*owner.m_DodgeAppear, true);
-    GameEntry::Effect->ShowRollingEffect(owner);
+    GameEntry::Effect->ShowRollingEffect(&owner);
 }
 
 // Online it is one straight way, up to a wall, whose end the report of this state tells.

@@ -52,7 +52,7 @@ void DieState::Enter(CharacterAI& ai) {
     m_LyingTime = 0;
     owner.SetHudActive(false);
     ShowDeath(ai);
-    GameEntry::Effect->ShowDieEffect(owner);
+    GameEntry::Effect->ShowDieEffect(&owner);
     SoundExtension::PlaySound(*GameEntry::Sound, owner.GetRow().DIE_SOUND, &owner);
     owner.GetCCManager().m_ConstantSpeed =
         LevelState::Get().GetCharacterSpeed(owner.GetCharacterData()->Label, 2);

@@ -14,7 +14,7 @@ namespace {
 // compound.
 class ChangeAttrBuff final : public BuffBase {
     void OnExecuteBuff() override {
-        const float levels = static_cast<float>(m_Level - 1);
+        const float levels = static_cast<float>(m_Level) - 1;
         const double value = GetProperty().GetBaseBatAttr(GetType(), true);
         const double change =
             value * (Argument(2) + Argument(4) * levels) + (Argument(1) + Argument(3) * levels);

@@ -78,7 +78,7 @@ void SoundAgent::SetBindingEntity(Ptr<EntityLogic> entity) {
 
 void SoundAgent::OnUpdate() {
     if (!m_Asset) return;
-    Fade(GetWorld().GetClock().m_FrameTime);
+    Fade(GetWorld().GetClock().m_UnscaledFrameTime);  // also while the game stands still
     if (!m_Asset || m_IsPaused) return;
     const bool isLost = m_IsBound && !(m_BindingEntity && m_BindingEntity->IsAvailable());
     if (!IsPlaying() || isLost) return Reset();

@@ -35,6 +35,16 @@ const ConfigModel::SoundInfo* FindRow(int32_t id) {
     return DataConfigSoundInfoList::Singleton().GetInfoById(id);
 }
 
+// Whoever names the first of three variants hears them by turns.
+const ConfigModel::SoundInfo* FindVariant(int32_t id) {
+    constexpr int32_t kApart = 1000, kVariants = 3;
+    static std::map<int32_t, int32_t> s_Turns;
+    if (id <= 0 || id >= kApart) return FindRow(id);
+    const int32_t turn = s_Turns[id]++ % kVariants;
+    const auto* row = FindRow(id + turn * kApart);
+    return row ? row : FindRow(id);
+}
+
 std::string KeyOf(const ConfigModel::SoundInfo& row) {
     return AssetUtility::Sound::GetSoundAsset(row.SOUND_NAME);
 }
@@ -68,20 +78,20 @@ void StopMusic(TarnSoundComponent& sound) {
 }
 
 int32_t PlaySound(TarnSoundComponent& sound, int32_t id, Ptr<EntityLogic> entity, const Value& userData) {
-    const auto* row = FindRow(id);
+    const auto* row = FindVariant(id);
     if (!row) return 0;
     return sound.PlaySound(KeyOf(*row), "Sound", kLoadPriority, ParamsOf(*row), entity, userData);
 }
 
 int32_t PlaySound(TarnSoundComponent& sound, int32_t id, Vec3 position, const Value& userData) {
-    const auto* row = FindRow(id);
+    const auto* row = FindVariant(id);
     if (!row) return 0;
     return sound.PlaySound(KeyOf(*row), "Sound", kLoadPriority, ParamsOf(*row), position, userData);
 }
 
 int32_t PlaySound(TarnSoundComponent& sound, int32_t id, float delay, Ptr<EntityLogic> entity,
                   const Value& userData) {
-    const auto* row = FindRow(id);
+    const auto* row = FindVariant(id);
     if (!row) return 0;
     return sound.PlaySound(KeyOf(*row), "Sound", delay, kLoadPriority, ParamsOf(*row), entity, userData);
 }
@@ -196,7 +206,11 @@ const ClassInfo kSoundExtension{
         Function(
             "PlayUISound",
             +[](TarnSoundComponent& sound, int32_t id) { return SoundExtension::PlayUISound(sound, id); }),
-        Function("PlayBeHitSound", &SoundExtension::PlayBeHitSound),
+        Function(
+            "PlayBeHitSound",
+            +[](TarnSoundComponent&, Character& character, const ConfigModel::SkillStageInfoInfo& stage) {
+                return SoundExtension::PlayBeHitSound(character, stage);
+            }),
         Function("IsMuted", &SoundExtension::IsMuted),
         Function("Mute", &SoundExtension::Mute),
         Function("GetVolume", &SoundExtension::GetVolume),

@@ -14,7 +14,6 @@ public:
     bool m_AvoidBeingReplacedBySamePriority = false;
 
     int32_t GetSoundAgentCount() const { return static_cast<int32_t>(m_Agents.size()); }
-    const std::vector<Ref<SoundAgent>>& GetAgents() const { return m_Agents; }
     void AddAgent(SoundAgent& agent);
 
     bool IsMuted() const { return m_Mute; }

@@ -10,6 +10,7 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "effect/EffectManager.h"
+#include "engine/Layers.h"
 #include "framework/BaseModule.h"
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
@@ -67,6 +68,8 @@ void CloseUp::ShowRoom(const std::string& effect) {
     m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
         AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), -1, target->GetPosition(),
         target->GetEuler(), {1, 1, 1}, true);
+    // What lies before him would stand in the dark with the light of the street.
+    if (m_Camera.m_Camera) m_Camera.m_Camera->ShowLayer(layers::SceneUnit, false);
 }
 
 void CloseUp::TakePose(const std::string& pose) {
@@ -137,6 +140,7 @@ void CloseUp::Return() {
     m_Camera.YRotation = m_LastTurn.value_or(m_Camera.YRotation);
     m_LastTurn.reset();
     GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));
+    if (m_Camera.m_Camera) m_Camera.m_Camera->ShowLayer(layers::SceneUnit, true);
     if (m_Camera.m_Anim) m_Camera.m_Anim->StopAll();
     if (m_Camera.m_Camera) m_Camera.m_Camera->GetObject().GetParent()->SetLocalPose({}, {}, {1, 1, 1});
     GameEntry::Base->ResetGameSpeed();

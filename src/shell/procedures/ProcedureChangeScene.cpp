@@ -12,6 +12,7 @@
 #include "framework/SceneModule.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "shell/Sixtieths.h"
 #include "shell/procedures/ClearWorld.h"
 #include "shell/procedures/FirstSteps.h"
 #include "shell/procedures/ProcedureChangeToLogin.h"
@@ -155,15 +156,15 @@ bool ProcedureChangeScene::IsWaitingForPlayer() const {
     return m_IsCheckMainPlayer && !GameEntry::Character->GetMainPlayer();
 }
 
-void ProcedureChangeScene::OnUpdate(ProcedureModule& machine, float, float) {
+void ProcedureChangeScene::OnUpdate(ProcedureModule& machine, float, float unscaledSeconds) {
     bool isReady = false;
-    Attempt([&] { isReady = Follow(); });
+    Attempt([&] { isReady = Follow(CountSixtieths(unscaledSeconds)); });
     if (!m_Problem.empty()) return ProcedureChangeToLogin::GoBack(machine, m_Problem);
     if (isReady) Finish();
 }
 
 // Moves the loading screen on; true when the level may begin.
-bool ProcedureChangeScene::Follow() {
+bool ProcedureChangeScene::Follow(int32_t sixtieths) {
     if (std::exchange(m_IsNeedReUnLoad, false)) {
         ReadSceneInfo();
         m_Problem.clear();
@@ -172,7 +173,7 @@ bool ProcedureChangeScene::Follow() {
     if (!m_PrestrainRoleComplete && m_IsStarted)
         m_PrestrainRoleComplete = GameEntry::SceneData->IsAllPreLoadFinished();
     const bool isComplete = m_IsChangeSceneComplete && m_CommonMapComplete && m_PrestrainRoleComplete;
-    m_LoadingProgress = std::clamp(m_LoadingProgress + 1, 10, isComplete ? 100 : kMostWhileLoading);
+    m_LoadingProgress = std::clamp(m_LoadingProgress + sixtieths, 10, isComplete ? 100 : kMostWhileLoading);
     if (m_LoadingProgress == 100 && IsWaitingForPlayer()) return false;
     LogErrors("LuaUtil", [&] { GameEntry::UI->CallLuaSetLoadingProgressValue(m_LoadingProgress); });
     return m_LoadingProgress == 100;

@@ -35,7 +35,7 @@ private:
     template <class F>
     void Attempt(const F& work);
     void Fail(const std::string& why);
-    bool Follow();
+    bool Follow(int32_t sixtieths);
     void Finish();
     bool IsWaitingForPlayer() const;
 

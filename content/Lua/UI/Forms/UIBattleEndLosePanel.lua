@@ -1,11 +1,13 @@
 -- He fell too often. Once more?
 
+local Sound = require "Sound"
+
 local MUSIC = 5
 
 local Lose = {}
 
 function Lose:OnOpen()
-    SoundExtension.PlayMusic(GameEntry.Sound, MUSIC)
+    Sound.PlayEnd(self.screen, MUSIC)
     self:Write("Panel/Plate/Title", "AGAIN_TITLE")
     self:Write("Panel/Text", "AGAIN_TEXT")
     self:Write("Panel/Leave/Text", "PAUSE_LEAVE")

@@ -31,7 +31,7 @@ function Win:OnOpen()
     local stars = Progress.Rate(level, result)
     Progress.Win(level, stars)
     ProcedureLevel:End()
-    SoundExtension.PlayMusic(GameEntry.Sound, MUSIC)
+    Sound.PlayEnd(self.screen, MUSIC)
 
     self:Write("Panel/Plate/Title", "VICTORY")
     for i = 1, 3 do
