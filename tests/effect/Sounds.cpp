@@ -84,7 +84,7 @@ TEST_F(SoundModule, TellsOfFailures) {
     EXPECT_EQ(ErrorOf([&] { Play("a", ""); }), "Sound group name is invalid.");
 }
 
-TEST_F(SoundModule, FadesInGameTimeAndComesBackAfterAPause) {
+TEST_F(SoundModule, FadesAlsoWhileTheGameStandsAndComesBackAfterAPause) {
     PlaySoundParams params;
     params.m_Loop = true;
     params.m_VolumeInSoundGroup = 0.8f;
@@ -111,10 +111,9 @@ TEST_F(SoundModule, FadesInGameTimeAndComesBackAfterAPause) {
 
     m_World.SetSpeed(0);
     m_Sound.StopSound(id, 0.2f);
-    Step(1);
+    Step(0.1f);
     EXPECT_TRUE(Find(id));
-    m_World.SetSpeed(1);
-    Step(0.3f);
+    Step(0.2f);
     EXPECT_FALSE(Find(id));
 }
 

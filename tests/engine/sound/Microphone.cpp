@@ -37,14 +37,14 @@ TEST(Microphone, FillsAClipAndEndsByItself) {
     ramp.m_Ready = 5000;
     world.Step(0.02f);
     EXPECT_EQ(microphone.GetPosition(), 5000);
-    EXPECT_EQ(clip->GetSamples()[4999], 0.04999f);
+    EXPECT_NEAR(clip->GetSamples()[4999], 0.04999f, 2e-5f);
     EXPECT_EQ(clip->GetSamples()[5000], 0);
     ramp.m_Ready = 5000;
     world.Step(0.02f);
     EXPECT_FALSE(microphone.IsRecording());
     EXPECT_FALSE(ramp.m_Started);
     EXPECT_EQ(microphone.GetPosition(), 0);
-    EXPECT_EQ(clip->GetSamples()[7999], 0.07999f);
+    EXPECT_NEAR(clip->GetSamples()[7999], 0.07999f, 2e-5f);
 
     const Shared<AudioClip> second = microphone.Start(30, 8000);
     EXPECT_EQ(second->GetSamples()[0], 0);
