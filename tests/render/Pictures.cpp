@@ -71,7 +71,10 @@ struct Pictures : testing::Test {
         TakeLog();
         m_World.Get<Picture>().SetSize({kSize, kSize});
         m_Eye.SetPosition({0, 0, -10});
+        KeepSquare(m_Camera);
     }
+    // One that takes its shape from a narrow window would show more.
+    static void KeepSquare(Camera& camera) { camera.GetClass()->Find("Aspect")->Set(&camera, 1.0f); }
     Block& AddBlock(const std::string& material, Vec3 at = {}) {
         Object& object = m_World.GetRoot().AddChild("Block");
         object.SetPosition(at);
@@ -110,6 +113,7 @@ TEST_F(Pictures, CamerasShowTheirLayersOverThoseBefore) {
 
     Object& second = m_Eye.AddChild("Second");
     Camera& camera = second.Add<Camera>();
+    KeepSquare(camera);
     camera.SetDepth(1);
     camera.SetLayers(layers::Mask(layers::CameraEffect));
     EXPECT_EQ(At(-0.2f, 0), 'b');
@@ -211,7 +215,7 @@ TEST_F(Pictures, ModelsHangAmongWidgets) {
     EXPECT_EQ(At(-0.2f, 0), 'r');
     EXPECT_EQ(At(0.1f, 0), 'g');
     EXPECT_EQ(At(0.4f, 0), 'b');
-    EXPECT_EQ(At(-0.8f, 0), 'b');
+    EXPECT_EQ(At(-0.6f, 0), 'b');
     EXPECT_EQ(m_Painter.Read()[3], 255);
     holder.SetActive(false);
     EXPECT_EQ(At(-0.2f, 0), '.');
