@@ -30,5 +30,5 @@ int main(int count, char** names) {
         std::printf("%-64s %6.2f %s (at %s %.2f)  %s\n", row.m_Name, row.m_Figure, row.m_Unit,
                     least ? "least" : "most", row.m_Target, ok ? "ok" : "short");
     }
-    return all && TakeLog().empty() ? 0 : 1;  // what failed measured something else
+    return all && game::TakeLog().empty() ? 0 : 1;  // what failed measured something else
 }

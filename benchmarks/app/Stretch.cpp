@@ -6,6 +6,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Random.h"
+#include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
