@@ -280,7 +280,8 @@ void CameraComponent::CameraFOVChange(float change, float seconds, float delay) 
 // One at a time: that of the map's filter, or else the camera's own.
 static void ChooseGlow(const ScreenFilter& filter) {
     if (const Ptr<MobileBloom> glow = filter.GetObject().Get<MobileBloom>())
-        glow->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect, false) && !filter.m_Bloom);
+        glow->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect, false) &&
+                         !filter.m_Bloom);
 }
 
 void CameraComponent::SetCameraFilter(int32_t cameraConfigID) {
