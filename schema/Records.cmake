@@ -9,7 +9,12 @@ set(madeHeaders ${madeSources})
 list(TRANSFORM madeSources APPEND .cpp)
 list(TRANSFORM madeHeaders APPEND .h)
 list(REMOVE_ITEM madeHeaders ${madeFolder}/schema/Schema.h)
-file(MAKE_DIRECTORY ${madeFolder}/schema)
+# The tables have a header for each record.
+file(STRINGS ${CMAKE_CURRENT_LIST_DIR}/ConfigModel.proto tableRecords REGEX "^message ")
+list(TRANSFORM tableRecords REPLACE "^message ([A-Za-z0-9_]+).*" "${madeFolder}/schema/ConfigModel/\\1.h")
+list(APPEND madeHeaders ${madeFolder}/schema/ConfigModel/Names.h ${tableRecords})
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/ConfigModel.proto)
+file(MAKE_DIRECTORY ${madeFolder}/schema/ConfigModel)
 
 add_custom_command(
     OUTPUT ${madeSources} ${madeHeaders}

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "engine/Component.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 

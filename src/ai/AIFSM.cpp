@@ -6,6 +6,8 @@
 #include "common/GameEntry.h"
 #include "config/tables/AITables.h"
 #include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include "ai/Targets.h"
 #include "character/Character.h"
+#include "schema/ConfigModel/CharacterStageAIInfo.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/tables/AITables.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "character/CharacterManager.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 

@@ -10,10 +10,10 @@ namespace game {
 
 namespace fs = std::filesystem;
 
-fs::path Content::Find(std::string_view name) const {
+std::string Content::Find(std::string_view name) const {
     if (!StaysInside(name)) return {};
-    for (const fs::path& folder : m_Folders)
-        if (fs::path path = folder / name; fs::is_regular_file(path)) return path;
+    for (const fs::path folder : m_Folders)
+        if (const fs::path path = folder / name; fs::is_regular_file(path)) return path;
     return {};
 }
 
@@ -23,7 +23,7 @@ bool Content::Has(std::string_view name) const {
 
 std::string Content::Read(std::string_view name) const {
     if (m_Packages) return m_Packages->Read(name);
-    const fs::path path = Find(name);
+    const std::string path = Find(name);
     if (path.empty()) throw std::runtime_error("there is no such file");
     return ReadFile(path);
 }
@@ -43,7 +43,7 @@ std::vector<std::string> Content::List(std::string_view folder) const {
     std::vector<std::string> names;
     if (m_Packages) names = m_Packages->List(folder);
     if (!folder.empty() && !StaysInside(folder)) return names;
-    for (const fs::path& root : m_Folders) {
+    for (const fs::path root : m_Folders) {
         if (!fs::is_directory(root / folder)) continue;
         for (const auto& entry : fs::recursive_directory_iterator(root / folder))
             if (entry.is_regular_file()) names.push_back(entry.path().lexically_relative(root).string());

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -18,7 +17,7 @@ public:
     Content(std::shared_ptr<const Packages> packages) : m_Packages(std::move(packages)) {}
     Content(std::string folder) : m_Folders{std::move(folder)} {}
     Content(const char* folder) : Content(std::string(folder)) {}
-    Content(std::vector<std::filesystem::path> folders) : m_Folders(std::move(folders)) {}
+    Content(std::vector<std::string> folders) : m_Folders(std::move(folders)) {}
 
     bool Has(std::string_view name) const;
     std::string Read(std::string_view name) const;                 // throws when there is none
@@ -34,10 +33,10 @@ public:
     const std::shared_ptr<const Packages>& GetPackages() const { return m_Packages; }  // none with folders
 
 private:
-    std::filesystem::path Find(std::string_view name) const;  // empty when there is none
+    std::string Find(std::string_view name) const;  // empty when there is none
 
     std::shared_ptr<const Packages> m_Packages;
-    std::vector<std::filesystem::path> m_Folders;
+    std::vector<std::string> m_Folders;
 };
 
 }  // namespace game

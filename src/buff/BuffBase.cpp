@@ -16,6 +16,8 @@
 #include "effect/EffectManager.h"
 #include "hud/ShowHUDInfo.h"
 #include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

@@ -4,6 +4,7 @@
 
 #include "action/ActionState.h"
 #include "combat/Attack.h"
+#include "schema/ConfigModel/BuffConfigInfo.h"
 
 // clang-format off
 // What immunity and dispelling go by: the column Is_DeBuff.

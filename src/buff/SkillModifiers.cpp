@@ -1,6 +1,7 @@
 #include "buff/SkillModifiers.h"
 
 #include "common/StringUtil.h"
+#include "schema/ConfigModel/SkillInfoInfo.h"
 
 namespace game {
 

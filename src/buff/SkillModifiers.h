@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "core/Class.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 

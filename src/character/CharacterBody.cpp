@@ -17,6 +17,8 @@
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 // This fighter's body: its materials and their flashes, whether it is seen, its light and shadow.
 

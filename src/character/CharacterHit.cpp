@@ -18,6 +18,8 @@
 #include "engine/physics/Physics.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 // What blows do to this fighter.
 

@@ -19,6 +19,7 @@
 #include "framework/SettingModule.h"
 #include "hud/UIHUDManager.h"
 #include "scene/LevelState.h"
+#include "schema/ConfigModel/LevelConfigInfo.h"
 
 namespace game {
 

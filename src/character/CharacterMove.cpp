@@ -9,6 +9,7 @@
 #include "engine/physics/Physics.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

@@ -10,6 +10,7 @@
 #include "engine/motion/Animation.h"
 #include "engine/picture/Renderer.h"
 #include "scene/SceneUnits.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 // What scripts may ask a fighter and tell him.
 

@@ -23,6 +23,7 @@
 #include "hud/ShowHUDInfo.h"
 #include "net/GameRealTimeComponent.h"
 #include "net/sync/CharacterSyncMove.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 // What the server is told of this fighter, and what it says of it.
 

@@ -7,6 +7,7 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "config/LuaTables.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 namespace {

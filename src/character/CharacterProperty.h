@@ -5,7 +5,7 @@
 #include "base/OrderedMap.h"
 #include "character/Enumerations.h"
 #include "core/Callback.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 // Plain values of a fighter: type, name, what a new one has. Most come from the character's row.
 // clang-format off

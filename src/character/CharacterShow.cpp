@@ -29,6 +29,7 @@
 #include "net/sync/CharacterSyncMove.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 // This fighter's life on view, from show to hide.
 

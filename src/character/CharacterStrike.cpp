@@ -26,6 +26,7 @@
 #include "scene/CameraComponent.h"
 #include "scene/UnitQueries.h"
 #include "scene/units/Crush.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 #include "ui/UITipManager.h"
 
 // What this fighter's skill stages do to others.

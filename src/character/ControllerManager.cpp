@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "framework/EntityLogic.h"
 #include "scene/LevelState.h"
+#include "schema/ConfigModel/SceneTransform.h"
 
 namespace game {
 

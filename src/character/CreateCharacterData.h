@@ -5,7 +5,7 @@
 #include "character/Enumerations.h"
 #include "combat/SkillData.h"
 #include "combat/weapons/WeaponInfos.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/SceneTransform.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "character/Character.h"
 #include "combat/Skill.h"
 #include "combat/bullets/BulletBase.h"
+#include "schema/ConfigModel/BuffConfigInfo.h"
 
 namespace game {
 

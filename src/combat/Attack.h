@@ -4,7 +4,7 @@
 
 #include "character/Enumerations.h"
 #include "core/Class.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 // The records that travel between skills, attacks and their victims. They know nobody.
 

@@ -4,6 +4,7 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/tables/SmallTables.h"
+#include "schema/ConfigModel/LevelConfigInfo.h"
 
 // Attributes are doubles, but all of this is reckoned in single precision, as the servers do.
 

@@ -12,6 +12,7 @@
 #include "common/StringUtil.h"
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // What a stage shows, and how its fighter moves meanwhile.
 

@@ -6,6 +6,7 @@
 #include "character/Entity.h"
 #include "combat/Attack.h"
 #include "common/Constant.h"
+#include "schema/ConfigModel/SkillInfoInfo.h"
 
 // Why a skill cannot be cast now.
 #define SKILL_CAN_NOT_CAST_REASONS(X) \

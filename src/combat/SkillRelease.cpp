@@ -8,6 +8,7 @@
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
 #include "framework/SettingModule.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // How a skill is released: who strikes turns to somebody, dashes to him if he is out of reach, and casts.
 

@@ -7,7 +7,9 @@
 #include "engine/physics/Physics.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
+#include "scene/CameraComponent.h"
 #include "schema/ConfigModel.h"
+#include "schema/ConfigModel/SceneTransform.h"
 
 namespace game::OtherTool {
 namespace {

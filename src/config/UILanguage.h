@@ -1,7 +1,7 @@
 #pragma once
 
 #include "config/ConfigBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Language.h"
 
 namespace game {
 

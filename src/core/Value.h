@@ -108,47 +108,6 @@ private:
     detail::Counter* m_Owner = nullptr;  // of a text, list, record or shared object; none = borrowed
 };
 
-template <class T>
-Value Value::Borrow(const T& value) {
-    using namespace detail;
-    Value v;
-    if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
-        v.m_Type = &kTypeOf<T>;
-        if constexpr (std::is_floating_point_v<T>) v.m_Double = value;
-        else v.m_Int = static_cast<int64_t>(value);
-    } else if constexpr (kIsOptional<T>) {
-        if (value) v = Borrow(*value);
-    } else if constexpr (kIsText<T>) {
-        const std::string_view text = value;
-        v.m_Type = &kTypeOf<std::string>;
-        v.m_Data = {text.data(), text.size()};
-    } else if constexpr (kIsVector<T>) {
-        v.m_Type = &kTypeOf<T>;
-        std::memcpy(v.m_Floats, &value, sizeof value);
-    } else if constexpr (kIsLive<T>) {
-        v = Borrow(&value);
-    } else if constexpr (kIsSchema<PointeeOf<T>>) {
-        if (value) v = BorrowRow(*value, kTypeOf<PointeeOf<T>>);
-    } else if constexpr (!std::is_void_v<PointeeOf<T>>) {
-        using Target = PointeeOf<T>;
-        static_assert(kIsLive<Target>, "a Value refers only to objects that derive from Live");
-        if (Target* target = const_cast<Target*>(static_cast<const Target*>(value))) {
-            v.m_Type = &kTypeOf<Target*>;
-            v.m_Object = {target, target->GetHandle()};
-            if constexpr (std::is_base_of_v<Counted, Target>) {
-                v.m_Owner = target;
-                ++v.m_Owner->m_Uses;
-            }
-        }
-    } else {
-        static_assert(kIsSchema<T> || std::is_copy_constructible_v<T>,
-                      "a record that travels in a Value must be copyable");
-        v.m_Type = &kTypeOf<T>;
-        v.m_Data = {&value, 0};
-    }
-    return v;
-}
-
 template <class A>
 A Value::As() const {
     using namespace detail;
@@ -308,4 +267,47 @@ constexpr Type MakeType() {
 }
 
 }  // namespace detail
+
+// Behind the types, which it names.
+template <class T>
+Value Value::Borrow(const T& value) {
+    using namespace detail;
+    Value v;
+    if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
+        v.m_Type = &kTypeOf<T>;
+        if constexpr (std::is_floating_point_v<T>) v.m_Double = value;
+        else v.m_Int = static_cast<int64_t>(value);
+    } else if constexpr (kIsOptional<T>) {
+        if (value) v = Borrow(*value);
+    } else if constexpr (kIsText<T>) {
+        const std::string_view text = value;
+        v.m_Type = &kTypeOf<std::string>;
+        v.m_Data = {text.data(), text.size()};
+    } else if constexpr (kIsVector<T>) {
+        v.m_Type = &kTypeOf<T>;
+        std::memcpy(v.m_Floats, &value, sizeof value);
+    } else if constexpr (kIsLive<T>) {
+        v = Borrow(&value);
+    } else if constexpr (kIsSchema<PointeeOf<T>>) {
+        if (value) v = BorrowRow(*value, kTypeOf<PointeeOf<T>>);
+    } else if constexpr (!std::is_void_v<PointeeOf<T>>) {
+        using Target = PointeeOf<T>;
+        static_assert(kIsLive<Target>, "a Value refers only to objects that derive from Live");
+        if (Target* target = const_cast<Target*>(static_cast<const Target*>(value))) {
+            v.m_Type = &kTypeOf<Target*>;
+            v.m_Object = {target, target->GetHandle()};
+            if constexpr (std::is_base_of_v<Counted, Target>) {
+                v.m_Owner = target;
+                ++v.m_Owner->m_Uses;
+            }
+        }
+    } else {
+        static_assert(kIsSchema<T> || std::is_copy_constructible_v<T>,
+                      "a record that travels in a Value must be copyable");
+        v.m_Type = &kTypeOf<T>;
+        v.m_Data = {&value, 0};
+    }
+    return v;
+}
+
 }  // namespace game

@@ -9,6 +9,11 @@
 #include "engine/Layers.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/AIStageAnimationInfo.h"
+#include "schema/ConfigModel/BuffConfigInfo.h"
+#include "schema/ConfigModel/CharacterAnimationInfo.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "character/Enumerations.h"
 #include "effect/EffectBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 // What fighters show at their hit points: blows, skill stages, clips, buffs, deaths.
 

@@ -16,6 +16,10 @@
 #include "effect/GroundMarks.h"
 #include "effect/LineEffect.h"
 #include "framework/ResourceModule.h"
+#include "schema/ConfigModel/BuffConfigInfo.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
+#include "schema/ConfigModel/WeaponInfoInfo.h"
 
 namespace game {
 

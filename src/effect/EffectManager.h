@@ -6,7 +6,7 @@
 #include "effect/EffectData.h"
 #include "engine/Routine.h"
 #include "framework/Module.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 

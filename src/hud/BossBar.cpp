@@ -7,6 +7,7 @@
 #include "config/LuaRows.h"
 #include "hud/Parts.h"
 #include "hud/UIHUDManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 #include "ui/Texture2DComponent.h"
 #include "widget/Controls.h"
 

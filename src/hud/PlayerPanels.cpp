@@ -6,6 +6,7 @@
 #include "common/GameEvent.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 #include "ui/Texture2DComponent.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "config/LuaRows.h"
 #include "config/UILanguage.h"
 #include "hud/Parts.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 #include "widget/Controls.h"
 
 namespace game {

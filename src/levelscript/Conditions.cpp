@@ -10,6 +10,8 @@
 #include "framework/Events.h"
 #include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/SceneData.h"
+#include "schema/ConfigModel/SceneUnitData.h"
 
 namespace game {
 

@@ -6,6 +6,7 @@
 #include "engine/Layers.h"
 #include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/SceneData.h"
 
 namespace game {
 namespace {

@@ -8,6 +8,7 @@
 #include "common/StringUtil.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/SceneData.h"
 
 namespace game::Labels {
 

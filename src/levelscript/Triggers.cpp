@@ -7,6 +7,7 @@
 #include "effect/EffectManager.h"
 #include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/SceneTriggerData.h"
 
 namespace game {
 namespace {

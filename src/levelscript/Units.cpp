@@ -6,6 +6,8 @@
 #include "framework/EntityModule.h"
 #include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/SceneData.h"
+#include "schema/ConfigModel/SceneUnitData.h"
 
 namespace game {
 namespace {

@@ -10,6 +10,7 @@
 #include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/Vehicle.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "core/Event.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/LevelScriptInfo.h"
 
 namespace game {
 

@@ -9,6 +9,9 @@
 #include "engine/path/Paths.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneUnits.h"
+#include "schema/ConfigModel/SceneData.h"
+#include "schema/ConfigModel/SceneTransform.h"
+#include "schema/ConfigModel/SceneTriggerData.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "base/OrderedMap.h"
 #include "engine/Object.h"
 #include "engine/physics/Collider.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 

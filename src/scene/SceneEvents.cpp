@@ -1,7 +1,7 @@
 #include "scene/SceneEvents.h"
 
 #include "engine/Object.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/SceneTriggerData.h"
 
 namespace game {
 

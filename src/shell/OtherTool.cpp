@@ -12,6 +12,7 @@
 #include "framework/ObjectPoolModule.h"
 #include "scene/CameraComponent.h"
 #include "schema/ConfigModel.h"
+#include "schema/ConfigModel/SceneTransform.h"
 #include "shell/platform/DeviceUtils.h"
 #include "shell/platform/Notice.h"
 #include "ui/Texture2DComponent.h"

@@ -1,5 +1,6 @@
 #include "widget/Root.h"
 
+#include "engine/Settings.h"
 #include "engine/picture/Camera.h"
 #include "widget/Screen.h"
 

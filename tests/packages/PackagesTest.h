@@ -37,8 +37,8 @@ struct PackagesTest : testing::Test {
     void Pack() { Pack(m_Places.m_ReadOnly); }
     void Pack(const std::filesystem::path& out) { Pack(out, m_Signer); }
     void Pack(const std::filesystem::path& out, const Signer& signer) {
-        PackContent(Content(std::vector{m_Folder / "content"}),
-                    PackageRules(m_Folder / "content/Packages.txt"), signer, out);
+        PackContent(Content((m_Folder / "content").string()), PackageRules(m_Folder / "content/Packages.txt"),
+                    signer, out);
     }
 
     // The package file that a name begins with.

@@ -1,5 +1,6 @@
-// Turns the schema into C++. For each package: a header with its enumerations and plain structs, and a source
-// with their field tables. For all together: Schema.cpp, which lists the types.
+// Turns the schema into C++. For each package: a header with its enumerations and plain structs (for the
+// tables: one for each struct), and a source with their field tables. For all together: Schema.cpp, which
+// lists the types.
 
 #include <google/protobuf/compiler/importer.h>
 #include <google/protobuf/descriptor.h>
@@ -140,14 +141,7 @@ private:
     std::set<const pb::Descriptor*> m_Open, m_Done;
 };
 
-std::string Header(const pb::FileDescriptor& file) {
-    std::ostringstream out;
-    out << "// Made from schema/" << file.name() << "; change it there.\n#pragma once\n\n"
-        << "#include \"base/records/Record.h\"\n";
-    for (int i = 0; i < file.dependency_count(); ++i) {
-        out << "#include \"schema/" << file.dependency(i)->package() << ".h\"\n";
-    }
-    out << "\nnamespace " << file.package() << " {\n";
+void DeclareEnumerations(std::ostream& out, const pb::FileDescriptor& file) {
     for (int i = 0; i < file.enum_type_count(); ++i) {
         const pb::EnumDescriptor& enumeration = *file.enum_type(i);
         out << "\nenum " << Identifier(enumeration.name()) << " : int32_t {\n";
@@ -158,20 +152,38 @@ std::string Header(const pb::FileDescriptor& file) {
         out << "};\n"
             << "extern const game::Enumeration " << enumeration.name() << "Names;\n";
     }
-    for (const pb::Descriptor* record : Order(file).m_Records) {
-        const std::string name = Identifier(record->name());
-        out << "\nstruct " << name << " : game::Record {\n"
-            << "    static const game::RecordType s_Type;\n"
-            << "    " << name << "();\n";
-        if (record->field_count() > 0) out << "\n";
-        for (const pb::FieldDescriptor* field : ByTag(*record)) {
-            Check(*field);
-            out << "    " << Member(*field) << "\n";
-        }
-        out << "};\n";
+}
+
+void DeclareRecord(std::ostream& out, const pb::Descriptor& record) {
+    const std::string name = Identifier(record.name());
+    out << "\nstruct " << name << " : game::Record {\n"
+        << "    static const game::RecordType s_Type;\n"
+        << "    " << name << "();\n";
+    if (record.field_count() > 0) out << "\n";
+    for (const pb::FieldDescriptor* field : ByTag(record)) {
+        Check(*field);
+        out << "    " << Member(*field) << "\n";
     }
-    out << "\n}  // namespace " << file.package() << "\n";
-    return out.str();
+    out << "};\n";
+}
+
+// A header's text: what it includes, and what it declares in the package.
+std::string Header(const pb::FileDescriptor& file, const std::string& includes, const std::string& declared) {
+    return "// Made from schema/" + file.name() + "; change it there.\n#pragma once\n\n" + includes +
+           (declared.empty() ? ""
+                             : "\nnamespace " + file.package() + " {\n" + declared + "\n}  // namespace " +
+                                   file.package() + "\n");
+}
+
+std::string HeaderOfAll(const pb::FileDescriptor& file) {
+    std::ostringstream includes, declared;
+    includes << "#include \"base/records/Record.h\"\n";
+    for (int i = 0; i < file.dependency_count(); ++i) {
+        includes << "#include \"schema/" << file.dependency(i)->package() << ".h\"\n";
+    }
+    DeclareEnumerations(declared, file);
+    for (const pb::Descriptor* record : Order(file).m_Records) DeclareRecord(declared, *record);
+    return Header(file, includes.str(), declared.str());
 }
 
 void WriteEnumeration(std::ostream& out, const pb::EnumDescriptor& enumeration) {
@@ -264,6 +276,32 @@ void Write(const std::filesystem::path& path, const std::string& text) {
     if (old.str() != text) std::ofstream(path) << text;
 }
 
+// The tables have a header for each record, so that a new column concerns only who reads that table; Names.h
+// is enough for pointers to rows.
+void WriteTables(const std::filesystem::path& out, const pb::FileDescriptor& file) {
+    const std::string folder = "schema/" + file.package() + "/";
+    std::ostringstream names, all;
+    DeclareEnumerations(names, file);
+    names << "\n";
+    for (const pb::Descriptor* record : Order(file).m_Records) {
+        names << "struct " << Identifier(record->name()) << ";\n";
+        all << "#include \"" << folder << record->name() << ".h\"\n";
+
+        std::set<std::string> parts;
+        for (int i = 0; i < record->field_count(); ++i) {
+            if (const auto* nested = record->field(i)->message_type()) parts.insert(nested->name());
+        }
+        std::ostringstream includes, declared;
+        includes << "#include \"base/records/Record.h\"\n#include \"" << folder << "Names.h\"\n";
+        for (const std::string& part : parts) includes << "#include \"" << folder << part << ".h\"\n";
+        DeclareRecord(declared, *record);
+        Write(out / file.package() / (record->name() + ".h"), Header(file, includes.str(), declared.str()));
+    }
+    Write(out / file.package() / "Names.h",
+          Header(file, "#include \"base/records/FieldTable.h\"\n", names.str()));
+    Write(out / (file.package() + ".h"), Header(file, all.str(), ""));
+}
+
 struct ErrorPrinter : pb::compiler::MultiFileErrorCollector {
     void AddError(const std::string& file, int line, int column, const std::string& message) override {
         std::cerr << file << ":" << line + 1 << ":" << column + 1 << ": " << message << "\n";
@@ -287,7 +325,8 @@ int main(int argc, char** argv) try {
         if (!file) return 1;
         if (path.stem() != file->package()) Refuse(path, "a schema file is named after its package");
         files.push_back(file);
-        Write(out / (file->package() + ".h"), Header(*file));
+        if (HoldsTables(*file)) WriteTables(out, *file);
+        else Write(out / (file->package() + ".h"), HeaderOfAll(*file));
         Write(out / (file->package() + ".cpp"), Source(*file));
     }
     Write(out / "Schema.cpp", Registry(files));

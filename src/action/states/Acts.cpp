@@ -17,6 +17,8 @@
 #include "engine/physics/CharacterController.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/AIStageAnimationInfo.h"
 
 namespace game {
 

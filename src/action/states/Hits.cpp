@@ -9,6 +9,7 @@
 #include "common/OtherTool.h"
 #include "effect/sound/SoundExtension.h"
 #include "engine/motion/Animation.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

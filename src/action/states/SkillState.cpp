@@ -8,6 +8,7 @@
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
 #include "engine/motion/Animation.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 

@@ -16,6 +16,8 @@
 #include "engine/physics/Physics.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/Occupy.h"
+#include "schema/ConfigModel/ActionConfigInfo.h"
+#include "schema/ConfigModel/SceneData.h"
 
 // Plays for the player who lets go, and for the other players' fighters in a level without a server.
 

@@ -7,6 +7,8 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/UnknownKind.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
+#include "schema/ConfigModel/PassiveSkillConditionNewInfo.h"
 
 // What must be so before a passive skill acts. They only look.
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "buff/passive/Kinds.h"
+#include "schema/ConfigModel/SkillInfoInfo.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "character/Character.h"
 #include "combat/Skill.h"
 #include "config/UnknownKind.h"
+#include "schema/ConfigModel/PassiveSkillTriggerNewInfo.h"
 
 // What sets a passive skill off: whoever tells of an occasion names its type, and these say whether it
 // counts.

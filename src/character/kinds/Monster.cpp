@@ -16,6 +16,8 @@
 #include "effect/EffectManager.h"
 #include "hud/UIHUDManager.h"
 #include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

@@ -9,6 +9,7 @@
 #include "effect/sound/SoundExtension.h"
 #include "hud/TopUnits.h"
 #include "hud/UIHUDManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 #include "ui/UIPanelComponent.h"
 
 namespace game {

@@ -13,6 +13,8 @@
 #include "hud/controls/KeyCap.h"
 #include "net/GameRealTimeComponent.h"
 #include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

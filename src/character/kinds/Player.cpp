@@ -22,6 +22,8 @@
 #include "net/GameRealTimeComponent.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

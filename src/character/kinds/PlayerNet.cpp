@@ -5,6 +5,7 @@
 #include "combat/WeaponComponent.h"
 #include "common/GameEntry.h"
 #include "hud/UIHUDManager.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

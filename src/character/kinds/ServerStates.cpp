@@ -8,6 +8,7 @@
 #include "combat/weapons/ServerWeapon.h"
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // How remote players, monsters and pets follow the server: its states and its casts.
 

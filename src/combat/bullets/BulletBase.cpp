@@ -20,6 +20,7 @@
 #include "scene/SceneDataManager.h"
 #include "scene/UnitQueries.h"
 #include "scene/units/Crush.h"
+#include "schema/ConfigModel/ProjectileInfoInfo.h"
 
 namespace game {
 

@@ -3,6 +3,7 @@
 #include "character/Entity.h"
 #include "combat/Skill.h"
 #include "engine/physics/Collider.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 

@@ -14,6 +14,7 @@
 #include "engine/motion/Animation.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/Crush.h"
+#include "schema/ConfigModel/ProjectileInfoInfo.h"
 
 // Shots that look for their target: homing ones, bombs, arms and those that jump on.
 

@@ -3,6 +3,7 @@
 #include "combat/RowNumbers.h"
 #include "combat/bullets/Bullets.h"
 #include "scene/units/Crush.h"
+#include "schema/ConfigModel/ProjectileInfoInfo.h"
 
 // Shots that fly straight on.
 

@@ -7,6 +7,8 @@
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/StringUtil.h"
+#include "schema/ConfigModel/SceneUnitInfo.h"
+#include "schema/ConfigModel/WeaponInfoInfo.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "character/Entity.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 

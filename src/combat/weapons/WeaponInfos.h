@@ -4,7 +4,7 @@
 
 #include "base/OrderedMap.h"
 #include "core/Class.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 

@@ -1,7 +1,22 @@
 #pragma once
 
 #include "config/ConfigBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/AIStageAnimationInfoList.h"
+#include "schema/ConfigModel/AIStageArenaAttackInfoList.h"
+#include "schema/ConfigModel/AIStageArenaDodgeInfoList.h"
+#include "schema/ConfigModel/AIStageArenaPathInfoList.h"
+#include "schema/ConfigModel/AIStageAttackInfoList.h"
+#include "schema/ConfigModel/AIStageAttackPlayerInfoList.h"
+#include "schema/ConfigModel/AIStageAttackRandomInfoList.h"
+#include "schema/ConfigModel/AIStageAttackSummonInfoList.h"
+#include "schema/ConfigModel/AIStageFollowInfoList.h"
+#include "schema/ConfigModel/AIStageJumpInfoList.h"
+#include "schema/ConfigModel/AIStagePatrolInfoList.h"
+#include "schema/ConfigModel/AIStagePetInfoList.h"
+#include "schema/ConfigModel/AIStageWeaponInfoList.h"
+#include "schema/ConfigModel/AISwitchTargetInfoList.h"
+#include "schema/ConfigModel/CharacterConditionAIInfoList.h"
+#include "schema/ConfigModel/CharacterStageAIInfoList.h"
 
 namespace game {
 

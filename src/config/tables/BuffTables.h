@@ -1,7 +1,11 @@
 #pragma once
 
 #include "config/ConfigBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/BuffConfigInfoList.h"
+#include "schema/ConfigModel/PassiveSkillConditionNewInfoList.h"
+#include "schema/ConfigModel/PassiveSkillEffectNEWInfoList.h"
+#include "schema/ConfigModel/PassiveSkillInfoList.h"
+#include "schema/ConfigModel/PassiveSkillTriggerNewInfoList.h"
 
 namespace game {
 

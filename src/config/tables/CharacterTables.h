@@ -3,7 +3,9 @@
 #include <map>
 
 #include "config/ConfigBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/CharacterAnimationInfoList.h"
+#include "schema/ConfigModel/CharacterInfoInfoList.h"
+#include "schema/ConfigModel/CharacterProfressionInfoInfoList.h"
 
 namespace game {
 

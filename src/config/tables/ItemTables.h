@@ -1,7 +1,10 @@
 #pragma once
 
 #include "config/ConfigBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/ItemConfigInfoList.h"
+#include "schema/ConfigModel/WeaponFrameInfoList.h"
+#include "schema/ConfigModel/WeaponInfoInfoList.h"
+#include "schema/ConfigModel/WeaponSkinInfosList.h"
 
 namespace game {
 

@@ -1,7 +1,15 @@
 #pragma once
 
 #include "config/ConfigBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/ActionConfigInfoList.h"
+#include "schema/ConfigModel/CameraConfigInfoList.h"
+#include "schema/ConfigModel/LevelConfigInfoList.h"
+#include "schema/ConfigModel/LevelScriptGroupInfoList.h"
+#include "schema/ConfigModel/LevelScriptInfoList.h"
+#include "schema/ConfigModel/MapConfigInfoList.h"
+#include "schema/ConfigModel/SceneDataList.h"
+#include "schema/ConfigModel/SceneUnitInfoList.h"
+#include "schema/ConfigModel/SoundInfoList.h"
 
 namespace game {
 

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "config/ConfigBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/ProjectileInfoInfoList.h"
+#include "schema/ConfigModel/SkillInfoInfoList.h"
+#include "schema/ConfigModel/SkillStageInfoInfoList.h"
 
 namespace game {
 

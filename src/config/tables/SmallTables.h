@@ -4,7 +4,12 @@
 
 #include "base/Regex.h"
 #include "config/ConfigBase.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/ForbiddenStrInfoList.h"
+#include "schema/ConfigModel/GMConfigInfo.h"
+#include "schema/ConfigModel/GMConfigList.h"
+#include "schema/ConfigModel/ServerConfigList.h"
+#include "schema/ConfigModel/SystemConstantInfoList.h"
+#include "schema/ConfigModel/UIStoryInfoList.h"
 
 namespace game {
 

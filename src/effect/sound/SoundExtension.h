@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "effect/sound/TarnSoundComponent.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 class Character;

@@ -2,7 +2,7 @@
 
 #include "engine/Object.h"
 #include "hud/controls/SkillInfo.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 

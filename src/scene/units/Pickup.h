@@ -1,6 +1,7 @@
 #pragma once
 
 #include "scene/units/SceneUnit.h"
+#include "schema/ConfigModel/SceneUnitInfo.h"
 
 namespace game {
 

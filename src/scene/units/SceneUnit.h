@@ -3,7 +3,7 @@
 #include "character/Entity.h"
 #include "engine/Routine.h"
 #include "engine/motion/Animation.h"
-#include "schema/ConfigModel.h"
+#include "schema/ConfigModel/Names.h"
 
 namespace game {
 
@@ -97,7 +97,7 @@ private:
     std::string m_BornEffect;  // still to be shown, after
     float m_BornDelay = 0;
     int32_t m_BornEffectId = 0;  // 0: it does not show
-    bool m_IsStopped = false;  // it no longer drifts
+    bool m_IsStopped = false;    // it no longer drifts
     Ref<Object> m_StaticShadow, m_NameHud, m_TagHud;
 };
 

@@ -6,6 +6,7 @@
 #include "common/GameEntry.h"
 #include "engine/Layers.h"
 #include "framework/EntityModule.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
 

@@ -96,14 +96,14 @@ TEST_F(ModelTest, DamagedFilesAreRefusedInOneLine) {
         std::string bytes = sound;
         bytes.replace(bytes.find(what), std::strlen(harm), harm);
         WriteFile(folder / "harmed.glb", bytes);
-        World world(m_Classes, Content(std::vector{folder}));
+        World world(m_Classes, Content(folder));
         EXPECT_FALSE(world.Spawn("harmed.glb"));
         const std::string log = TakeLog();
         EXPECT_NE(log.find(std::string("harmed.glb: ") + message), std::string::npos) << log;
         EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 1) << log;
     }
     WriteFile(folder / "harmed.glb", sound.substr(0, sound.size() / 2));
-    World world(m_Classes, Content(std::vector{folder}));
+    World world(m_Classes, Content(folder));
     EXPECT_FALSE(world.Spawn("harmed.glb"));
     std::filesystem::remove_all(folder);
 }
