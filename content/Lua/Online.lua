@@ -64,9 +64,9 @@ function Online.OnTitle()
     if ended then Ask(ended) end
     ended = nil
     local cache = GlobalCacheValueManager
-    if cache.ip == "" then return end
+    if not cache.ip then return end
     Online.Join(cache.ip, tostring(cache.port))
-    cache.ip = ""
+    cache.ip = nil
 end
 
 function Online.Leave()

@@ -3,6 +3,7 @@
 #include "character/Character.h"
 #include "combat/weapons/Weapon.h"
 #include "config/tables/CharacterTables.h"
+#include "core/PlainMembers.h"
 #include "engine/motion/Animation.h"
 
 namespace game {
@@ -15,6 +16,10 @@ const ClassOf<Appear> Appear::s_Class{
     Field("IsUseGravity", &Appear::IsUseGravity),
     Field("IsSyncAutoMove", &Appear::IsSyncAutoMove),
     Field("crossAnimation", &Appear::crossAnimation),
+    Method("Init", &Appear::Init),
+    Method("Update", &Appear::Update),
+    Method("PhysicsUpdate", &Appear::PhysicsUpdate),
+    Method("SetOwner", &Appear::SetOwner),
     Method("GetOwner", &Appear::GetOwner),
     Method("IsActive", &Appear::IsActive),
     Method("Active", &Appear::Active),
@@ -22,9 +27,24 @@ const ClassOf<Appear> Appear::s_Class{
     Method("SetAnimationSpeed", &Appear::SetAnimationSpeed),
     Method("GetCurrentAnimationId", &Appear::GetCurrentAnimationId),
     Method("SetAnimationId", Overload<int32_t>(&Appear::SetAnimationId)),
+    Method(
+        "SetAutoMove",
+        +[](Appear& self, float xSpeed, float xRealSpeed, float ySpeed, float time, bool useGravity,
+            int32_t type, float zSpeed, float speedLimit) {
+            self.SetAutoMove({xSpeed, xRealSpeed, ySpeed, zSpeed, time, useGravity, type, speedLimit});
+        }),
+    Method(
+        "SetNextCmd", +[](Appear& self, Ptr<Appear> next) { NoteOf(self, "next") = next; }),
+    Method(
+        "GetNextCmd", +[](Appear& self) { return NoteOf(self, "next"); }),
+    Method(
+        "SetNextCmdInner", +[](Appear& self, Ptr<Appear> next) { NoteOf(self, "nextInner") = next; }),
+    Method(
+        "GetNextCmdInner", +[](Appear& self) { return NoteOf(self, "nextInner"); }),
     Method("SetHitStage", &Appear::SetHitStage),
     Method("GetHitState", &Appear::GetHitState),
-    Function("GetName", &Appear::GetName),
+    Method(
+        "GetName", +[](Appear&, int32_t animationId) { return Appear::GetName(animationId); }),
     Function("GetAddAnimationName", &Appear::GetAddAnimationName),
 };
 

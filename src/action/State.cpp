@@ -12,6 +12,7 @@
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "core/PlainMembers.h"
 #include "effect/EffectManager.h"
 
 namespace game {
@@ -140,6 +141,9 @@ void CharacterAI::SetCharacterState(CS state, const Value& param) {
 
 const ClassOf<State> State::s_Class{"State"};
 const ClassOf<StateCallback> StateCallback::s_Class{"StateCallback"};
+#define STATE(name, state) \
+    Property(              \
+        #name, +[](const CharacterAI& self) { return self.GetState(CHARACTER_STATE::state); })
 const ClassOf<CharacterAI> CharacterAI::s_Class{
     "CharacterAI",
     Field("IsStopAI", &CharacterAI::IsStopAI),
@@ -147,7 +151,46 @@ const ClassOf<CharacterAI> CharacterAI::s_Class{
     Field("IsStopAI_InBuff", &CharacterAI::IsStopAI_InBuff),
     Field("m_AIStageSkills", &CharacterAI::m_AIStageSkills),
     Field("m_DisStageSkills", &CharacterAI::m_DisStageSkills),
+    Note<std::vector<const ConfigModel::CharacterStageAIInfo*>>("m_CharacterStageAIData"),
+    Note<const ConfigModel::CharacterStageAIInfo*>("m_CurCharacterAIStageData"),
+    Note<float>("m_CurAIStageTime"),
+    Note<bool>("m_CanChangeToNext"),
+    Note<bool>("m_IsBeforeSkillWarCry"),
+    Note<int32_t>("m_LastDefenseHP"),
+    Property(
+        "m_Machine", +[](CharacterAI& self) { return &self; }),  // it is its own machine
+    STATE(m_BeHitState, CS_BE_HIT),
+    STATE(m_BeHitToWallDownState, CS_BeHitToWallDown),
+    STATE(m_BeHitToWallState, CS_BeHitToWall),
+    STATE(m_BornState, CS_BORN),
+    STATE(m_CharmState, CS_CHARM),
+    STATE(m_DashState, CS_DASH),
+    STATE(m_DieState, CS_DIE),
+    STATE(m_DizzyState, CS_DIZZY),
+    STATE(m_DodgeState, CS_Dodge),
+    STATE(m_DriveVehicleState, CS_DriveVehicle),
+    STATE(m_FallDownState, CS_FALLDOWN),
+    STATE(m_FrozenState, CS_FROZEN),
+    STATE(m_GoIntoVehicleState, CS_GoIntoVehicle),
+    STATE(m_GoOutVehicleState, CS_GoOutVehicle),
+    STATE(m_GraspState, CS_GRASP),
+    STATE(m_IdleState, CS_IDLE),
+    STATE(m_InteractionState, CS_INTERACTION),
+    STATE(m_JumpState, CS_JUMPUP),
+    STATE(m_KnockDownState, CS_KNOCKDOWN),
+    STATE(m_KnockFlyState, CS_KNOCKFLY),
+    STATE(m_LandState, CS_LAND),
+    STATE(m_MoveState, CS_MOVE),
+    STATE(m_PickUpState, CS_PICKUP),
+    STATE(m_PlayAnimationState, CS_PLAYANIMATION),
+    STATE(m_SkillState, CS_SKILL),
+    STATE(m_SleepState, CS_SLEEP),
+    STATE(m_StandUpState, CS_STANDUP),
+    STATE(m_StayVehicleState, CS_StayVehicle),
+    STATE(m_StopMoveState, CS_STOPMOVE),
+    STATE(m_WinState, CS_WIN),
     Method("GetOwner", &CharacterAI::GetOwner),
+    Method("Update", &CharacterAI::Update),
     Method("GetCharacterState", &CharacterAI::GetCharacterState),
     Method("IsInState", &CharacterAI::IsInState),
     Method("SendStateMessage", Overload<CHARACTER_STATE>(&CharacterAI::SendStateMessageOfScript)),
@@ -160,5 +203,6 @@ const ClassOf<CharacterAI> CharacterAI::s_Class{
     Method("ChangeState", &CharacterAI::ChangeState),
     Method("GetPreviousState", &CharacterAI::GetPreviousState),
 };
+#undef STATE
 
 }  // namespace game

@@ -4,11 +4,20 @@
 
 namespace game {
 
+// Two camps together, for scripts.
+struct CampPair {
+    static const ClassOf<CampPair> s_Class;
+    CampType First = CampType::Unknown, Second = CampType::Unknown;
+};
+const ClassOf<CampPair> CampPair::s_Class{"AIUtility.CampPair", Field("First", &CampPair::First),
+                                          Field("Second", &CampPair::Second)};
+
 std::span<const ClassInfo* const> AIClasses() {
     static const ClassInfo* const classes[] = {
         &AIFSM::s_Class,
         &AIFSMState::s_Class,
         &AIConditionManager::s_Class,
+        &CampPair::s_Class,
     };
     return classes;
 }

@@ -237,6 +237,7 @@ int32_t ConditionBase::GetNextStageId() const {
 const ClassOf<AIConditionManager> AIConditionManager::s_Class{
     "AIConditionManager",
     Property("CurrentConditionIds", &AIConditionManager::GetCurrentConditionIds),
+    Property("CurrentConditons", &AIConditionManager::GetCurrentConditons),
 };
 
 void AIConditionManager::SetCurrentStageInfo(const ConfigModel::CharacterStageAIInfo& stage) {
@@ -266,6 +267,12 @@ std::optional<int32_t> AIConditionManager::GotoNextStage(float seconds) const {
     });
     if (waitsForMove && dynamic_cast<CharacterMonster*>(m_Owner.Get())) return 1;
     return std::nullopt;
+}
+
+std::vector<ConditionBase*> AIConditionManager::GetCurrentConditons() const {
+    std::vector<ConditionBase*> all;
+    for (const auto& condition : m_Conditions) all.push_back(condition.get());
+    return all;
 }
 
 std::vector<int32_t> AIConditionManager::GetCurrentConditionIds() const {

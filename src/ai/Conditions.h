@@ -46,6 +46,7 @@ public:
     void ClearCurrentStageInfo() { m_Conditions.clear(); }
     std::optional<int32_t> GotoNextStage(float seconds) const;  // the first one that holds decides
     std::vector<int32_t> GetCurrentConditionIds() const;
+    std::vector<ConditionBase*> GetCurrentConditons() const;
 
 private:
     Ref<Character> m_Owner;

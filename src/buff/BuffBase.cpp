@@ -12,6 +12,7 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/UILanguage.h"
+#include "core/PlainMembers.h"
 #include "effect/CombatEffects.h"
 #include "effect/EffectManager.h"
 #include "hud/ShowHUDInfo.h"
@@ -32,12 +33,18 @@ const ClassOf<BuffBase> BuffBase::s_Class{
     Property("BuffTimeType", &BuffBase::GetBuffTimeType),
     Property("IsNetBuff", &BuffBase::IsNetBuff),
     Property("Owner", &BuffBase::GetKnownOwner),
+    Field("BuffType", &BuffBase::m_Type),
     Property("enable", &BuffBase::IsEnabled),
-    Property("BuffType", &BuffBase::GetBuffType),
     Property("BuffResultType", &BuffBase::GetBuffResultType),
     Property("TargetInfo", &BuffBase::GetTarget),
     Property("ReleaseInfo", &BuffBase::GetReleaser),
+    Method("ExecuteBuff", &BuffBase::ExecuteBuff),
     Method("StopBuff", &BuffBase::StopBuff),
+    Method("InfectionBuff", &BuffBase::InfectionBuff),
+    Method("AddBuffLayer", &BuffBase::AddBuffLayer),
+    Method("RefreshBuffLayer", &BuffBase::RefreshBuffLayer),
+    Method("RefreshBuffLv", &BuffBase::RefreshBuffLv),
+    Method("RefreshBuffEffectShowTime", &BuffBase::RefreshBuffEffectShowTime),
     Method("RefreshBuffTime", &BuffBase::RefreshBuffTime),
     Method("GetRemoveBuffTime", &BuffBase::GetRemoveBuffTime),
     Method("GetRemoveBuffRadio", &BuffBase::GetRemoveBuffRadio),
@@ -52,6 +59,7 @@ void BuffBase::Init(const Start& start) {
     m_Releaser = static_cast<CharacterData*>(start.m_Releaser);
     m_Target = static_cast<CharacterData*>(start.m_Target);
     m_Row = &start.m_Row;
+    m_Type = m_Row->BUFF_Type;
     m_UserData = start.m_UserData;
     m_Level = start.m_Level;
     if (const AttackInfo* attack = start.m_UserData.Find<const AttackInfo>()) {

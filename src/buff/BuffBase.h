@@ -53,7 +53,7 @@ public:
     const Row& GetBuffInfo() const { return *m_Row; }
     const Row* GetRow() const { return m_Row; }  // for scripts, who are not to get a copy
     int32_t GetBuffIndex() const { return m_Index; }
-    int32_t GetBuffType() const { return m_Row->BUFF_Type; }
+    int32_t GetBuffType() const { return m_Type; }
     int32_t GetBuffResultType() const { return m_Row->Is_DeBuff; }
     BuffDurationType GetBuffTimeType() const { return m_TimeType; }
     bool IsNetBuff() const { return m_IsNet; }
@@ -120,7 +120,7 @@ private:
     bool IsStruck(CharacterData& who) const;
 
     const Row* m_Row = nullptr;
-    int32_t m_Index = 0;
+    int32_t m_Index = 0, m_Type = 0;
     Value m_UserData;
     BuffDurationType m_TimeType = BuffDurationType::Unknown;
     float m_Seconds = 0, m_Duration = 0;  // in all, and so far

@@ -28,6 +28,8 @@ const ClassOf<BuffManager> BuffManager::s_Class{
     Method("IsHaveBuff", Overload<int32_t>(&BuffManager::IsHaveBuff)),
     Method("IsHaveBuff", Overload<int32_t, int32_t>(&BuffManager::IsHaveBuff)),
     Method("IsHaveBuffType", &BuffManager::IsHaveBuffType),
+    Method("Update", &BuffManager::Update),
+    Method("Shutdown", &BuffManager::Shutdown),
     Property("AllBuffs", &BuffManager::GetAllBuffs),
     Field("ImmuneBuffTypes", &BuffManager::ImmuneBuffTypes),
     Field("ImmuneBuffIDs", &BuffManager::ImmuneBuffIDs),

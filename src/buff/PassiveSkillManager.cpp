@@ -97,4 +97,19 @@ void PassiveSkillManager::RemovePassiveSkill(PassiveSkillResultType type) {
     for (const Shared<PassiveSkill>& skill : all) skill->RemovePassiveSkillResult(type);
 }
 
+void PassiveSkillManager::RemovePassiveSkill(PassiveSkillTriggerType trigger) {
+    const std::vector<Shared<PassiveSkill>> all = m_Skills;
+    for (const Shared<PassiveSkill>& skill : all) skill->RemovePassiveSkillResult(trigger);
+}
+
+std::vector<Shared<PassiveSkillResult>> PassiveSkillManager::TriggerPassiveSkillGetResult(
+    PassiveSkillTriggerType trigger, Ptr<SkillDamageInfo> cast, Ptr<Character> target) {
+    const Occasion occasion{m_Owner, static_cast<SkillDamageInfo*>(cast), target, {}};
+    std::vector<Shared<PassiveSkillResult>> results;
+    for (const Shared<PassiveSkill>& skill : m_Skills)
+        for (const auto& result : skill->TriggerPassiveSkillGetResult(trigger, occasion))
+            results.push_back(result);
+    return results;
+}
+
 }  // namespace game

@@ -24,6 +24,7 @@ namespace game {
 
 class Character;
 class PassiveSkill;
+class PassiveSkillResult;
 class SkillDamageInfo;
 
 NAMED_ENUM(PassiveSkillTriggerType, PASSIVE_SKILL_TRIGGERS)
@@ -55,6 +56,11 @@ public:
     void RemoveAllSkillBySkillType(PassiveSkillType type);
     Ptr<PassiveSkill> GetSkill(int32_t skill) const;       // the first one
     void RemovePassiveSkill(PassiveSkillResultType type);  // undoes those of its results that stand
+    void RemovePassiveSkill(PassiveSkillTriggerType trigger);
+    // What would follow now, without doing it. Those that it would come from cool down.
+    std::vector<Shared<PassiveSkillResult>> TriggerPassiveSkillGetResult(PassiveSkillTriggerType trigger,
+                                                                         Ptr<SkillDamageInfo> cast,
+                                                                         Ptr<Character> target);
 
 private:
     Ref<Character> m_Owner;

@@ -11,6 +11,7 @@
 #include "config/UILanguage.h"
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SmallTables.h"
+#include "core/PlainMembers.h"
 #include "framework/SettingModule.h"
 #include "hud/HUDInfo.h"
 #include "scene/LevelState.h"
@@ -293,9 +294,15 @@ const ClassOf<CharacterData> CharacterData::s_Class{
     Field("SummonedBind", &CharacterData::SummonedBind),
     Property("WeaponInfos", &CharacterData::GetWeaponInfos, &CharacterData::SetWeaponInfos),
     Field("MainWeaponInfo", &CharacterData::MainWeaponInfo),
+    Note<OrderedMap<int32_t, Shared<ServerWeaponData>>>("SubWeaponInfo"),
+    Property(
+        "m_NetPackage", +[](const CharacterData& self) { return self.m_NetPackage; },
+        +[](CharacterData& self, std::optional<BGGSFSMBaseData> state) { self.m_NetPackage = state; }),
     Field("ObjectWeaponId", &CharacterData::ObjectWeaponId),
     Field("Skin", &CharacterData::Skin),
     Field("VnlnerableRadio", &CharacterData::VnlnerableRadio),
+    Method("InitCharacterProperty", &CharacterData::InitCharacterProperty),
+    Method("InitBatAttr", &CharacterData::InitBatAttr),
     Method("SetLockHP", &CharacterData::SetLockHP),
     Method("GetHaveWeaponDataFitByPos", &CharacterData::GetHaveWeaponDataFitByPos),
 };
@@ -333,7 +340,12 @@ const ClassOf<CharacterPetData, CharacterData> CharacterPetData::s_Class{
     Property("TalentID", &CharacterPetData::GetTalentID, &CharacterPetData::SetTalentID),
     Property("IsHide", &CharacterPetData::IsHide, &CharacterPetData::SetIsHide),
     Property("IsMasterHide", &CharacterPetData::IsMasterHide, &CharacterPetData::SetIsMasterHide),
-    Property("petSkillDatas", &CharacterPetData::GetPetSkills),
+    Property(
+        "petSkillDatas", +[](const CharacterPetData& self) { return self.GetPetSkills(); },
+        +[](CharacterPetData& self, const std::vector<PetSkillData>& skills) {
+            self.ClearPetSkill();
+            self.SetPetSkill(skills);
+        }),
     Method("SetPetSkill", &CharacterPetData::SetPetSkill),
     Method("ClearPetSkill", &CharacterPetData::ClearPetSkill),
     Method("GetManualSkill", &CharacterPetData::GetManualSkill),

@@ -12,7 +12,9 @@
 #include "common/StringUtil.h"
 #include "config/LuaTables.h"
 #include "config/tables/CharacterTables.h"
+#include "core/PlainMembers.h"
 #include "engine/Layers.h"
+#include "engine/model/MeshRenderer.h"
 #include "framework/EventModule.h"
 #include "framework/Events.h"
 #include "framework/ResourceModule.h"
@@ -27,6 +29,10 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     "CharacterManager",
     Field("MainPlayerId", &CharacterManager::MainPlayerId),
     Field("MainPlayerCreateData", &CharacterManager::MainPlayerCreateData),
+    Note<Ref<SkinnedRenderer>>("BaseTarget"),
+    Note<Ref<Object>>("Character"),
+    Function(
+        "Singleton", +[] { return GameEntry::Character; }),
     Property("CharacetMainPlayerId", &CharacterManager::GetCharacetMainPlayerId),
     Method("ClearMainPlayerInfo", &CharacterManager::ClearMainPlayerInfo),
     Method("SpawnPlayer", &CharacterManager::SpawnPlayer),
@@ -35,6 +41,7 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("SpawnNpc", &CharacterManager::SpawnNpc),
     Method("SpawnPet", &CharacterManager::SpawnPet),
     Method("HideCharacter", Overload<int64_t>(&CharacterManager::HideCharacter)),
+    Method("HideCharacter", Overload<CampType>(&CharacterManager::HideCharacter)),
     Method("HideEnemyCharacter", &CharacterManager::HideEnemyCharacter),
     Method("ClearAll", &CharacterManager::ClearAll),
     Method("ClearAllExceptSelf", &CharacterManager::ClearAllExceptSelf),
@@ -53,6 +60,7 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("GetAllCharactersByCamp", &CharacterManager::GetAllCharactersByCamp),
     Method("GetIsHaveSummoner", &CharacterManager::GetIsHaveSummoner),
     Method("GetRandomRivalCampCharacterInAlert", &CharacterManager::GetRandomRivalCampCharacterInAlert),
+    Method("GetCharacterIsInRect", &CharacterManager::GetCharacterIsInRect),
     Method("GetTargetIsInSkillArea", &CharacterManager::GetTargetIsInSkillArea),
     Method("GetForwardEntity", &CharacterManager::GetForwardEntity),
     Method("GetBackEntity", &CharacterManager::GetBackEntity),
@@ -76,7 +84,22 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
                     bool, const std::string&>(&CharacterManager::ChangeHandSkin)),
     Method("CleanHandSkin", Overload<int32_t, const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
     Method("CleanHandSkin", Overload<const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
+    Method(
+        "RevertHand",
+        +[](CharacterManager& self, int32_t slot, const ChangeHandSkinData& target, Ptr<Object> model) {
+            if (model) self.CleanHandSkin(slot, target);
+        }),
     Method("RefreshInfo", &CharacterManager::RefreshInfo),
+    Method(
+        "RefreshHandModel",
+        +[](CharacterManager& self, const ChangeHandSkinData& target, const std::string& key,
+            Ptr<Object> /*asset*/) {
+            if (!key.empty()) self.RefreshInfo(target.EntityId);
+        }),
+    Method(
+        "InitSkinMesh", +[](CharacterManager&, Ptr<Object> /*model*/, int32_t /*entity*/) {}),
+    Method(
+        "ClearInitRender", +[](CharacterManager&, int32_t /*entity*/) {}),
     Method("ClearLoadHandSkin", &CharacterManager::ClearLoadHandSkin),
     Method("ClearLoadHandSkinExceptSelf", &CharacterManager::ClearLoadHandSkinExceptSelf),
     Method("ShowUIModel", &CharacterManager::ShowUIModel),

@@ -7,6 +7,7 @@
 #include "combat/bullets/BulletBase.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
+#include "core/PlainMembers.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Renderer.h"
 #include "scene/SceneUnits.h"
@@ -30,7 +31,9 @@ const ClassOf<Character, Entity> Character::s_Class{
     Property("CCManager", &Character::GetCCManager),
     Property("CharacterDirection", &Character::GetCharacterDirection, &Character::SetCharacterDirection),
     Property("MyCurrentTarget", &Character::GetMyCurrentTarget, &Character::SetMyCurrentTarget),
-    Property("m_CurrentState", &Character::GetCurrentState),
+    Property(
+        "m_CurrentState", +[](const Character& self) { return self.GetCurrentState(); },
+        +[](Character& self, CHARACTER_STATE state) { self.GetAI().SetCharacterState(state); }),
     Property("m_CurAppear", &Character::GetCurAppear),
     Property("CharacterModel", &Character::GetModel),
     Property("CharacterAnimation", &Character::GetAnimation),
@@ -39,7 +42,9 @@ const ClassOf<Character, Entity> Character::s_Class{
     Property("IsFightState", &Character::IsFightState, &Character::SetFightState),
     Property("ComboCount", &Character::GetComboCount, &Character::AddComboCount),  // writing adds
     Property("MaxComboCount", &Character::GetMaxComboCount),
-    Property("IsPauseFram", &Character::IsPauseFram),
+    Property(
+        "IsPauseFram", +[](const Character& self) { return self.IsPauseFram(); },
+        +[](Character& self, bool isPaused) { self.m_IsPauseFram = isPaused; }),
     Field("PauseFrameAniPercent", &Character::PauseFrameAniPercent),
     Field("IsDieBefore", &Character::IsDieBefore),
     Field("m_NetState", &Character::m_NetState),
@@ -211,6 +216,23 @@ const ClassOf<Character, Entity> Character::s_Class{
     Method("MoveToPos", &Character::MoveToPos),
     Method("SyncCharacterInfo", &Character::SyncCharacterInfo),
     Method("IsSummonedBind", &Character::IsSummonedBind),
+    Method(
+        "DelayTwinkleAndDstrory",
+        +[](Character& self, float delay, bool isDestroy) {
+            if (isDestroy) self.DestroyCharacter(delay);
+            else self.HideCharacter(delay);
+        }),
+    Method(
+        "ClearSyncMove", +[](Character& self) { self.m_SyncMove.clear(); }),
+    Method("InitData", &Character::InitData),
+    Method("InitSkill", &Character::InitSkill),
+    Method("GetSummonSkillPoint", &Character::GetSummonSkillPoint),
+    Method(
+        "GetBuff", +[](Character&) {}),
+    Property(
+        "PauseFrameResetTime", +[](const Character&) { return 0.15f; }),
+    Property(
+        "Seeker", +[](const Character&) { return Ptr<Object>(); }),  // the world looks for all ways
     Method("DoLinerMove", &Character::DoLinerMove),
 
     Method("AddEffect", &Character::AddEffect),

@@ -7,6 +7,7 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "config/LuaTables.h"
+#include "core/PlainMembers.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
@@ -225,6 +226,13 @@ const ClassOf<CharacterProperty> CharacterProperty::s_Class{
     "CharacterProperty",
     CHARACTER_VALUES(CHARACTER_VALUE)  //
     Field("CharacterConfigInfo", &CharacterProperty::CharacterConfigInfo),
+    Field("BaseBatAttr", &CharacterProperty::m_Values),
+    Property(
+        "Mass_InAir",
+        +[](CharacterProperty& self) { return self.GetBaseBatAttr(AttrType_t::AirHitMass, false); },
+        +[](CharacterProperty& self, float mass) { self.SetMass_InAir(mass); }),
+    Property(
+        "Damage_Reduction", +[](const CharacterProperty& self) { return self.Damage_Reduction; }),
     Field("WeaponData", &CharacterProperty::WeaponData),
     Property("MoveSpeed", &CharacterProperty::GetMoveSpeed, &CharacterProperty::SetMoveSpeed),
     Property("BackMoveSpeed", &CharacterProperty::GetBackMoveSpeed, &CharacterProperty::SetBackMoveSpeed),

@@ -3,6 +3,7 @@
 #include "character/AnimationExtension.h"
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
+#include "character/MadeByScripts.h"
 #include "character/kinds/Kinds.h"
 #include "character/look/Companions.h"
 
@@ -33,11 +34,13 @@ std::span<const ClassInfo* const> CharacterClasses() {
         &CharacterSummoner::s_Class,
         &CharacterSummonerData::s_Class,
         &CreateCharacterData::s_Class,
+        &MadeByScripts::s_Class,
         &Entity::s_Class,
         &PetSkillData::s_Class,
         &ShadowItem::s_Class,
         &SyncMoveInfo::s_Class,
         &kAnimationExtension,
+        &kCharacterExtension,
         &kEntityExtension,
     };
     return classes;

@@ -1,5 +1,6 @@
 #include "character/ControllerManager.h"
 
+#include "character/MadeByScripts.h"
 #include "character/kinds/Kinds.h"
 #include "common/GameEntry.h"
 #include "common/Geometry.h"
@@ -24,7 +25,14 @@ const ClassOf<CharacterControllerManager> CharacterControllerManager::s_Class{
     Field("m_ConstantSpeed", &CharacterControllerManager::m_ConstantSpeed),
     Property("IsGround", &CharacterControllerManager::IsGround),
     Property("Controller", &CharacterControllerManager::GetController),
+    Method("Update", &CharacterControllerManager::Update),
     Method("Move", &CharacterControllerManager::Move),
+    Function(
+        "CharacterControllerManager",
+        +[](Character& owner, Ptr<CharacterController> controller) -> CharacterControllerManager& {
+            return owner.GetObject().GetOrAdd<MadeByScripts>().Keep(
+                new CharacterControllerManager(owner, controller));
+        }),
 };
 
 CharacterControllerManager::CharacterControllerManager(Character& owner, Ptr<CharacterController> controller)

@@ -67,6 +67,7 @@ const ClassOf<CreateCharacterData> CreateCharacterData::s_Class{
     Field("nTalentID", &CreateCharacterData::nTalentID),
     Property("skillDatas", &CreateCharacterData::GetSkillDatas),
     Property("skillVehicleDatas", &CreateCharacterData::GetVehicleSkills),
+    Property("AttribData", &CreateCharacterData::GetAttributes),
     Method("SetCampType", &CreateCharacterData::SetCampType),
     Method("AddAttribData", &CreateCharacterData::AddAttribData),
     Method("GetAttribData", &CreateCharacterData::GetAttribData),

@@ -25,14 +25,26 @@ void EntityExtension::TryHideEntityIsLoading(int32_t id, const Value& userData) 
     if (GameEntry::Entity->IsLoading(id)) GameEntry::Entity->Hide(id, userData);
 }
 
+// Scripts hand over the module first, as for every extension.
 const ClassInfo kEntityExtension{
     "EntityExtension",
     nullptr,
     {
-        Function("GenerateSerialId", &EntityExtension::GenerateSerialId),
-        Function("GenerateCharacterId", &EntityExtension::GenerateCharacterId),
-        Function("TryHideEntity", &EntityExtension::TryHideEntity),
-        Function("TryHideEntityIsLoading", &EntityExtension::TryHideEntityIsLoading),
+        Function(
+            "GenerateSerialId", +[](EntityModule&) { return EntityExtension::GenerateSerialId(); }),
+        Function(
+            "GenerateCharacterId", +[](EntityModule&) { return EntityExtension::GenerateCharacterId(); }),
+        Function(
+            "HideEntity", +[](EntityModule& entities, const EntityLogic& entity,
+                              const Value& userData) { entities.Hide(entity.GetId(), userData); }),
+        Function(
+            "TryHideEntity", +[](EntityModule&, int32_t id,
+                                 const Value& userData) { EntityExtension::TryHideEntity(id, userData); }),
+        Function(
+            "TryHideEntityIsLoading",
+            +[](EntityModule&, int32_t id, const Value& userData) {
+                EntityExtension::TryHideEntityIsLoading(id, userData);
+            }),
     }};
 
 }  // namespace game

@@ -5,10 +5,17 @@
 
 namespace game {
 
+// A message's content is a record of the schema; scripts make one by its own name.
+static const ClassInfo kIMMessageData{"IMMessageData",
+                                      nullptr,
+                                      {Function(
+                                          "IMMessageData", +[] { return IMManager::MessageData(); })}};
+
 std::span<const ClassInfo* const> ChatClasses() {
     static const ClassInfo* const classes[] = {
         &IMManager::s_Class,
         &IMTcpComponent::s_Class,
+        &kIMMessageData,
     };
     return classes;
 }

@@ -170,10 +170,24 @@ void FileTransfer::OnEnded() {
     BeginNextUpload();
 }
 
+void FileTask::Measure(double now) {
+    if (m_Begun == 0) m_Begun = m_Measured = now;
+    if (now <= m_Measured || IsComplete()) return;
+    m_Speed = static_cast<double>(m_Transferred - m_MeasuredBytes) / (now - m_Measured);
+    m_MeasuredBytes = m_Transferred;
+    m_Measured = now;
+}
+
+double FileTask::GetAverageSpeed() const {
+    return m_Size > 0 && m_Measured > m_Begun ? static_cast<double>(m_Transferred) / (m_Measured - m_Begun)
+                                              : 0;
+}
+
 void FileTransfer::OnTick(double now) {
     const std::vector<Shared<FileTask>> tasks = m_Tasks;  // some may end
     for (const Shared<FileTask>& task : tasks) {
         if (!task->m_HasBegun) continue;
+        task->Measure(now);
         if (std::exchange(task->m_WasHeard, false)) task->m_LastHeard = now;
         else if (now - task->m_LastHeard > kPatience) task->End("[Dovekint] Task timed out.");
     }

@@ -14,6 +14,8 @@ public:
     bool IsComplete() const { return m_HasEnded || m_Transferred == m_Size; }  // also when it was cancelled
     int GetProgress() const;                                                   // in hundredths
     const std::string& GetError() const { return m_Error; }
+    double GetCurrentSpeed() const { return IsComplete() ? 0 : m_Speed; }  // bytes a second
+    double GetAverageSpeed() const;
 
 protected:
     FileTask(const std::string& fileId, const std::string& localPath, const Done& done)
@@ -30,12 +32,16 @@ protected:
 
 private:
     friend class FileTransfer;
+    void Measure(double now);
 
     std::vector<Done> m_Done;
     Callback<> m_Ended;
     std::string m_Error;
     bool m_HasBegun = false;
     double m_LastHeard = 0;
+    // Real times, and what was measured at the last tick.
+    double m_Begun = 0, m_Measured = 0, m_Speed = 0;
+    int64_t m_MeasuredBytes = 0;
 };
 
 // Uploads go one after the other, downloads begin at once. All of them end when the server is silent for

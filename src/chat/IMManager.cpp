@@ -1,6 +1,7 @@
 #include "chat/IMManager.h"
 
 #include <chrono>
+#include <ctime>
 
 #include "base/records/Json.h"
 #include "common/StringUtil.h"
@@ -22,6 +23,8 @@ const ClassOf<IMManager, Module> IMManager::s_Class{
     Method("QueryUserInfo", &IMManager::QueryUserInfo),
     Method("GetRequestID", &IMManager::GetRequestID),
     Method("SendTextMessage", &IMManager::SendTextMessage),
+    Property("UseServer", &IMManager::UseServer),
+    Method("ForceUseLocalSimulate", &IMManager::ForceUseLocalSimulate),
     Method("SetMessageRead", &IMManager::SetMessageRead),
     Method("Clear", &IMManager::Clear),
     Method("GetMicrophoneStatus", &IMManager::GetMicrophoneStatus),
@@ -100,6 +103,40 @@ void IMManager::QueryUserInfo(const std::string& userID) {
     BGChatApplyGetUserInfoReq request;
     request.szUserId = userID;
     IMEvent.SendValue(CHAT_PTC_C2S_APPLY_GET_USER_INFO, request);
+}
+
+static constexpr time_t k2009 = 1'230'768'000;
+
+std::string IMManager::GetNowTime(std::string_view format) {
+    const time_t now = time(nullptr);
+    tm local;
+    localtime_r(&now, &local);
+    return GetTimeSince2009(static_cast<uint32_t>(now + local.tm_gmtoff - k2009), format);
+}
+
+std::string IMManager::GetTimeSince2009(uint32_t second, std::string_view format) {
+    const time_t at = k2009 + second;
+    tm date;
+    gmtime_r(&at, &date);
+    std::string text;
+    while (!format.empty()) {
+        const char letter = format[0];
+        const size_t count = std::min(format.find_first_not_of(letter), format.size());
+        const int hour = date.tm_hour % 12 == 0 ? 12 : date.tm_hour % 12;
+        const int number = letter == 'y'   ? date.tm_year + 1900
+                           : letter == 'M' ? date.tm_mon + 1
+                           : letter == 'd' ? date.tm_mday
+                           : letter == 'H' ? date.tm_hour
+                           : letter == 'h' ? hour
+                           : letter == 'm' ? date.tm_min
+                           : letter == 's' ? date.tm_sec
+                                           : -1;
+        std::string digits = number < 0 ? std::string(count, letter) : std::to_string(number);
+        if (letter == 'y' && count < 4) digits = digits.substr(digits.size() - 2);
+        text.append(count > digits.size() ? count - digits.size() : 0, '0').append(digits);
+        format.remove_prefix(count);
+    }
+    return text;
 }
 
 uint64_t IMManager::GetRequestID(const std::string&) {

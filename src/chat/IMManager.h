@@ -42,6 +42,10 @@ public:
     void SendUserInfo(const std::string& strUserInfo);
     void QueryUserInfo(const std::string& userID);
 
+    // By a format such as "yyyy-MM-dd HH:mm:ss": the local time, and a time told in seconds since 2009.
+    static std::string GetNowTime(std::string_view format);
+    static std::string GetTimeSince2009(uint32_t second, std::string_view format);
+
     uint64_t GetRequestID(const std::string& strRecvID);  // a new one each time, whoever receives
     std::tuple<bool, std::string> SendTextMessage(const std::string& strRecvID, bool isPrivateChat,
                                                   const std::string& strContent,
@@ -61,6 +65,8 @@ public:
     void StopPlayAudio();
     void SendUploadFileDate(const std::string& fileId);
 
+    bool UseServer() const { return m_Messages.UseServer(); }
+    void ForceUseLocalSimulate(bool force) { m_Messages.ForceUseLocalSimulate(force); }
     bool PrintsPings() const { return m_Messages.m_EnableDebugSyncProtocol; }  // when messages are logged
     void SetPrintsPings(bool prints) { m_Messages.m_EnableDebugSyncProtocol = prints; }
 

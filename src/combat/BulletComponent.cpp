@@ -18,6 +18,7 @@
 #include "common/GlobalConst.h"
 #include "config/UnknownKind.h"
 #include "config/tables/SkillTables.h"
+#include "core/PlainMembers.h"
 #include "framework/EventModule.h"
 #include "scene/CameraComponent.h"
 
@@ -54,6 +55,68 @@ bool IsReported(Character& shooter) {
            (shooter.IsOwner() || (pet && pet->m_Master && pet->m_Master->IsOwner()));
 }
 
+// Scripts choose the kind of a shot themselves, each by a function of its own.
+Shared<BulletData> Describe(Character& character, Skill& skill, const SkillStageRow& stage,
+                            const ProjectileRow& row, Vec3 position, Vec3 direction,
+                            const Shared<SkillDamageInfo>& cast, int32_t index, float life) {
+    const Shared<BulletData> data = new BulletData;
+    data->m_BulletIndex = index;
+    data->Owner = &character;
+    data->Skill = &skill;
+    data->SkillStageInfo = &stage;
+    data->ProjectileInfo = &row;
+    data->SkillDamageInfo = cast;
+    data->Position = position;
+    data->MoveDir = direction;
+    data->MaxHitCount = 1;
+    data->DestoryTime = life;
+    return data;
+}
+
+#define SHOT                                                                                         \
+    BulletComponent &self, Character &character, Skill &skill, const SkillStageRow &stage,           \
+        const ProjectileRow &row, Vec3 position, Vec3 direction, const Shared<SkillDamageInfo>&cast, \
+        int32_t index, float life
+#define DESCRIBE Describe(character, skill, stage, row, position, direction, cast, index, life)
+
+int32_t SpawnHoriOnceBullet(SHOT, float delay) {
+    const Shared<BulletData> data = DESCRIBE;
+    data->DelayTime = delay;
+    return self.ShowBullet(HoriOnceBullet::s_Class, data);
+}
+
+int32_t SpawnHoriThroughBullet(SHOT, int32_t isMultiple, float delay, int32_t hits) {
+    const Shared<BulletData> data = DESCRIBE;
+    data->IsMultiple = isMultiple;
+    data->DelayTime = delay;
+    data->MaxHitCount = hits;
+    return self.ShowBullet(HoriThroughBullet::s_Class, data);
+}
+
+int32_t SpawnAreaDurationBullet(SHOT, int32_t hits, int32_t isMultiple) {
+    const Shared<BulletData> data = DESCRIBE;
+    data->IsMultiple = isMultiple;
+    data->MaxHitCount = hits;
+    return self.ShowBullet(AreaDurationBullet::s_Class, data);
+}
+
+template <class Kind>
+int32_t SpawnTo(SHOT, int32_t hits, Ptr<Character> target) {
+    const Shared<BulletData> data = DESCRIBE;
+    data->MaxHitCount = hits;
+    data->Target = target;
+    return self.ShowBullet(Kind::s_Class, data);
+}
+
+template <class Kind>
+int32_t Spawn(SHOT, int32_t hits) {
+    return SpawnTo<Kind>(self, character, skill, stage, row, position, direction, cast, index, life, hits,
+                         nullptr);
+}
+
+#undef SHOT
+#undef DESCRIBE
+
 }  // namespace
 
 const ClassOf<ProjectSpawnInfo> ProjectSpawnInfo::s_Class{
@@ -67,6 +130,13 @@ const ClassOf<BulletComponent, Module> BulletComponent::s_Class{
     Method("SpawnBullet", Overload<Character&, Skill&, const SkillStageRow&, const Shared<SkillDamageInfo>&,
                                    std::optional<ProjectSpawnInfo>, int32_t>(&BulletComponent::SpawnBullet)),
     Method("SpawnBullet", Overload<const BGGSFSMBaseData&>(&BulletComponent::SpawnBullet)),
+    Method("SpawnHoriOnceBullet", &SpawnHoriOnceBullet),
+    Method("SpawnHoriThroughBullet", &SpawnHoriThroughBullet),
+    Method("SpawnFollowBullet", &SpawnTo<FollowBullet>),
+    Method("SpawnAreaDurationBullet", &SpawnAreaDurationBullet),
+    Method("SpawnMoveBombBullet", &Spawn<MoveBombBullet>),
+    Method("SpawnGraspBullet", &Spawn<GraspBullet>),
+    Method("SpawnBounceBullet", &SpawnTo<BounceBullet>),
     Method("HideBullet", &BulletComponent::HideBullet),
     Method("SetBulletHitCount", &BulletComponent::SetBulletHitCount),
     Method("SetBullectInfo", &BulletComponent::SetBullectInfo),
@@ -195,10 +265,14 @@ int32_t BulletComponent::SpawnBullet(const Shared<BulletData>& data) {
         if (camp != CampType::Player && camp != CampType::Enemy) return 0;
         data->DestoryTime = -1;
     }
+    return ShowBullet(*kind, data);
+}
+
+int32_t BulletComponent::ShowBullet(const ClassInfo& kind, const Shared<BulletData>& data) {
     data->EntityId = EntityExtension::GenerateSerialId();
     if (data->m_BulletIndex == 0) data->m_BulletIndex = data->EntityId;
     m_AllBulletData.push_back(data);
-    GameEntry::Entity->Show(data->EntityId, *kind,
+    GameEntry::Entity->Show(data->EntityId, kind,
                             AssetUtility::Weapon::GetBullletAsset(data->ProjectileInfo->PROJECTILE), "Bullet",
                             kPriority, false, data);
     return data->EntityId;

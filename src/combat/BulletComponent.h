@@ -37,6 +37,7 @@ public:
     void SpawnBullet(const BGGSFSMBaseData& bullet);  // another player's, as the server tells
     // By its row's kind; gives the entity's id, 0 when there is nothing to show.
     int32_t SpawnBullet(const Shared<BulletData>& data);
+    int32_t ShowBullet(const ClassInfo& kind, const Shared<BulletData>& data);  // whatever its row says
     void HideBullet(int32_t entityId);
     void Forget(int32_t entityId);  // it has ended
 

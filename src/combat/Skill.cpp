@@ -12,6 +12,7 @@
 #include "common/Geometry.h"
 #include "common/OtherTool.h"
 #include "config/tables/SkillTables.h"
+#include "core/PlainMembers.h"
 #include "scene/LevelState.h"
 
 // A skill's rows, and what can be asked of it.
@@ -226,6 +227,23 @@ const ClassOf<Skill> Skill::s_Class{
     Property("m_CurrentStage", &Skill::GetSkillStage, &Skill::SetSkillStage),
     Property("SkillStageCount", &Skill::GetSkillStageCount),
     Property("curSkillAppear", &Skill::GetCurSkillAppear),
+    Property("m_SkillTarget", &Skill::GetSkillTarget, &Skill::SetSkillTarget),
+    Property("m_SkillStagesInfo", &Skill::GetAllSkillStageInfoInfo),
+    Property(
+        "m_SkillGroup", +[](const Skill& self) { return self.m_SkillConfigInfo->SKILL_GROUP; }),
+    Property("m_CurCD", &Skill::GetSkillCDTime),
+    Property(
+        "PointCDTime", +[](const Skill& self) { return self.m_PointCDTime; }),
+    Property(
+        "PointRecTimer", +[](const Skill& self) { return self.m_PointRecTimer; }),
+    Property(
+        "CastMarkTime", +[](const Skill& self) { return self.m_FinishMarkTime - self.GetSkillCD(); }),
+    Property(
+        "FinishMarkTime", +[](const Skill& self) { return self.m_FinishMarkTime; }),
+    Property(
+        "FinishComboTime", +[](const Skill& self) { return self.m_FinishComboTime; }),
+    Property(
+        "FinishPreCDMarkTime", +[](const Skill& self) { return self.m_FinishPreCDMarkTime; }),
     Property("CanDash", &Skill::CanDash),
     Method("Init", &Skill::Init),
     Method("SetSkillOwner", &Skill::SetSkillOwner),
@@ -303,6 +321,8 @@ const ClassOf<Skill> Skill::s_Class{
     Method("GetSkillPreCDRatio", &Skill::GetSkillPreCDRatio),
     Method("ChangeSkillCurPreCD", &Skill::ChangeSkillCurPreCD),
     Method("CopySkillCD", &Skill::CopySkillCD),
+    Method("SetMPCost", &Skill::SetMPCost),
+    Method("SetPointCost", &Skill::SetPointCost),
     Method("IsPointEnough", &Skill::IsPointEnough),
     Method("UpdatePoint", &Skill::UpdatePoint),
     Method("GetPointCDRadio", &Skill::GetPointCDRadio),

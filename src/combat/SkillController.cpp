@@ -17,6 +17,8 @@
 #include "config/UILanguage.h"
 #include "config/tables/SkillTables.h"
 #include "config/tables/SmallTables.h"
+#include "core/PlainMembers.h"
+#include "script/Lua.h"
 
 // Which skills a character has, and whether one may start now.
 
@@ -259,8 +261,17 @@ const ClassOf<SkillController> SkillController::s_Class{
              &SkillController::SetPassiveSkillManager),
     Method("GetSkill", &SkillController::GetSkill),
     Method("GetAllSkills", &SkillController::GetAllSkills),
-    Method("GetAllSkillByType", &SkillController::GetAllSkillByType),
+    Method(
+        "GetAllSkillByType",
+        +[](SkillController& self, int32_t type, const ScriptRef& list) {
+            const Skills found = self.GetAllSkillByType(type);
+            FillList(list, found);
+            return found;
+        }),
     Method("GetSkillNames", &SkillController::GetSkillNames),
+    Property("m_SkillDatas", &SkillController::GetSkillNames),
+    Method(
+        "IsWeaponSkill", +[](SkillController&, const Skill& skill) { return IsWeaponSkill(skill); }),
     Method("SetSlotSkills", &SkillController::SetSlotSkills),
     Method("SetAllSkillLevel", &SkillController::SetAllSkillLevel),
     Method("GetCurrentSkill", &SkillController::GetCurrentSkill),
@@ -279,6 +290,18 @@ const ClassOf<SkillController> SkillController::s_Class{
     Method("GetCobomSkillParSkill", &SkillController::GetCobomSkillParSkill),
     Method("ReleaseSkill", &SkillController::ReleaseSkill),
     Method("JudgeIsAutoturnRange", &SkillController::JudgeIsAutoturnRange),
+    Method("SetIsAutoTurn", &SkillController::SetIsAutoTurn),
+    Method("JudgeIsDash", &SkillController::JudgeIsDash),
+    Method("GetTargetIsInDashRange", &SkillController::GetTargetIsInDashRange),
+    Method(
+        "AutoTurnToTarget", +[](const SkillController& self, Ptr<EntityLogic> target,
+                                int32_t /*stage*/) { self.AutoTurnToTarget(target); }),
+    Method(
+        "AutoTurnToTarget",
+        +[](const SkillController& self, Character& target) {
+            self.m_Owner->SetMyCurrentTarget(&target);
+            self.AutoTurnToTarget(&target);
+        }),
     Method("ForceToStopSkill", &SkillController::ForceToStopSkill),
     Method("GetAvailableSkill", &SkillController::GetAvailableSkill),
     Method("GetAvailableSkillInDitanceStage", &SkillController::GetAvailableSkillInDitanceStage),

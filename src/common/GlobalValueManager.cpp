@@ -38,6 +38,11 @@ std::optional<std::string> Values::GetActivityPush() {
     return preferences ? preferences->FindText(CONFIGURE_ACTIVITY_PUSH) : std::nullopt;
 }
 
+void Values::SetActivityPush(std::optional<std::string> push) {
+    if (push) SetValue(CONFIGURE_ACTIVITY_PUSH, *push);
+    else if (Preferences* preferences = s_Preferences) preferences->Remove(CONFIGURE_ACTIVITY_PUSH);
+}
+
 uint32_t Values::GetVersionRes() {
     const std::vector<std::string> parts = StringUtil::Split(S_ClientVersion, ".");
     return parts.size() < 4 ? 0 : StringUtil::Parse<uint32_t>(parts[3]);

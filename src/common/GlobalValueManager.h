@@ -90,7 +90,7 @@ public:
     static void SetPSW(const std::string& password);
     static bool GetGreenHandOpen() { return GetValue<bool>(CONFIGURE_GREENHAND_OPEN, true); }
     static std::optional<std::string> GetActivityPush();
-    static void SetActivityPush(const std::string& push) { SetValue(CONFIGURE_ACTIVITY_PUSH, push); }
+    static void SetActivityPush(std::optional<std::string> push);  // nothing: as if it was never set
 
     // 2 until it is set; then 0 when messages of strangers are received and 1 when they are not.
     static int32_t GetIsReceiveStrangerMsg() { return GetValue<int32_t>(CONFIG_IS_RECEIVE_STRANGER_MSG, 2); }

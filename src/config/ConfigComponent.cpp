@@ -4,11 +4,20 @@
 
 #include "config/ConfigManager.h"
 #include "config/Tables.h"
+#include "core/PlainMembers.h"
 
 namespace game {
 
 const ClassOf<ConfigComponent, Module> ConfigComponent::s_Class{
     "ConfigComponent",
+    Property(
+        "UpdateRetryCount",
+        +[](const ConfigComponent& self) {
+            return self.m_ConfigManager ? self.m_ConfigManager->UpdateRetryCount : 0;
+        },
+        +[](ConfigComponent& self, int32_t count) {
+            if (self.m_ConfigManager) self.m_ConfigManager->UpdateRetryCount = count;
+        }),
     Method("Clear", &ConfigComponent::Clear),
     Method("OnCheckUpdateDisconnection", &ConfigComponent::OnCheckUpdateDisconnection),
 };

@@ -211,7 +211,9 @@ void ConfigManager::Report(bool isWhole) {
 
 // While the game runs
 
-void ConfigManager::OnCheckUpdateDisconnection() { FetchList(On(&ConfigManager::OnListFetched, this)); }
+void ConfigManager::OnCheckUpdateDisconnection() {
+    if (!Folder().empty()) FetchList(On(&ConfigManager::OnListFetched, this));
+}
 
 void ConfigManager::OnListFetched(const std::string& problem) {
     try {

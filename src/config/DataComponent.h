@@ -8,9 +8,9 @@
 namespace game {
 
 // State of the running game that has one object for the whole run.
-class DataBase {
+class DataBase : public Live {
 public:
-    virtual ~DataBase() = default;
+    ~DataBase() override = default;
     virtual void Init() = 0;  // once, when it has been made
     virtual void Clear() = 0;
     virtual void OnUpdate(float /*seconds*/, float /*unscaledSeconds*/) {}
@@ -33,6 +33,10 @@ public:
     T& GetData() const {
         return static_cast<T&>(Find(typeid(T)));
     }
+
+    // For scripts, by the class's name.
+    DataBase& GetDataByName(const std::string& name) const;
+    std::vector<DataBase*> GetDatas() const;
 
     void Clear();
     void Shutdown();  // no updates from now on; they are still found

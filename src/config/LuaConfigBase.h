@@ -6,12 +6,21 @@
 
 namespace game {
 
+class LuaTable : public Live {
+public:
+    virtual void Clear() = 0;
+    static void ClearAll();  // new scripts fill them anew
+
+protected:
+    LuaTable();
+};
+
 // A table whose rows scripts add, one by one. Like the others, tables and rows live until the program ends.
 //     local row = PetInformationInfo()
 //     row.Pet_ID = 7
 //     DataConfigPetInformationInfoList.Singleton():AddInfo(7, row)
 template <class Self, class Info>
-class LuaConfigBase : public Live {
+class LuaConfigBase : public LuaTable {
 public:
     // The one that was made last.
     static Self& Singleton() {
@@ -30,15 +39,13 @@ public:
         const auto found = m_InfoDics.find(id);
         return found == m_InfoDics.end() ? nullptr : found->second;
     }
-    void Clear() {
+    void Clear() override {
         m_Info.clear();
         m_InfoDics.clear();
     }
 
 protected:
     LuaConfigBase() {
-        static auto& kept = *new std::vector<Live*>;
-        kept.push_back(this);
         if constexpr (detail::HasTable<Self>) m_Class = &Self::s_Class;
         s_Instance = this;
     }

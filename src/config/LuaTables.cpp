@@ -6,6 +6,17 @@
 
 namespace game {
 
+static std::vector<LuaTable*>& AllTables() {
+    static auto& all = *new std::vector<LuaTable*>;
+    return all;
+}
+
+LuaTable::LuaTable() { AllTables().push_back(this); }
+
+void LuaTable::ClearAll() {
+    for (LuaTable* table : AllTables()) table->Clear();
+}
+
 #define TABLE_MEMBERS(table)                                                          \
     Function(                                                                         \
         #table, +[]() -> table* { return new table; }),                               \

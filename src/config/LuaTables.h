@@ -76,6 +76,7 @@ class DataConfigRoleLevelPropertyInfoList final
 public:
     void AddInfo(int32_t job, int32_t level, RoleLevelPropertyInfo& row);  // throws when there is one already
     RoleLevelPropertyInfo* GetInfoByJobAndLevel(int32_t job, int32_t level) const;
+    void Clear() override { m_AllInfo.clear(); }
 
 private:
     std::map<int32_t, std::map<int32_t, Shared<RoleLevelPropertyInfo>>> m_AllInfo;

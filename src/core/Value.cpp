@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/records/FieldTable.h"
 #include "core/Event.h"
+#include "core/NoNumber.h"
 
 namespace game {
 
@@ -68,12 +69,14 @@ Value Value::BorrowRow(const Record& row, const Type& type) {
 }
 
 int64_t Value::ToOtherInt() const {
+    if (!m_Type) throw NoNumber(*this);
     if (!IsNumber()) ThrowIsNot(kTypeOf<int>);
     return m_Type->m_Kind == Kind::Float || m_Type->m_Kind == Kind::Double ? Truncate<int64_t>(m_Double)
                                                                            : m_Int;
 }
 
 double Value::ToOtherDouble() const {
+    if (!m_Type) throw NoNumber(*this);
     if (!IsNumber()) ThrowIsNot(kTypeOf<double>);
     if (m_Type->m_Kind == Kind::Float || m_Type->m_Kind == Kind::Double) return m_Double;
     return m_Type->m_Kind == Kind::Unsigned ? static_cast<double>(static_cast<uint64_t>(m_Int))

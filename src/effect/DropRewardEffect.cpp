@@ -35,6 +35,14 @@ Color ReadColor(const std::string& text) {
 
 const ClassOf<DropRewardEffectData, EffectData> DropRewardEffectData::s_Class{
     "DropRewardEffectData",
+    Function(
+        "DropRewardEffectData",
+        +[](Vec3 position, Character& owner, const std::string& hudAssetName, const std::string& hudInfo,
+            const std::string& color, const std::string& animName, const std::string& flyEffectName,
+            float flyEffectShowTime) -> Shared<DropRewardEffectData> {
+            return new DropRewardEffectData(position, owner, hudAssetName, hudInfo, color, animName,
+                                            flyEffectName, flyEffectShowTime);
+        }),
     Field("FlyEffectShowTime", &DropRewardEffectData::FlyEffectShowTime),
     Field("FlyEffectName", &DropRewardEffectData::FlyEffectName),
     Field("Color", &DropRewardEffectData::Color),

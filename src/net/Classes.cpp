@@ -10,9 +10,14 @@ namespace game {
 
 std::span<const ClassInfo* const> NetClasses() {
     static const ClassInfo* const classes[] = {
-        &BGByteBuffer::s_Class,  &BGNetPacketBuffer::s_Class, &GameRealTimeComponent::s_Class,
-        &HttpComponent::s_Class, &TcpComponent::s_Class,      &TcpNetClient::BSReply::s_Class,
+        &BGByteBuffer::s_Class,
+        &BGNetPacketBuffer::s_Class,
+        &GameRealTimeComponent::s_Class,
+        &HttpComponent::s_Class,
+        &LoginInfo::s_Class,
+        &TcpComponent::s_Class,
         &TcpNetClient::s_Class,
+        &TcpNetClient::BSReply::s_Class,
     };
     return classes;
 }

@@ -2,6 +2,7 @@
 
 #include "character/Character.h"
 #include "combat/Skill.h"
+#include "core/PlainMembers.h"
 #include "net/sync/StateSyncManager.h"
 
 namespace game {
@@ -9,15 +10,28 @@ namespace game {
 const ClassOf<GameRealTimeComponent, Module> GameRealTimeComponent::s_Class{
     "GameRealTimeComponent",
     Method("OnStateChange", &GameRealTimeComponent::OnStateChange),
-    Method("OnValueChange", &GameRealTimeComponent::OnValueChange),
+    Method(
+        "OnValueChange",
+        +[](GameRealTimeComponent& self, Ptr<Character> character, CHARACTER_STATE state,
+            std::optional<SyncMoveInfo> move) {
+            if (move) self.OnValueChange(character, state, *move);
+        }),
     Method("OnUseSkill", &GameRealTimeComponent::OnUseSkill),
-    Method("OnSkillHitCharacters", &GameRealTimeComponent::OnSkillHitCharacters),
+    Method(
+        "OnSkillHitCharacters",
+        +[](GameRealTimeComponent& self, std::optional<BGGSFSMBaseData> hit) {
+            if (hit) self.OnSkillHitCharacters(*hit);
+        }),
     Method("SetCanSyncBattle", &GameRealTimeComponent::SetCanSyncBattle),
     Method("ClearAll", &GameRealTimeComponent::ClearAll),
     Field("IsOnlineScene", &GameRealTimeComponent::IsOnlineScene),
 };
 
-const ClassOf<StateSyncManager, Component> StateSyncManager::s_Class{"StateSyncManager"};
+const ClassOf<StateSyncManager, Component> StateSyncManager::s_Class{
+    "StateSyncManager",
+    Method("SendClientSyncStateFallDown", &StateSyncManager::SendClientSyncStateFallDown),
+    Method("SendClientSyncStateSkill", &StateSyncManager::SendClientSyncStateSkill),
+};
 
 void StateSyncManager::OnCreated() {
     HearStates();

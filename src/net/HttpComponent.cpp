@@ -4,12 +4,18 @@
 #include <map>
 
 #include "base/Log.h"
+#include "core/PlainMembers.h"
 
 namespace game {
 
 const ClassOf<HttpComponent, Module> HttpComponent::s_Class{
     "HttpComponent",
-    Method("AddWebRequest", &HttpComponent::AddWebRequest),
+    Method(
+        "AddWebRequest",
+        +[](HttpComponent& self, std::optional<std::string> url, HttpMethod method,
+            std::optional<std::string> postData, std::optional<std::string> headers) {
+            return self.AddWebRequest(url.value_or(""), method, postData.value_or(""), headers.value_or(""));
+        }),
     Method("AddResponseCallBack", &HttpComponent::AddResponseCallBack),
     Method("AddHttpFailedCallBack", &HttpComponent::AddHttpFailedCallBack),
     Method("Shutdown", &HttpComponent::Shutdown),

@@ -3,12 +3,14 @@
 #include <deque>
 
 #include "base/Http.h"
+#include "common/NamedEnum.h"
 #include "core/Callback.h"
 #include "framework/Module.h"
 
 namespace game {
 
-enum class HttpMethod : int32_t { Get, Post, Put };
+#define HTTP_METHODS(X) X(Get, 0) X(Post, 1) X(Put, 2)
+NAMED_ENUM(HttpMethod, HTTP_METHODS)
 
 // The requests of scripts. Those added in one frame start together in the next and are reported by their
 // number, failed ones like the others.

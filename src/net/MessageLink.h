@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "common/GlobalValueManager.h"
 #include "core/Event.h"
 #include "net/MessageTable.h"
 
@@ -26,6 +27,10 @@ public:
 
     bool m_EnableDebugSyncProtocol = false;  // prints what comes often, too
 
+    // A simulation on this machine may take the server's place when the stored switch "connect" is off.
+    void ForceUseLocalSimulate(bool force) { m_ForceUseLocalSimulate = force; }
+    bool UseServer() const { return !m_ForceUseLocalSimulate || GlobalValueManager::GetConnect(); }
+
 private:
     struct Sender : Live {
         Sender(MessageLink& link, const Message& message) : m_Link(link), m_Message(message) {}
@@ -43,6 +48,7 @@ private:
     const Events m_Events;
     const std::span<const Message> m_Messages;
     std::deque<Sender> m_Senders;
+    bool m_ForceUseLocalSimulate = false;
 };
 
 }  // namespace game

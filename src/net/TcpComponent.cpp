@@ -10,12 +10,21 @@
 
 namespace game {
 
+const ClassOf<LoginInfo> LoginInfo::s_Class{
+    "LoginInfo",
+    Field("Account", &LoginInfo::Account),
+    Field("Password", &LoginInfo::Password),
+    Field("Ip", &LoginInfo::Ip),
+    Field("Port", &LoginInfo::Port),
+};
 const ClassOf<TcpComponent, Module> TcpComponent::s_Class{
     "TcpComponent",
     Method("ConnectServer", &TcpComponent::ConnectServer),
     Method("Disconnect", &TcpComponent::Disconnect),
     Method("SendLuaSocketPacket", &TcpComponent::SendLuaSocketPacket),
     Method("SendExitAccountRequest", &TcpComponent::SendExitAccountRequest),
+    Property("UseServer", &TcpComponent::UseServer),
+    Method("ForceUseLocalSimulate", &TcpComponent::ForceUseLocalSimulate),
     CallbackField("OnTcpConnectSuccessEvent", &TcpComponent::OnTcpConnectSuccessEvent),
     CallbackField("OnTcpConnectFailedEvent", &TcpComponent::OnTcpConnectFailedEvent),
     CallbackField("OnTcpDisconnectedEvent", &TcpComponent::OnTcpDisconnectedEvent),

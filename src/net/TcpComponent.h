@@ -8,6 +8,12 @@
 
 namespace game {
 
+// What a login needs, for scripts.
+struct LoginInfo {
+    static const ClassOf<LoginInfo> s_Class;
+    std::string Account, Password, Ip, Port;
+};
+
 // The link to the game server. The game speaks to it through events alone (EVENT_WEB_..., and each message
 // under its id, see MessageLink); scripts send and get whole packets here, also of messages that the game
 // knows.
@@ -26,6 +32,8 @@ public:
     Callback<Shared<BGNetPacketBuffer>> OnTcpRecvPkgEvent;  // its id first
     bool m_IsEnableReceiveLog = false;
     bool m_IsEnableSendLog = false;
+    bool UseServer() const { return m_Messages.UseServer(); }
+    void ForceUseLocalSimulate(bool force) { m_Messages.ForceUseLocalSimulate(force); }
     bool PrintsClock() const { return m_Messages.m_EnableDebugSyncProtocol; }  // with these logs
     void SetPrintsClock(bool prints) { m_Messages.m_EnableDebugSyncProtocol = prints; }
 

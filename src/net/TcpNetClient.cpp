@@ -9,6 +9,7 @@
 #include <cerrno>
 #include <limits>
 
+#include "core/PlainMembers.h"
 #include "engine/World.h"
 #include "net/SocketError.h"
 
@@ -49,8 +50,16 @@ const ClassOf<TcpNetClient> TcpNetClient::s_Class{
     Method("Update", Overload<>(&TcpNetClient::Update)),
     Method("Stop", &TcpNetClient::Stop),
     Method("SendMessage", &TcpNetClient::SendMessage),
-    Method("PushRequest", &TcpNetClient::PushRequest),
-    Method("OnSendSocketMsg", &TcpNetClient::OnSendSocketMsg),
+    Method(
+        "PushRequest",
+        +[](TcpNetClient& self, std::optional<std::string> packet) {
+            if (packet) self.PushRequest(*packet);
+        }),
+    Method(
+        "OnSendSocketMsg",
+        +[](TcpNetClient& self, std::optional<std::string> packet) {
+            if (packet) self.OnSendSocketMsg(*packet);
+        }),
     Method("CloseThread", &TcpNetClient::CloseThread),
     Function("GetPackageHeaderLength", &TcpNetClient::GetPackageHeaderLength),
     Property("IsConnected", &TcpNetClient::IsConnected),
@@ -149,7 +158,9 @@ void TcpNetClient::Update(float frameTime) {
 
 void TcpNetClient::Deliver(const BSReply& reply) {
     switch (reply.eType) {
-        case BEReplyType::RT_Connected: return OnConnectEvent(reply.nErrorCode, reply.strErrorMessage);
+        case BEReplyType::RT_Connected:
+            if (reply.nErrorCode != 0) m_eNetState = BENetState::ES_Disconnect;  // one may try again at once
+            return OnConnectEvent(reply.nErrorCode, reply.strErrorMessage);
         case BEReplyType::RT_Disconnect: return OnCloseEvent(reply.nErrorCode, reply.strErrorMessage);
         case BEReplyType::RT_DataReply: return ReceivePkgHandle(reply);
     }

@@ -8,8 +8,8 @@
 namespace game {
 
 enum class BENetState : int32_t {
-    ES_UnInit,      // no connection
-    ES_Connecting,  // also after a failed try, until its time is over
+    ES_UnInit,  // no connection
+    ES_Connecting,
     ES_Connected,
     ES_Disconnect,  // it has ended
 };

@@ -2,6 +2,7 @@
 
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "scene/SceneExtension.h"
 #include "scene/look/Delays.h"
 #include "scene/look/SceneAlphaSetting.h"
 #include "scene/look/SceneClips.h"
@@ -61,6 +62,7 @@ std::span<const ClassInfo* const> SceneClasses() {
         &SpotLightController::s_Class,
         &StopAIInfo::s_Class,
         &TriggerTag::s_Class,
+        &kSceneExtension,
     };
     return classes;
 }

@@ -14,6 +14,7 @@
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SceneTables.h"
 #include "config/tables/SkillTables.h"
+#include "core/PlainMembers.h"
 #include "framework/BaseModule.h"
 #include "framework/EventModule.h"
 #include "scene/CameraComponent.h"
@@ -22,6 +23,14 @@ namespace game {
 namespace {
 
 constexpr float kMeasureTime = 0.5f;  // seconds of each count of frames
+
+// Scripts bring the rows along, which then stay, like those of the tables.
+Ptr<LevelScriptBase> DoRows(SceneDataManager& level, const std::vector<ScriptRow>& rows, int32_t stage) {
+    static auto& kept = *new std::vector<std::unique_ptr<List<ScriptRow>>>;
+    List<ScriptRow>& own = *kept.emplace_back(std::make_unique<List<ScriptRow>>());
+    for (const ScriptRow& row : rows) own.push_back(row);
+    return level.DoLevelScripts(new LevelScriptTable(own), stage);
+}
 
 // Rows of scripts may be their own copies; the table's stay.
 const SceneUnitRow* FindRow(const SceneUnitRow& row) {
@@ -44,6 +53,11 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method("InitSceneData", &SceneDataManager::InitSceneData),
     Method("StartScript", &SceneDataManager::StartScript),
     Method("ClearSkills", &SceneDataManager::ClearSkills),
+    Method("ResetPlayerSkill", &SceneDataManager::ResetPlayerSkill),
+    Method("PreLoadPlayerSkill", &SceneDataManager::PreLoadPlayerSkill),
+    Method("PreLoadLevelCharacter", &SceneDataManager::PreLoadLevelCharacter),
+    Method("IsAllPreLoadFinished", &SceneDataManager::IsAllPreLoadFinished),
+    Method("ClearAllPreLoad", &SceneDataManager::ClearAllPreLoad),
     Method("GetCurrentLevelData", &SceneDataManager::GetCurrentLevelData),
     Method("GetCurrentSceneData", &SceneDataManager::GetCurrentSceneData),
     Property("HidePet", &SceneDataManager::HidePet),
@@ -63,6 +77,14 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
 
     Method("DoLevelScriptGroup", &SceneDataManager::DoLevelScriptGroup),
     Method("DoLevelScripts", &SceneDataManager::DoLevelScripts),
+    Method("DoLevelScripts", &DoRows),
+    Method(
+        "InitAllScripts", +[](SceneDataManager&) {}),  // the kinds are always known
+    Method("UpdateScripts", &SceneDataManager::UpdateScripts),
+    Method(
+        "ChangeLevelScriptStage", +[](SceneDataManager&, LevelScriptBase& script) { script.ChangeToNext(); }),
+    Method(
+        "GoToNextLevelScriptStage", +[](SceneDataManager&, LevelScriptBase& script) { script.GoToNext(); }),
     Method("StopLevelScriptStage", &SceneDataManager::StopLevelScriptStage),
     Method("ClearScripts", &SceneDataManager::ClearScripts),
     Method("GetScriptGroupId", &SceneDataManager::GetScriptGroupId),
@@ -78,6 +100,8 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method("GetNodeLock", &SceneDataManager::GetNodeLock),
     Method("GetAllWallTags", &SceneDataManager::GetAllWallTags),
     Method("ClearSceneLock", &SceneDataManager::ClearSceneLock),
+    Method("ClearCharacterLock", Overload<>(&SceneDataManager::ClearCharacterLock)),
+    Method("ClearCharacterLock", Overload<Character&>(&SceneDataManager::ClearCharacterLock)),
     Method("ClearTriggers", &SceneDataManager::ClearTriggers),
 
     Method("SpawnSceneUnit", &SceneDataManager::SpawnSceneUnit),
@@ -92,6 +116,12 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method("SpawnSceneUnit_DropAndDestory", &SceneDataManager::SpawnSceneUnit_DropAndDestory),
     Method("HideSceneUnit", &SceneDataManager::HideSceneUnit),
     Method("HideSceneUnitDelay", &SceneDataManager::HideSceneUnitDelay),
+    Method(
+        "ClearSceneUnitData",
+        +[](SceneDataManager& self) {
+            self.m_Units.Clear();
+            self.m_Units.EndClearing();
+        }),
     Method("ClearSceneUnitDataByType", &SceneDataManager::ClearSceneUnitDataByType),
     Method("GetAllSceneUnit", &SceneDataManager::GetAllSceneUnit),
     Method("GetAllSceneUnitData", &SceneDataManager::GetAllSceneUnitData),

@@ -1,5 +1,8 @@
+#include <algorithm>
 #include <stdexcept>
 
+#include "core/NoNumber.h"
+#include "core/PlainMembers.h"
 #include "script/State.h"
 
 // Classes and their members: `Character.Find(7)`, `AttackInfo{Damage = 3}`, and what makes methods callable.
@@ -20,14 +23,17 @@ int FirstOf(const Member& member, const Live* self, int first) {
     return self && member.m_Sort == Member::Sort::Function ? first - 1 : first;
 }
 
-// Among methods of one name: the first whose number of arguments and their types fit.
+// Among methods of one name: the first whose number of arguments and their types fit. When none does, numbers
+// pass for texts, and nil for whatever may be left open.
 const Member& Choose(const Overloads& overloads, lua_State* L, const Live* self, int firstArgument) {
-    for (const Member* member : overloads.m_Members) {
-        const Callee& callee = member->m_Get;
-        const int first = FirstOf(*member, self, firstArgument), count = lua_gettop(L) - first + 1;
-        bool fits = callee.m_ArgCount == static_cast<size_t>(count);
-        for (int i = 0; fits && i < count; ++i) fits = Suits(*callee.m_Args[i], L, first + i);
-        if (fits) return *member;
+    for (const bool isGenerous : {false, true}) {
+        for (const Member* member : overloads.m_Members) {
+            const Callee& callee = member->m_Get;
+            const int first = FirstOf(*member, self, firstArgument), count = lua_gettop(L) - first + 1;
+            bool fits = callee.m_ArgCount == static_cast<size_t>(count);
+            for (int i = 0; fits && i < count; ++i) fits = Suits(*callee.m_Args[i], L, first + i, isGenerous);
+            if (fits) return *member;
+        }
     }
     throw std::invalid_argument(std::string("no ") + overloads.m_Members[0]->m_Name +
                                 " takes these arguments");
@@ -66,6 +72,14 @@ int Make(lua_State* L) {
     return 1;
 }
 
+// The same where the class has a maker of its own, too: that one takes everything but named fields.
+int MakeOrCall(lua_State* L) {
+    const bool isTable = lua_gettop(L) == 2 && lua_istable(L, 2) && lua_rawlen(L, 2) == 0;
+    if (lua_gettop(L) < 2 || (isTable && !luaL_getmetafield(L, 2, "__name"))) return Make(L);
+    lua_settop(L, isTable ? 2 : lua_gettop(L));
+    return CallMember(L, *static_cast<const Overloads*>(lua_touserdata(L, lua_upvalueindex(2))), nullptr, 2);
+}
+
 const Member* FindStatic(lua_State* L) {
     lua_pushvalue(L, 2);
     if (lua_rawget(L, lua_upvalueindex(1)) == LUA_TLIGHTUSERDATA)
@@ -96,7 +110,7 @@ int NewIndexClass(lua_State* L) {
 
 int CallMember(lua_State* L, const Overloads& overloads, Live* self, int first) {
     struct Arguments {
-        alignas(Value) std::byte m_Memory[Callee::kMaxArgs * sizeof(Value)];
+        alignas(Value) std::byte m_Memory[kMostArguments * sizeof(Value)];
         int m_Count = 0;
         Value* Data() { return reinterpret_cast<Value*>(m_Memory); }
         ~Arguments() {
@@ -111,7 +125,20 @@ int CallMember(lua_State* L, const Overloads& overloads, Live* self, int first) 
         new (arguments.Data() + arguments.m_Count)
             Value(Read(L, first + arguments.m_Count, member.m_Get.m_Args[arguments.m_Count]));
     Value result;
-    member.m_Get.Call(self, arguments.Data(), result);
+    // A number that is left out at the end reads 0, unless the method can do without. A nil that is handed in
+    // stays an error: most often it is a slip.
+    const int given = lua_gettop(L) - first + 1;
+    for (bool isCalled = false; !isCalled;) {
+        try {
+            member.m_Get.Call(self, arguments.Data(), result);
+            isCalled = true;
+        } catch (const NoNumber& missing) {
+            int at = std::max(given, 0);
+            while (at < wanted && arguments.Data() + at != missing.m_Value) ++at;
+            if (at >= wanted || member.m_Get.m_Args[at]->m_Kind > Kind::Enum) throw;
+            arguments.Data()[at] = Value::Borrow(0);
+        }
+    }
     if (!result || !HasParts(*result.GetType())) {
         Push(L, result);
         return 1;
@@ -185,8 +212,11 @@ void PushClass(lua_State* L, const ClassInfo& itsClass) {
             } else if (member.m_Sort == Member::Sort::Function) {
                 if (std::string_view(c->m_Name).ends_with("Extension"))
                     Lua::State::Of(L).m_Extensions.push_back(&member);
+                const bool makesTwice = isMaker && itsClass.m_Make;
+                if (makesTwice) lua_pushlightuserdata(L, const_cast<ClassInfo*>(&itsClass));
                 lua_pushlightuserdata(L, const_cast<Overloads*>(&FindOverloads(L, *c, member.m_Name)));
-                lua_pushcclosure(L, isMaker ? &Guarded<CallFunction<2>> : &Guarded<CallFunction<1>>, 1);
+                if (makesTwice) lua_pushcclosure(L, &Guarded<MakeOrCall>, 2);
+                else lua_pushcclosure(L, isMaker ? &Guarded<CallFunction<2>> : &Guarded<CallFunction<1>>, 1);
                 if (isMaker) lua_setfield(L, -3, "__call");
                 else lua_setfield(L, -4, member.m_Name);
             }

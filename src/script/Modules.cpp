@@ -26,42 +26,6 @@ debug = {traceback = debug.traceback, getinfo = debug.getinfo, sethook = debug.s
 package.loaded.debug = debug
 )lua";
 
-// Counts where the running scripts are, once in a thousand steps.
-constexpr const char* kProfilerCode = R"lua(
-local profiler = {}
-local counts, total
-
-local function look()
-    local info = debug.getinfo(2, "Sl")
-    local place = info and info.short_src .. ":" .. info.currentline or "?"
-    counts[place] = (counts[place] or 0) + 1
-    total = total + 1
-end
-
-function profiler:start()
-    counts, total = {}, 0
-    debug.sethook(look, "", 1000)
-end
-
--- Prints and gives the busiest lines.
-function profiler:stop()
-    debug.sethook()
-    local places = {}
-    for place in pairs(counts or {}) do places[#places + 1] = place end
-    table.sort(places, function(a, b) return counts[a] > counts[b] end)
-    local lines = {}
-    for i = 1, math.min(#places, 30) do
-        lines[i] = ("%5.1f %%  %s"):format(100 * counts[places[i]] / total, places[i])
-    end
-    counts = nil
-    local report = table.concat(lines, "\n")
-    print(report)
-    return report
-end
-
-return profiler
-)lua";
-
 // The packaged modules are shared libraries for plain Lua; they bear this one, whose errors are exceptions.
 void PushNative(lua_State* L, const char* file, const char* function) {
     lua_getglobal(L, "package");
@@ -105,12 +69,6 @@ int DoFile(lua_State* L) {
     return lua_gettop(L);
 }
 
-int LoadProfiler(lua_State* L) {
-    LoadText(L, kProfilerCode, "profiler");
-    lua_call(L, 0, 1);
-    return 1;
-}
-
 // Called with the table of loaded modules as its upvalue.
 int Open(lua_State* L) {
     luaL_requiref(L, "pb", OpenPb, 1);
@@ -122,7 +80,7 @@ int Open(lua_State* L) {
     Preload(L, "socket.core", "socket/core.so", "luaopen_socket_core");
     Preload(L, "mime.core", "mime/core.so", "luaopen_mime_core");
     luaL_getsubtable(L, LUA_REGISTRYINDEX, LUA_PRELOAD_TABLE);
-    lua_pushcfunction(L, LoadProfiler);
+    lua_pushcfunction(L, OpenProfiler);
     lua_setfield(L, -2, "profiler");
 
     // All scripts come through the reader: `require` asks it right after the preloaded ones.

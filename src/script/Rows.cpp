@@ -32,7 +32,8 @@ bool WriteValue(lua_State* L, const RecordField& field, int index,
     index = lua_absindex(L, index);
     if (field.m_Kind == FieldKind::Record && lua_istable(L, index))
         return write(MakeRow(L, *field.m_Record, index).get());
-    const Value value = Read(L, index);
+    const bool isText = field.m_Kind >= FieldKind::LastingText && field.m_Kind <= FieldKind::Bytes;
+    const Value value = Read(L, index, isText ? &kTypeOf<std::string> : nullptr);
     if (!value) return write({});
     switch (value.GetType()->m_Kind) {
         case Kind::Bool: return write(value.ToBool());

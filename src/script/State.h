@@ -2,6 +2,8 @@
 
 #include <chrono>
 #include <deque>
+#include <map>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
@@ -43,7 +45,8 @@ struct Lua::State {
     int m_Calls = 0;        // from C++ that have not returned
     int m_Depth = 0;        // of the table that is being read
     std::chrono::milliseconds m_LongestCall{10'000};
-    std::chrono::steady_clock::time_point m_Deadline{};  // of the outermost call
+    std::chrono::steady_clock::time_point m_Deadline{};       // of the outermost call
+    std::optional<std::map<std::string, int64_t>> m_Profile;  // steps by line, while the profiler runs
     bool m_CloseAsked = false;
     bool m_Closing = false;
     bool m_Left = false;  // by its owner, while a script ran; ends with the call
@@ -72,6 +75,7 @@ public:
 
     Value Call(std::span<const Value> args, Results* all) override;
     Value Get(std::string_view name) override;
+    void FillList(std::span<const Value> items, Fill fill);
     bool Push(lua_State* L) const;  // false when it belongs to another state, or to one that is closed
     void Leave();
 
@@ -90,7 +94,8 @@ Value Read(lua_State* L, int index, const Type* wanted = nullptr);
 void OpenValues(lua_State* L);
 void PushEnum(lua_State* L, const Type& type, int64_t value);
 
-bool Suits(const Type& wanted, lua_State* L, int index);  // for choosing among overloads
+// For choosing among overloads.
+bool Suits(const Type& wanted, lua_State* L, int index, bool isGenerous);
 
 // Objects.cpp
 void PushObject(lua_State* L, Live* object);
@@ -126,6 +131,10 @@ int OpenPb(lua_State* L);
 void OpenModules(lua_State* L);
 std::string ReadScript(lua_State* L, const std::string& name);
 void LoadText(lua_State* L, std::string_view code, const std::string& name);
+
+// Watch.cpp
+void StartWatching(Lua::State& state);  // when the outermost call begins
+int OpenProfiler(lua_State* L);
 
 // A table may hold itself: reading one goes only so deep.
 struct Deeper {

@@ -227,9 +227,10 @@ void PushOwn(lua_State* L, Value value) {
 
 Value Read(lua_State* L, int index, const Type* wanted) {
     const int type = lua_type(L, index);
-    if (type == LUA_TNUMBER) return ReadNumber(L, index, wanted);
+    const bool isText = type == LUA_TNUMBER && wanted && wanted->m_Kind == Kind::Text;  // as Lua's own do
+    if (type == LUA_TNUMBER && !isText) return ReadNumber(L, index, wanted);
     index = lua_absindex(L, index);
-    switch (type) {
+    switch (isText ? LUA_TSTRING : type) {
         case LUA_TNIL:
         case LUA_TNONE: return {};
         case LUA_TBOOLEAN: return Value::Borrow(lua_toboolean(L, index) != 0);
@@ -254,13 +255,16 @@ Value Read(lua_State* L, int index, const Type* wanted) {
     return ReadScript(L, index);
 }
 
-bool Suits(const Type& wanted, lua_State* L, int index) {
+bool Suits(const Type& wanted, lua_State* L, int index, bool isGenerous) {
     if (&wanted == &kTypeOf<Value>) return true;
     switch (lua_type(L, index)) {
-        case LUA_TNIL: return wanted.m_Kind >= Kind::Text;  // there may be none of these
+        case LUA_TNIL:  // there may be no object or row; some methods can do without a text or record
+            return wanted.m_Kind == Kind::Object || (wanted.m_Kind == Kind::Schema && !wanted.m_Share) ||
+                   (isGenerous && wanted.m_Kind >= Kind::Text);
         case LUA_TBOOLEAN: return wanted.m_Kind == Kind::Bool;
         case LUA_TSTRING: return wanted.m_Kind == Kind::Text;
         case LUA_TNUMBER: {
+            if (wanted.m_Kind == Kind::Text) return isGenerous;
             const std::vector<const Type*>& typed = Lua::State::Of(L).m_Enums;
             return wanted.m_Kind <= Kind::Enum && wanted.m_Kind != Kind::Bool &&
                    std::find(typed.begin(), typed.end(), &wanted) == typed.end();

@@ -1,6 +1,7 @@
 #include "shell/Classes.h"
 
 #include "action/ActionState.h"
+#include "buff/BuffBase.h"
 #include "chat/IMManager.h"
 #include "combat/Attack.h"
 #include "combat/SkillData.h"
@@ -8,6 +9,9 @@
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "net/HttpComponent.h"
+#include "scene/camera/Follow.h"
+#include "scene/units/SceneUnit.h"
 #include "script/Lua.h"
 #include "shell/HotFixComponent.h"
 #include "shell/InitForm.h"
@@ -22,6 +26,7 @@
 #include "shell/platform/NotificationSender.h"
 #include "shell/platform/SDKManager.h"
 #include "shell/procedures/Classes.h"
+#include "ui/UIProperty.h"
 
 namespace game {
 
@@ -66,25 +71,40 @@ void AddShellNames(Lua& lua) {
         "Constant.Leyer", nullptr, {Function("GetLayerBits", &Constant::GetLayerBits)}};
     lua.AddClass(kLayer);
     lua.AddEnum<ADDRESSFAM>("ADDRESSFAM");
-    lua.AddNames("AppearState", NamesOf(AppearState()));
-    lua.AddNames("AttrType_t", NamesOf(AttrType_t()));
-    lua.AddNames("CHARACTER_STATE", NamesOf(CHARACTER_STATE()));
-    lua.AddNames("CampType", NamesOf(CampType()));
-    lua.AddNames("CharacterDirection", NamesOf(CharacterDirection()));
-    lua.AddNames("CharacterHitState", NamesOf(CharacterHitState()));
-    lua.AddNames("DamageModulusType", NamesOf(DamageModulusType()));
-    lua.AddNames("DamageResultType", NamesOf(DamageResultType()));
-    lua.AddNames("HitPoint", NamesOf(HitPoint()));
-    lua.AddNames("MoveMode", NamesOf(MoveMode()));
-    lua.AddNames("MoveType", NamesOf(MoveType()));
-    lua.AddNames("PassiveSkillType", NamesOf(PassiveSkillType()));
-    lua.AddNames("RelationType", NamesOf(RelationType()));
-    lua.AddNames("SceneCharacterFace", NamesOf(SceneCharacterFace()));
-    lua.AddNames("SkillDataType", NamesOf(SkillDataType()));
-    lua.AddNames("UnitModType", NamesOf(UnitModType()));
-    lua.AddNames("IMMessageType", NamesOf(IMMessageType()));
-    lua.AddNames("IMRoomType", NamesOf(IMRoomType()));
-    lua.AddNames("IMErrorCode", NamesOf(IMErrorCode()));
+    static constexpr EnumName kDistances[] = {{"ADS_Null", 0}, {"ADS_Near", 1}, {"ADS_Far", 2}};
+    lua.AddNames("AIDistanceStage", kDistances);
+    lua.AddEnum<CampType>("CampType");  // a number hides one character, a camp its enemies
+#define NAMES(type) lua.AddNames(#type, NamesOf(type()))
+    NAMES(AppearState);
+    NAMES(AttrType_t);
+    NAMES(BuffResultType);
+    NAMES(CHARACTER_STATE);
+    NAMES(CharacterDirection);
+    NAMES(CharacterHitState);
+    NAMES(CloseUIType);
+    NAMES(DamageModulusType);
+    NAMES(DamageResultType);
+    NAMES(EShowUIAction);
+    NAMES(EShowUIScene);
+    NAMES(HitMaterialsType);
+    NAMES(HitPoint);
+    NAMES(HttpMethod);
+    NAMES(IMErrorCode);
+    NAMES(IMMessageType);
+    NAMES(IMRoomType);
+    NAMES(LockCameraLeftRight);
+    NAMES(LockCameraUpDown);
+    NAMES(MainCameraState);
+    NAMES(MoveMode);
+    NAMES(MoveType);
+    NAMES(PassiveSkillType);
+    NAMES(RelationType);
+    NAMES(SceneCharacterFace);
+    NAMES(SceneUnitType);
+    NAMES(SkillDataType);
+    NAMES(UnitModType);
+#undef NAMES
+    for (const char* none : {"CharacterHitState.NULL", "HitMaterialsType.NULL"}) lua.Set(none, 0);
     for (const Constant::NamedConstant& constant : Constant::ForScripts())
         lua.Set(constant.m_Name, constant.m_Value);
 }

@@ -13,6 +13,7 @@
 #include "scene/CameraComponent.h"
 #include "schema/ConfigModel.h"
 #include "schema/ConfigModel/SceneTransform.h"
+#include "script/Lua.h"
 #include "shell/platform/DeviceUtils.h"
 #include "shell/platform/Notice.h"
 #include "ui/Texture2DComponent.h"
@@ -39,6 +40,20 @@ std::string FormatForScript(const std::string& text, std::optional<std::vector<V
 
 std::tuple<bool, std::string> ContainForbiddenWords(const std::string& text) {
     return DataConfigForbiddenStrList::Singleton().ContainForbiddenWords(text);
+}
+
+// Sets of layers that reach the topmost bit are numbers beyond an int32_t.
+int32_t GetBitForScript(int64_t value, int32_t number) { return GetBit(static_cast<int32_t>(value), number); }
+int64_t SetBitForScript(int64_t value, int32_t number, int32_t bit) {
+    const int32_t result = SetBit(static_cast<int32_t>(value), number, bit);
+    return value > INT32_MAX ? static_cast<uint32_t>(result) : result;
+}
+
+std::vector<Ref<Object>> GetChildWithNameForScript(const std::string& name, Object& tree,
+                                                   const ScriptRef& list) {
+    const std::vector<Ref<Object>> found = GetChildWithNameOutList(name, tree, {});
+    FillList(list, found, Fill::AtTheEnd);
+    return found;
 }
 
 }  // namespace
@@ -76,8 +91,8 @@ const ClassInfo kOtherTool{
         Function("GetIPAdressFormInt", &OtherTool::GetIPAdressFormInt),
         Function("GuidToInt64", &OtherTool::GuidToInt64),
         Function("Round", &OtherTool::Round),
-        Function("GetBit", &OtherTool::GetBit),
-        Function("SetBit", &OtherTool::SetBit),
+        Function("GetBit", &OtherTool::GetBitForScript),
+        Function("SetBit", &OtherTool::SetBitForScript),
         Function("RandomIntRange", &OtherTool::RandomIntRange),
         Function("GetBallSliderRealRatio", &OtherTool::GetBallSliderRealRatio),
         Function("GetCircleRatioByAngle", &OtherTool::GetCircleRatioByAngle),
@@ -107,7 +122,7 @@ const ClassInfo kOtherTool{
         Function("InstantSceneObject", NullIsEmpty<&OtherTool::InstantSceneObject>),
         Function("SetLayer", &OtherTool::SetLayer),
         Function("GetChildWithName", &OtherTool::GetChildWithName),
-        Function("GetChildWithNameOutList", &OtherTool::GetChildWithNameOutList),
+        Function("GetChildWithNameOutList", &OtherTool::GetChildWithNameForScript),
         Function("GetChildTransform", &OtherTool::GetChildTransform),
         Function("GetComponentInParent", &OtherTool::GetComponentInParent),
         Function("GetTargetUICamera", &OtherTool::GetTargetUICamera),

@@ -50,10 +50,10 @@ const ClassOf<UIPanelComponent, Module> UIPanelComponent::s_Class{
     Field("m_pRelationship", &UIPanelComponent::m_pRelationship),
 };
 
-static void LoadForm(const Value& /*component*/, int32_t serial, const std::string& path,
-                     const std::string& name, Ptr<UIProperty> property) {
-    if (serial > 0 && !path.empty() && !name.empty())
-        GameEntry::UI->LoadAssetAsync(serial, path, name, property);
+static void LoadForm(const Value& /*component*/, int32_t serial, std::optional<std::string> path,
+                     std::optional<std::string> name, Ptr<UIProperty> property) {
+    if (serial > 0 && path && !path->empty() && name && !name->empty())
+        GameEntry::UI->LoadAssetAsync(serial, *path, *name, property);
 }
 const ClassInfo kUIExtension{"UIExtension", nullptr, {Function("LoadAssetAsync", &LoadForm)}};
 

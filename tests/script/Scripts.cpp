@@ -111,6 +111,17 @@ TEST_F(ScriptsTest, WhatNeverEndsIsEnded) {
     EXPECT_EQ(Run("local n = 0 for i = 1, 1000 do n = n + i end return n").ToInt(), 500500);
 }
 
+TEST_F(ScriptsTest, TheProfilerSeesRoutinesAndEndsNoGuard) {
+    Run("profiler = require 'profiler'\n"
+        "function Work() for i = 1, 1e6 do x = i end end\n"
+        "waiting = coroutine.wrap(function() coroutine.yield() Work() end) waiting()\n"
+        "coroutine.wrap(function() profiler:start() end)()");
+    Run("waiting()");
+    m_Scripts.GetLua()->SetLongestCall(std::chrono::milliseconds(50));
+    EXPECT_NE(ErrorOf("while true do end").find("does not end"), std::string::npos);
+    EXPECT_NE(Text("return profiler:stop()").find("test:2"), std::string::npos);
+}
+
 TEST_F(ScriptsTest, NamesMayLieInTables) {
     m_Scripts.GetLua()->AddNames("Events.Shop", NamesOf(Camp{}));
     m_Scripts.GetLua()->Set("Events.Best", 7);

@@ -98,7 +98,7 @@ TEST_F(Values, OverloadsAreChosenByTypeAndCount) {
 struct Coupon : Counted {
     static const ClassOf<Coupon> s_Class;
     int32_t m_Percent;
-    explicit Coupon(int32_t percent) : Counted(&s_Class), m_Percent(percent) {}
+    explicit Coupon(int32_t percent = 5) : Counted(&s_Class), m_Percent(percent) {}
     static Shared<Coupon> Make(int32_t percent) { return new Coupon(percent); }
 };
 const ClassOf<Coupon> Coupon::s_Class{"Coupon", Function("Coupon", &Coupon::Make),
@@ -106,7 +106,24 @@ const ClassOf<Coupon> Coupon::s_Class{"Coupon", Function("Coupon", &Coupon::Make
 
 TEST_F(Values, AFunctionUnderTheClassesNameMakesOne) {
     m_Scripts.GetLua()->AddClass(Coupon::s_Class);
-    EXPECT_EQ(Run("return Coupon(20).Percent").ToInt(), 20);
+    EXPECT_EQ(
+        Text("return Coupon(20).Percent .. ' ' .. Coupon{Percent = 3}.Percent .. ' ' .. Coupon().Percent"),
+        "20 3 5");
+}
+
+TEST_F(Values, CallsMayBeAsShortAsInLua) {
+    EXPECT_EQ(Text("return tostring(shop:Ask())"), "false") << "a number that is left out reads 0";
+    EXPECT_EQ(ErrorOf("shop:Ask(nil)"), "test:1: expected a number or truth value, got nothing");
+    EXPECT_EQ(Text("shop.Names[1] = 5 shop.Best.Name = 2.5 return shop.Names[1] .. shop.Best.Name"), "52.5");
+    EXPECT_EQ(Text("return shop:Hide(7)"), "number 7");
+}
+
+TEST_F(Values, AListThatIsHandedInIsFilled) {
+    const ScriptRef list = Run("list = {4, 5, 6} return list").As<ScriptRef>();
+    FillList(list, std::vector<int32_t>{1, 2});
+    FillList(list, std::vector<std::string>{"c"}, Fill::AtTheEnd);
+    FillList(nullptr, std::vector<int32_t>{1});
+    EXPECT_EQ(Text("return #list .. table.concat(list)"), "312c");
 }
 
 TEST_F(Values, SharedThingsLiveAsLongAsAScriptHoldsThem) {

@@ -78,8 +78,9 @@ TEST_F(Settings, AndHelpersAreKnownToScripts) {
              {"return GlobalValueManager.CONFIGURE_IP .. tostring(GlobalValueManager.GetActivityPush())",
               "CONFIGURE_IPnil"},
              {"GlobalCacheValueManager.userName = 'Ann' return GlobalCacheValueManager.userName", "Ann"},
-             {"GlobalCacheValueManager.SetChannelText('Token_ChannelG', 'x') "
-              "return GlobalCacheValueManager.GetChannelText('Token_ChannelG')",
+             {"local cache = GlobalCacheValueManager; cache.Token_ChannelG = not cache.Token_ChannelG and "
+              "'x' "
+              "return cache.Token_ChannelG",
               "x"},
              {"return AssetUtility.Scene.GetSceneAsset('Court')", "Assets/Asset/Scenes/Court.scene"},
              {"return tostring(OtherTool.GetAngle(Vec3(0, 0, 1), Vec3(1, 0, 0)) > 89)", "true"},

@@ -1,7 +1,10 @@
 #include "action/appears/Move.h"
 
 #include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "character/MadeByScripts.h"
 #include "common/GameEntry.h"
+#include "core/PlainMembers.h"
 #include "scene/LevelState.h"
 #include "scene/SceneDataManager.h"
 #include "schema/ConfigModel.h"
@@ -19,7 +22,20 @@ const ClassOf<MoveAppear, Appear> MoveAppear::s_Class{
     Field("m_MoveDir", &MoveAppear::m_MoveDir),
     Property("m_MoveMode", &MoveAppear::GetMoveMode, &MoveAppear::SetMoveMode),
     Method("GetMoveID", &MoveAppear::GetMoveID),
+    Method(
+        "SetMovePosition",
+        +[](MoveAppear& self, MoveType type, Vec3 point, float /*speed*/, float stopDis,
+            const ScriptRef& reached, Ptr<Character> target) {
+            self.SetMovePosition(type, point, stopDis, target,
+                                 reached ? StateCallback(On(reached), true) : StateCallback());
+        }),
     Method("SetMoveDirection", &MoveAppear::SetMoveDirection),
+    Function(
+        "MoveAppear",
+        +[](int32_t moveAnimation, int32_t runAnimation, bool isBackMove) -> MoveAppear& {
+            return GameEntry::Character->GetObject().GetOrAdd<MadeByScripts>().Keep(
+                new PlayerMoveAppear(moveAnimation, runAnimation, isBackMove));
+        }),
 };
 
 MoveAppear::MoveAppear(int32_t moveAnimation, int32_t runAnimation, bool isBackMove)

@@ -76,11 +76,16 @@ Shared<PassiveSkill::Chain> PassiveSkill::MakeChain() const {
     return chain;
 }
 
+PassiveSkill::Results PassiveSkill::TriggerPassiveSkillGetResult(Trigger trigger, const Occasion& occasion) {
+    const Shared<Chain> chain = m_Chain;
+    if (!chain || chain->m_Trigger != trigger || IsInCD() || !chain->Holds(occasion)) return {};
+    m_FinishTime = Now() + GetSkillCD();  // first, so that what it causes does not set it off again
+    return chain->m_Results;
+}
+
 void PassiveSkill::TriggerPassiveSkill(Trigger trigger, const Occasion& occasion) {
     const Shared<Chain> chain = m_Chain;
-    if (!chain || chain->m_Trigger != trigger || IsInCD() || !chain->Holds(occasion)) return;
-    m_FinishTime = Now() + GetSkillCD();  // first, so that what it causes does not set it off again
-    for (const Shared<PassiveSkillResult>& result : chain->m_Results) {
+    for (const Shared<PassiveSkillResult>& result : TriggerPassiveSkillGetResult(trigger, occasion)) {
         if (m_Chain.Get() != chain.Get()) return;  // a result has removed it, or changed its level
         if (!GlobalCacheValueManager::m_CanSync || result->CanExecuteInServer()) result->Execute(occasion);
     }
@@ -95,6 +100,12 @@ void PassiveSkill::RemovePassiveSkillResult(PassiveSkillResultType type) {
     if (const Shared<Chain> chain = m_Chain)
         for (const Shared<PassiveSkillResult>& result : chain->m_Results)
             if (result->GetType() == type) result->RemoveResult();
+}
+
+void PassiveSkill::RemovePassiveSkillResult(Trigger trigger) {
+    const Shared<Chain> chain = m_Chain;
+    if (!chain || chain->m_Trigger != trigger) return;
+    for (const Shared<PassiveSkillResult>& result : chain->m_Results) result->RemoveResult();
 }
 
 void PassiveSkill::SetSkillLevel(int32_t level) {

@@ -23,8 +23,12 @@ public:
     void SetSkillLevel(int32_t level);                   // and does what that level does
     void LowerSkillLevel(int32_t by) { m_Level -= by; }  // the number alone
 
+    using Results = std::vector<Shared<PassiveSkillResult>>;
     void TriggerPassiveSkill(PassiveSkillTriggerType trigger, const Occasion& occasion);
+    // What would follow now. It cools down as if it had.
+    Results TriggerPassiveSkillGetResult(PassiveSkillTriggerType trigger, const Occasion& occasion);
     void RemovePassiveSkillResult(PassiveSkillResultType type);
+    void RemovePassiveSkillResult(PassiveSkillTriggerType trigger);
 
     float GetSkillCD() const;
     bool IsInCD() const;

@@ -17,6 +17,7 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/GlobalConst.h"
 #include "common/OtherTool.h"
+#include "core/PlainMembers.h"
 #include "effect/EffectManager.h"
 #include "hud/UIHUDManager.h"
 #include "net/GameRealTimeComponent.h"
@@ -34,6 +35,13 @@ const ClassOf<CharacterPlayer, Character> CharacterPlayer::s_Class{
     Property("NextSkillId", &CharacterPlayer::GetNextSkillId, &CharacterPlayer::SetNextSkillId),
     Method("IsInAutoFight", &CharacterPlayer::IsInAutoFight),
     Method("SetHandleInAutoState", &CharacterPlayer::SetHandleInAutoState),
+    Method(
+        "UpdataHandleInAutoTime",
+        +[](CharacterPlayer& self) {
+            if (self.GetWorld().GetClock().m_RealTime - self.m_HandleInAutoTime > 1)
+                self.SetHandleInAutoState(false, 0);
+        }),
+    Method("OnWeaponChange", &CharacterPlayer::OnWeaponChange),
     Method("IsPressSkill", &CharacterPlayer::IsPressSkill),
     Method("SyncUseSkill", &CharacterPlayer::SyncUseSkill),
 };

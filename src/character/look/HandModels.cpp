@@ -1,10 +1,12 @@
 #include "character/look/HandModels.h"
 
 #include "base/Log.h"
+#include "character/CharacterManager.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "core/PlainMembers.h"
 #include "engine/Layers.h"
 #include "engine/model/MeshRenderer.h"
 #include "framework/ResourceModule.h"
@@ -74,6 +76,8 @@ void HandModels::Wear(Hand& hand, int32_t slot) {
         worn.SetMaterials(mesh->GetSharedMaterials());
         worn.SetMesh(const_cast<Mesh*>(static_cast<const Mesh*>(mesh->GetMesh())));
         worn.SetBoneObjects(bones);
+        NoteOf(*GameEntry::Character, "BaseTarget") = worn;  // for scripts
+        NoteOf(*GameEntry::Character, "Character") = *model;
     }
     LoadEffects(hand, slot, *model);
 }

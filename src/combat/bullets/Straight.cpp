@@ -60,7 +60,7 @@ bool HoriThroughBullet::Takes(EntityLogic& victim) {
     const bool isNew =
         std::ranges::none_of(m_Hit, [&](const Ref<EntityLogic>& old) { return old.Is(&victim); });
     if (isNew) m_Hit.push_back(&victim);
-    return isNew || GetRow().IS_MULITPLE == 1;
+    return isNew || m_BulletData->HitsAgain();
 }
 
 void HoriThroughBullet::OnContact(Collider& other) {
@@ -88,7 +88,7 @@ void AreaDurationBullet::OnUpdate(float seconds, float unscaledSeconds) {
     Rise(Owner->GetCCManager().Gravity, seconds);
     if ((m_DetectionTime -= seconds) > 0) return;
     m_DetectionTime = m_Interval;
-    AreaDetetion(GetRow().IS_MULITPLE == 1 ? nullptr : &m_Hurt);
+    AreaDetetion(m_BulletData->HitsAgain() ? nullptr : &m_Hurt);
     m_IsTriggerHurt = false;
 }
 

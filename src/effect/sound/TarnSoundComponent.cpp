@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "core/PlainMembers.h"
 #include "engine/sound/AudioListener.h"
 #include "framework/EventModule.h"
 #include "framework/Events.h"
 #include "framework/ResourceModule.h"
 #include "framework/WebRequestModule.h"
+#include "script/Lua.h"
 
 namespace game {
 
@@ -38,11 +40,21 @@ const ClassOf<TarnSoundComponent, Module> TarnSoundComponent::s_Class{
     Property("IsUseStreamingAssetsPath", &TarnSoundComponent::IsUseStreamingAssetsPath),
     Method("HasSoundGroup", &TarnSoundComponent::HasSoundGroup),
     Method("GetSoundGroup", &TarnSoundComponent::GetSoundGroup),
-    Method("GetAllSoundGroups", &TarnSoundComponent::GetAllSoundGroups),
+    Method(
+        "GetAllSoundGroups",
+        +[](const TarnSoundComponent& self, const ScriptRef& list) {
+            FillList(list, self.GetAllSoundGroups());
+            return self.GetAllSoundGroups();
+        }),
     Method("AddSoundGroup", Overload<const std::string&, int32_t>(&TarnSoundComponent::AddSoundGroup)),
     Method("AddSoundGroup",
            Overload<const std::string&, bool, bool, float, int32_t>(&TarnSoundComponent::AddSoundGroup)),
-    Method("GetAllLoadingSoundSerialIds", &TarnSoundComponent::GetAllLoadingSoundSerialIds),
+    Method(
+        "GetAllLoadingSoundSerialIds",
+        +[](const TarnSoundComponent& self, const ScriptRef& list) {
+            FillList(list, self.GetAllLoadingSoundSerialIds());
+            return self.GetAllLoadingSoundSerialIds();
+        }),
     Method("IsLoadingSound", &TarnSoundComponent::IsLoadingSound),
     PlayForm<>(),
     PlayForm<int32_t>(),

@@ -23,6 +23,9 @@ public:
     void FSMStateChange(Ptr<Character> character, CHARACTER_STATE state, const Value& param);
     void FSMValueChange(Ptr<Character> character, CHARACTER_STATE state, const SyncMoveInfo& move);
     void FSMUseSkill(Ptr<Character> character, Ptr<Skill> skill, int32_t stage, int32_t comboLastSkill);
+    // With a mode of the caller's, for scripts.
+    void SendClientSyncStateFallDown(Ptr<Character> character, int32_t eMoveMode);
+    void SendClientSyncStateSkill(Ptr<Character> character, int32_t eMoveMode, float time);
     void FSMSkillHitCharacters(const BGGSFSMBaseData& hit);
 
     bool IsCanSyncBattle = false;

@@ -142,6 +142,21 @@ void StateSyncManager::FSMStateChange(Ptr<Character> character, CHARACTER_STATE 
     BGEvent.SendValue(PTC_C2S_FSMSTATE, request);
 }
 
+void StateSyncManager::SendClientSyncStateFallDown(Ptr<Character> character, int32_t eMoveMode) {
+    if (!character) return;
+    Report report = ReportOf(*character);
+    report.m_Mode = eMoveMode;
+    Send<BGGSClientSendStateFallDownReq, PTC_C2S_SEND_STATE_FALLDOWN>(report);
+}
+
+void StateSyncManager::SendClientSyncStateSkill(Ptr<Character> character, int32_t eMoveMode, float time) {
+    if (!character) return;
+    Report report = ReportOf(*character);
+    report.m_Mode = eMoveMode;
+    report.m_Seconds = time;
+    Send<BGGSClientSendStateSkillReq, PTC_C2S_SEND_STATE_SKILL>(report);
+}
+
 void StateSyncManager::FSMValueChange(Ptr<Character> character, CHARACTER_STATE state,
                                       const SyncMoveInfo& move) {
     if (!character) return;

@@ -47,7 +47,8 @@ const ClassOf<SceneUnitData> SceneUnitData::s_Class{
 
 const ClassOf<SceneUnit, Entity> SceneUnit::s_Class{
     "SceneUnit",
-    Property("m_SceneUnitData", &SceneUnit::GetData),
+    Field("m_SceneUnitData", &SceneUnit::m_SceneUnitData),
+    Method("OnRealtimeShadow", &SceneUnit::OnRealtimeShadow),
     Method("IsTargetCanActive", &SceneUnit::IsTargetCanActive),
     Method("OnActivation", &SceneUnit::OnActivation),
     Method("OnActivationGetBuff", &SceneUnit::OnActivationGetBuff),

@@ -4,6 +4,8 @@
 
 #include "base/Files.h"
 #include "common/GameEntry.h"
+#include "config/LuaConfigBase.h"
+#include "core/PlainMembers.h"
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
 #include "script/ScriptTable.h"
@@ -15,7 +17,12 @@ namespace game {
 const ClassOf<LuaComponent, Module> LuaComponent::s_Class{
     "LuaComponent",
     Field("EditorSearchPaths", &LuaComponent::m_EditorSearchPaths),
-    Function("GetLuaAssetPathPrefix", &LuaComponent::GetLuaAssetPathPrefix),
+    Property(
+        "LuaAssetPathPrefix", +[] { return LuaAssetPathPrefix; }),
+    Property(
+        "LuaAssetExtInBundle", +[] { return LuaAssetExtInBundle; }),
+    Method(
+        "GetLuaAssetPathPrefix", +[](LuaComponent&) { return LuaAssetPathPrefix; }),
     Method("Init", &LuaComponent::Init),
     Method("StartLuaVM", &LuaComponent::StartLuaVM),
     Method("StartMain", &LuaComponent::StartMain),
@@ -24,10 +31,21 @@ const ClassOf<LuaComponent, Module> LuaComponent::s_Class{
     Method("ClearLuaVM", &LuaComponent::ClearLuaVM),
     Method("LoadFile", &LuaComponent::LoadFileForScript),
     Method("UnloadFile", &LuaComponent::UnloadFile),
-    Method("GetScriptContent", &LuaComponent::GetScriptContent),
-    Method("DoString", &LuaComponent::DoString),
+    Method(
+        "GetScriptContent",
+        +[](const LuaComponent& self, const std::string& fileName) {
+            const std::optional<std::string> content = self.GetScriptContent(fileName);
+            return std::tuple(content.has_value(), content);
+        }),
+    Method(
+        "DoString", +[](LuaComponent& self, const std::string& chunk,
+                        std::optional<std::string> name) { return self.DoString(chunk, name.value_or("")); }),
     Method("DoFile", &LuaComponent::DoFile),
-    Method("CallFunction", &LuaComponent::CallFunction),
+    Method(
+        "CallFunction",
+        +[](LuaComponent& self, const std::string& function, std::optional<Results> args) {
+            return self.CallFunction(function, args.value_or(Results()));
+        }),
     Method("LuaGC", &LuaComponent::LuaGC),
     Method("AddLuaComponent", &LuaComponent::AddLuaComponent),
     Method("AttachProfiler", &LuaComponent::AttachProfiler),
@@ -70,6 +88,7 @@ Lua& LuaComponent::NeedLua() const {
 void LuaComponent::Init() { GetWorld().Get<Scripts>().Open(); }
 
 void LuaComponent::Prepare(Lua& lua) {
+    LuaTable::ClearAll();
     AddShellNames(lua);
     if (GetModule<BaseModule>()->IsDeveloperResourceMode()) {
         for (const std::string& folder : m_EditorSearchPaths)
