@@ -55,7 +55,8 @@ bool IsReported(Character& shooter) {
            (shooter.IsOwner() || (pet && pet->m_Master && pet->m_Master->IsOwner()));
 }
 
-// Scripts choose the kind of a shot themselves, each by a function of its own.
+// Scripts choose the kind of a shot themselves, each by a function of its own. Their row may be a copy: the
+// table's stays.
 Shared<BulletData> Describe(Character& character, Skill& skill, const SkillStageRow& stage,
                             const ProjectileRow& row, Vec3 position, Vec3 direction,
                             const Shared<SkillDamageInfo>& cast, int32_t index, float life) {
@@ -64,7 +65,8 @@ Shared<BulletData> Describe(Character& character, Skill& skill, const SkillStage
     data->Owner = &character;
     data->Skill = &skill;
     data->SkillStageInfo = &stage;
-    data->ProjectileInfo = &row;
+    data->ProjectileInfo = DataConfigProjectileInfoInfoList::Singleton().GetInfoById(row.ID);
+    if (!data->ProjectileInfo) throw std::invalid_argument("there is no shot " + std::to_string(row.ID));
     data->SkillDamageInfo = cast;
     data->Position = position;
     data->MoveDir = direction;

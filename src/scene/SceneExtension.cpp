@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-Ptr<Object> InitNewTrigger(SceneDataManager& level, const ConfigModel::SceneTransform* place, Object& parent,
-                           bool isTrigger, bool isAirWall) {
+Ptr<Object> InitNewTrigger(SceneDataManager& level, std::optional<ConfigModel::SceneTransform> place,
+                           Object& parent, bool isTrigger, bool isAirWall) {
     return place ? LevelVolumes(level).AddBox(*place, parent, isTrigger, isAirWall) : nullptr;
 }
 
