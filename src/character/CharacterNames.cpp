@@ -7,6 +7,7 @@
 #include "combat/bullets/BulletBase.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
+#include "common/AssetUtility.h"
 #include "core/PlainMembers.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Renderer.h"
@@ -16,6 +17,14 @@
 // What scripts may ask a fighter and tell him.
 
 namespace game {
+
+// The same as ChangeCharacterMat, by the whole key.
+static void LoadCharacterMatAsset(Character& self, const std::string& key) {
+    const std::string frame = AssetUtility::Character::GetCharacterMatPath("|");
+    const size_t start = frame.find('|'), end = frame.size() - start - 1;
+    if (key.size() > start + end && key.starts_with(frame.substr(0, start)))
+        self.ChangeCharacterMat(key.substr(start, key.size() - start - end));
+}
 
 #define APPEAR(name) Property(#name, &Character::GetAppear<&Character::name>)
 const ClassOf<Character, Entity> Character::s_Class{
@@ -222,6 +231,7 @@ const ClassOf<Character, Entity> Character::s_Class{
             if (isDestroy) self.DestroyCharacter(delay);
             else self.HideCharacter(delay);
         }),
+    Method("LoadCharacterMatAsset", &LoadCharacterMatAsset),
     Method(
         "ClearSyncMove", +[](Character& self) { self.m_SyncMove.clear(); }),
     Method("InitData", &Character::InitData),

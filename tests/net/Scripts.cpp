@@ -102,8 +102,8 @@ TEST_F(NetScripts, AScriptDrivesAClientOfItsOwn) {
     server.Hang();
     ASSERT_TRUE(Reaches("#told >= 3"));
     EXPECT_EQ(Run("return table.concat(told, ', ')"), "Connect Success, 2009you, EndReceive = 0");
-    Run("client.OnCloseEvent = nil client:ConnectSocket('nowhere', 1) client.m_ConnectMaxWaitTime = 100");
-    ASSERT_TRUE(Reaches("told[#told] == 'Connect TimeOut'"));  // the frames' time counts
+    Run("client.OnCloseEvent = nil client:ConnectSocket('nowhere', 1)");
+    ASSERT_TRUE(Reaches("told[#told] == \"'nowhere' is no IP address\""));
     EXPECT_EQ(TakeLog(), "");
 }
 

@@ -13,10 +13,10 @@ namespace game {
 // The other end of a link: a server on this machine that says what a test wants.
 class Server {
 public:
-    Server() {
+    explicit Server(int queue = 8) {  // who may wait at the door
         sockaddr_in address = Local(0);
         EXPECT_EQ(bind(m_Door, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
-        EXPECT_EQ(listen(m_Door, 8), 0);
+        EXPECT_EQ(listen(m_Door, queue), 0);
         socklen_t size = sizeof address;
         getsockname(m_Door, reinterpret_cast<sockaddr*>(&address), &size);
         m_Port = ntohs(address.sin_port);

@@ -127,7 +127,7 @@ TEST(Tcp, EachEndIsToldOnce) {
     EXPECT_TRUE(link.m_Told[1].starts_with("close "));
 }
 
-TEST(Tcp, FailedConnectsAreToldAtOnceAndAgainWhenTheirTimeIsOver) {
+TEST(Tcp, WhoseConnectFailedMayTryAgainAtOnce) {
     int unused;
     { unused = Server().GetPort(); }
     const struct {
@@ -144,17 +144,27 @@ TEST(Tcp, FailedConnectsAreToldAtOnceAndAgainWhenTheirTimeIsOver) {
         link.m_Client->ConnectSocket(address, port);
         ASSERT_TRUE(link.RunUntilTold(1));
         EXPECT_EQ(link.Take(), Lines{told});
-        link.m_Client->m_nConnectWaitTime = 0;
-        link.m_Client->ConnectSocket("127.0.0.1", 1);  // does nothing yet
-        EXPECT_EQ(link.m_Client->m_strIP, address);
-        for (int i = 0; i < 625; ++i) link.m_Client->Update(0.0169f);  // counts 16 ms
-        EXPECT_EQ(link.Take(), Lines{});
-        link.m_Client->Update(0);
-        EXPECT_EQ(link.Take(), Lines{});
-        link.m_Client->Update(0.0169f);
-        EXPECT_EQ(link.Take(), Lines{"connect -1 Connect TimeOut"});
         EXPECT_EQ(link.m_Client->GetNetState(), BENetState::ES_Disconnect);
+        for (int i = 0; i < 700; ++i) link.m_Client->Update(0.0169f);
+        EXPECT_EQ(link.Take(), Lines{}) << "it is told once";
+        Server server;
+        link.m_Client->ConnectSocket("127.0.0.1", server.GetPort());
+        ASSERT_TRUE(link.RunUntilTold(1));
+        EXPECT_EQ(link.Take(), Lines{"connect 0 Connect Success"});
     }
+}
+
+TEST(Tcp, AConnectThatHangsEndsWhenItsTimeIsOver) {
+    Server server(0);
+    Link queue[2], link;
+    for (Link& waiting : queue) waiting.m_Client->ConnectSocket("127.0.0.1", server.GetPort());
+    link.m_Client->ConnectSocket("127.0.0.1", server.GetPort());
+    for (int i = 0; i < 625; ++i) link.m_Client->Update(0.0169f);  // counts 16 ms
+    link.m_Client->ConnectSocket("127.0.0.1", 1);                  // does nothing yet
+    EXPECT_EQ(link.Take(), Lines{});
+    link.m_Client->Update(0.0169f);
+    EXPECT_EQ(link.Take(), Lines{"connect -1 Connect TimeOut"});
+    EXPECT_EQ(link.m_Client->GetNetState(), BENetState::ES_Disconnect);
 }
 
 // Does something rash in the middle of a delivery.
