@@ -28,7 +28,8 @@ const ClassOf<BuffBase> BuffBase::s_Class{
     Field("Layer", &BuffBase::m_Layer),
     Field("RemoveTime", &BuffBase::m_Seconds),
     Field("isRemoveBeHit", &BuffBase::isRemoveBeHit),
-    Property("BuffInfo", &BuffBase::GetRow),
+    Property(
+        "BuffInfo", +[](const BuffBase& self) { return self.m_IsEnabled ? self.GetRow() : nullptr; }),
     Property("DurationTime", &BuffBase::GetDurationTime),
     Property("BuffTimeType", &BuffBase::GetBuffTimeType),
     Property("IsNetBuff", &BuffBase::IsNetBuff),

@@ -30,8 +30,9 @@ void MessageLink::Stop() {
 }
 
 void MessageLink::Send(const Message& message, const Value& request) {
+    if (!request) return;
     const std::string name(message.m_Type->m_Name);
-    if (!request || request.GetType()->m_Kind != Kind::Schema)
+    if (request.GetType()->m_Kind != Kind::Schema)
         return LogError(name + " is not sent: what was given is no message");
     const Record& record = request.As<const Record&>();
     if (&record.GetType() != message.m_Type)
