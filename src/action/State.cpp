@@ -14,6 +14,7 @@
 #include "common/GameEvent.h"
 #include "core/PlainMembers.h"
 #include "effect/EffectManager.h"
+#include "schema/ConfigModel.h"
 
 namespace game {
 

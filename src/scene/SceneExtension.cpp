@@ -5,6 +5,7 @@
 #include "framework/SceneModule.h"
 #include "scene/SceneDataManager.h"
 #include "scene/UnitQueries.h"
+#include "schema/ConfigModel.h"
 
 // What only scripts ask of the scenes and of the running level.
 

@@ -48,6 +48,10 @@ bool BulletData::IsArea() const {
     return ProjectileInfo->LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::AreaDuration);
 }
 
+bool BulletData::HitsAgain() const {
+    return (IsMultiple < 0 ? ProjectileInfo->IS_MULITPLE : IsMultiple) == 1;
+}
+
 float BulletData::GetRowLife() const {
     const bool isCharged = SkillDamageInfo && SkillDamageInfo->ChargeCount > 0;
     const float longer =

@@ -38,7 +38,7 @@ public:
     float DestoryTime = -1;  // its life, as the server says; -1: that of its row
     Ref<Character> Target;
     int32_t IsMultiple = -1;  // it hits again and again: 0 or 1; -1: as its row says
-    bool HitsAgain() const { return (IsMultiple < 0 ? ProjectileInfo->IS_MULITPLE : IsMultiple) == 1; }
+    bool HitsAgain() const;
 };
 
 // Whatever flies and hits. The kinds in Bullets.h add how they fly and what a contact means. It ends when its
