@@ -31,7 +31,7 @@ void Run(const fs::path& rulesFile, const fs::path& keyFile, const fs::path& out
 
     const PackageRules rules(rulesFile);
     const Signer signer(keyFile);
-    const Content content(folders);
+    const Content content(std::vector<std::string>(folders.begin(), folders.end()));
     WriteFile(folders.back() / "Config/PathCollection.txt", rules.ListStartPaths(content.List("")));
     PackContent(content, rules, signer, out);
     WriteFile(deployment, std::string(kPublicKey) + " " + signer.GetPublicKey() + "\n");
