@@ -4,6 +4,7 @@ require "LuaUtil"
 require "ProcedureLogin"
 require "ProcedureLevel"
 require "ProcedureOnline"
+require "ProcedureTown"
 
 GameMain = {}
 

@@ -140,7 +140,10 @@ function ProcedureLevel:Pause()
     Sound.Play("dialog")
     self.menu = require("UI.Pause").Open()
     self.menu.OnStay = function() self:GoOn() end
-    self.menu.OnLeave = function() BGEvent.SendEvent(Scene.EVENT_SCENE_BackToLogin) end
+    self.menu.OnLeave = function()
+        self:GoOn()
+        Town.GoHome()
+    end
 end
 
 function ProcedureLevel:GoOn()

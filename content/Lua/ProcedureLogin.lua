@@ -1,4 +1,4 @@
--- The title: the fighters in the evening court, and the way into the first level.
+-- The title: the fighters in the evening court, and the way into the first level, or into the tea house.
 
 local Forms = require "UI.Forms"
 local Progress = require "Progress"
@@ -14,10 +14,8 @@ function ProcedureLogin:OnEnter()
     require("UI.Loading").Close()
     self.place = World:Spawn("Scenes/Title.scene")
     self.title = require("UI.Title").Open()
-    -- The levels can be chosen once the first one is won.
     self.title.OnStart = function()
-        if Progress.GetWon() == 0 then ProcedureLevel.Start(Progress.LEVELS[1].id)
-        else Forms.Show("UILevelPanel", ProcedureLevel.Start) end
+        if Town.IsOpen() then Town.Enter() else ProcedureLevel.Start(Progress.LEVELS[1].id) end
     end
     BGEvent.RegistEvent(ESCAPE, ProcedureLogin.Quit)
     for _, name in ipairs({"Hero", "Monk", "Imp"}) do

@@ -59,16 +59,32 @@ for level = 1, 60 do
     DataConfigMonsterLevelPropertyInfoList.Singleton():AddInfo(level, row)
 end
 
--- People who only stand about.
-local function AddPerson(id, name)
+-- People. They do what MOVE_ACTION lists, one after the other: 0 stand for IdleTime, 1 walk to the next of MOVE_POINT, 2 show
+-- ANIMATION_ACTION; and now and then they say one of CHAT_ID, but never the last of several.
+local function AddPerson(id, name, columns)
     local row = NpcInformationInfo()
     row.NPC_ID, row.CHARACTER_ID, row.NPC_NAME = id, id, name
     row.ANIMATION_IDLE, row.ANIMATION_ACTION, row.IdleTime = 10101, 12212, "3|6"
+    for column, value in pairs(columns or {}) do row[column] = value end
     DataConfigNpcInformationInfoList.Singleton():AddInfo(id, row)
 end
-AddPerson(6001, "NPC_SMITH")
-AddPerson(6002, "NPC_COOK")
-AddPerson(6003, "NPC_DOU")
+
+-- Whom one can talk to, in the tea house.
+local function AddHost(id, name, chat, columns)
+    local row = {NPC_TYPE = 1, NPC_DISTANCE = 1.1, ANIMATION_ID = 12211, MOVE_ACTION = "0|0|2", IdleTime = "3|7",
+        CHAT_ID = chat, CHAT_CD = "9|22"}
+    for column, value in pairs(columns or {}) do row[column] = value end
+    AddPerson(id, name, row)
+end
+AddHost(6001, "NPC_SMITH", "28|28")
+AddHost(6002, "NPC_COOK", "24|25|25")
+AddHost(6003, "NPC_DOU", "30|30")
+AddHost(6004, "NPC_CHILD", "21|22|23|23", {ANIMATION_MOVE = 10301, MOVE_SPEED = 2.6, MOVE_POINT = "11|12|13|14",
+    MOVE_ACTION = "1|0|1|2", IdleTime = "1|3", MIN_DISTANCE = 0.2, RANGE_POINT = 0.4, CHAT_CD = "6|14"})
+AddHost(6005, "NPC_TAILOR", "29|29")
+AddHost(6006, "MONSTER_MONK", "27|27")
+AddHost(6007, "MONSTER_QIU", "31|31")
+AddHost(6008, "NAME_LAN", "31|31")
 
 local koi = PetInformationInfo()
 koi.Pet_ID, koi.CHARACTER_ID, koi.Pet_Name = 4101, 4101, "MONSTER_KOI"

@@ -12,7 +12,7 @@ function Lose:OnOpen()
     self:Write("Panel/Text", "AGAIN_TEXT")
     self:Write("Panel/Leave/Text", "PAUSE_LEAVE")
     self:Write("Panel/Again/Text", "AGAIN")
-    self:Tap("Panel/Leave", function() BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end)
+    self:Tap("Panel/Leave", Town.GoHome)
     self:Tap("Panel/Again", function() ProcedureLevel.Start(ProcedureLevel.level) end)
 end
 

@@ -20,7 +20,18 @@ function Win:CloseGap()
     end
     Lift("Panel/Back", gap / 2)
     Lift("Panel/Again", gap)
+    Lift("Panel/House", gap)
     Lift("Panel/Next", gap)
+end
+
+-- After the last level "Next" leads there.
+function Win:HideHouse()
+    self:Part("Panel/House").Active = false
+    for path, way in pairs({["Panel/Again"] = 42, ["Panel/Next"] = -42}) do
+        local button = self:Part(path)
+        button.LocalPosition = button.LocalPosition + Vec3(way, 0, 0)
+        button:Get("Sprite").Width = 244
+    end
 end
 
 function Win:OnOpen()
@@ -62,10 +73,11 @@ function Win:OnOpen()
     self:Write("Panel/Again/Text", "AGAIN")
     self:Write("Panel/Next/Text", "NEXT")
     self:Tap("Panel/Again", function() ProcedureLevel.Start(level) end)
+    self:Write("Panel/House/Text", "MAP_TEAHOUSE")
+    self:Tap("Panel/House", Town.GoHome)
     local next = index and Progress.LEVELS[index + 1]
-    self:Tap("Panel/Next", function()
-        if next then ProcedureLevel.Start(next.id) else BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end
-    end)
+    self:Tap("Panel/Next", function() if next then ProcedureLevel.Start(next.id) else Town.GoHome() end end)
+    if not next then self:HideHouse() end
 end
 
 return Win

@@ -1,17 +1,29 @@
--- What somebody says while the fight goes on: a strip with his face. A tap shows the next line at once.
--- "1|101": story 101 of the table UIStory; "2|7": what NPC 7 says, who needs no strip and takes nobody's.
+-- What somebody says: a strip with his face. A tap shows the next line at once.
+-- "1|101": story 101 of the table UIStory, while the fight goes on; "2|6002": what person 6002 says to the player, who
+-- stands still until he has heard it. A story is not broken off for a talk.
+
+local People = require "Town.People"
 
 local Story = {}
 
+-- After a talk the player may go on.
+local function LetGo()
+    BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_GAME_STOPINPUT, false)
+    local player = GameEntry.Character:GetMainPlayer()
+    if player then player.MyCurrentTarget = nil end
+end
+
 function Story:OnOpen(parameter)
     local kind, story = parameter:match("^(%d+)|(%d+)$")
-    if kind == "1" then
-        self.story, self.stage = tonumber(story), 0
-        self:Part("TopAnchor/Strip", "Button").Click = function() self:Next() end
-        self:Next()
-    elseif not self.story then
-        self:End()
-    end
+    local isTalk = kind == "2"
+    if self.story and not self.isTalk and isTalk then return LetGo() end
+    if self.isTalk and not isTalk then LetGo() end
+    self.isTalk = isTalk
+    self.story, self.stage = tonumber(story), 0
+    if isTalk then self.story = People.ChooseStory(self.story) end
+    self:Part("TopAnchor/Strip", "Button").Click = function() self:Next() end
+    self:Part("TopAnchor/Strip", "EnterButton").Enabled = isTalk
+    self:Next()
 end
 
 function Story:Next()
@@ -26,6 +38,10 @@ function Story:Next()
     self:After(line.TIME, function()
         if self.turn == turn then self:Next() end
     end)
+end
+
+function Story:OnClose()
+    if self.isTalk then LetGo() end
 end
 
 function Story:End()

@@ -1,0 +1,93 @@
+-- The tea house, where nobody fights: one walks about, and talks to whoever is near.
+
+local Forms = require "UI.Forms"
+local People = require "Town.People"
+local Progress = require "Progress"
+local Sound = require "Sound"
+
+local Scene, Sys, UI = GameEvent.SceneEvent, GameEvent.SysEvent, GameEvent.UIEvent
+
+local LEVEL = 1301
+
+ProcedureTown = {}
+Town = {}
+
+-- It is open once the first level is won.
+function Town.IsOpen() return Progress.GetWon() > 0 end
+function Town.Enter() ProcedureLevel.Start(LEVEL) end
+
+-- Where one goes who leaves a level.
+function Town.GoHome()
+    if Town.IsOpen() then Town.Enter() else BGEvent.SendEvent(Scene.EVENT_SCENE_BackToLogin) end
+end
+
+function ProcedureTown:OnEnter()
+    GameEntry.SceneData:InitData(LEVEL)
+    GameEntry.Camera:SetCameraEnable(true)
+    self.panel = require("UI.TownPanel").Open("MAP_TEAHOUSE")
+    self.panel.OnPause = function() self:Pause() end
+    self.panel.OnTalk = function() self:Talk() end
+    Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
+    People.Enter()
+
+    self.OnStoryOver = function() self:OpenOffer() end
+    self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
+    BGEvent.RegistEvent(UI.EVENT_UI_STORY_OVER, self.OnStoryOver)
+    BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
+    UpdateBeat:Add(ProcedureTown.Update, self)
+end
+
+function ProcedureTown:Update()
+    local player = GameEntry.Character:GetMainPlayer()
+    if not player or self.partner then return end
+    self.near = People.FindNearest(player)
+    self.panel:Offer(self.near and self.near.name)
+end
+
+-- ---- Talk ----
+
+function ProcedureTown:Talk()
+    local player = GameEntry.Character:GetMainPlayer()
+    local person, one = People.FindNearest(player)
+    if not person then return end
+    self.partner = person
+    self.panel:Offer(nil)
+    player.MyCurrentTarget = one
+    one:ShowNPCFunction()
+end
+
+function ProcedureTown:OpenOffer()
+    local partner = self.partner
+    self.partner = nil
+    if partner and partner.open then partner.open() end
+end
+
+-- ---- The menu ----
+
+function ProcedureTown:Pause()
+    if self.menu then return end
+    Sound.Play("dialog")
+    self.language = UILanguage.m_LanguageType
+    self.menu = require("UI.Pause").Open()
+    self.menu.OnStay = function() self:GoOn() end
+    self.menu.OnLeave = function() BGEvent.SendEvent(Scene.EVENT_SCENE_BackToLogin) end
+end
+
+function ProcedureTown:GoOn()
+    self.menu:Close()
+    self.menu = nil
+    if UILanguage.m_LanguageType ~= self.language then Town.Enter() end  -- everybody speaks the other one now
+end
+
+-- Also called when the level has never begun.
+function ProcedureTown:OnLeave()
+    if not self.panel then return end
+    if self.menu then self.menu:Close() end
+    UpdateBeat:Remove(ProcedureTown.Update, self)
+    BGEvent.UnRegistEvent(UI.EVENT_UI_STORY_OVER, self.OnStoryOver)
+    BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
+    Forms.HideAll()
+    GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own
+    self.panel:Close()
+    self.panel, self.menu, self.partner = nil, nil, nil
+end
