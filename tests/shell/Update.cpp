@@ -57,7 +57,7 @@ struct UpdateTest : StartTest {
                     "' size='2'/>";
         }
         PutList(folder, list + "</Root>");
-        PackContent(Content(std::vector{m_Folder / "packed"}), PackageRules(m_Folder / "packed/Rules"),
+        PackContent(Content((m_Folder / "packed").string()), PackageRules(m_Folder / "packed/Rules"),
                     Signer(m_KeyFile), folder);
     }
 
