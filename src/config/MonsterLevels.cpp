@@ -86,9 +86,11 @@ void Levels::SetSingleMonsterAttr(CreateCharacterData& data, bool setLevel, Ptr<
     const Monster* monster = DataConfigMonsterInformationInfoList::Singleton().GetInfoById(data.nConfigId);
     if (!monster) return;
     int32_t level = setLevel ? GetMonsterLevel(data.nConfigId) : data.nLevel;
-    if (!GetAllInfo().empty())
-        level = std::min(level, GetAllInfo().back()->LEVEL);  // who grows beyond the table
     const Level* base = GetInfoById(level);
+    if (!base && !GetAllInfo().empty() && level > GetAllInfo().back()->LEVEL) {  // who grows beyond the table
+        base = GetAllInfo().back();
+        level = base->LEVEL;
+    }
     const auto* character =
         DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(monster->CHARACTER_ID);
     const auto* ammunition = DataConfigSystemConstantInfoList::Singleton().GetInfoById("WEAPON_POWER");

@@ -18,7 +18,7 @@ Roles = {
         pets = {{4101, after = 4}},
     },
     [2] = {  -- Dou, whom one can choose after the kilns
-        row = 1002, name = "NPC_DOU", face = "Tinker", life = 2400,
+        row = 1002, name = "NPC_DOU", face = "Tinker", life = 2600,
         after = {[1010] = 5, [1202] = 2, [1205] = 5},
         followUps = {},
         weapons = {{5102}},
