@@ -14,7 +14,6 @@
 #include "common/GameEvent.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
-#include "scene/units/SceneUnit.h"
 #include "script/Scripts.h"
 #include "ui/UIPanelComponent.h"
 
@@ -69,34 +68,11 @@ TEST(Play, TheFirstLevelIsWonByItselfAndTheSameAgain) {
 
 TEST(Play, TheOtherLevelsAreWonToo) {
     TakeLog();
-    for (const int level : {1002, 1003, 1004, 1005}) {
+    for (const int level : {1002, 1003, 1004, 1005, 1006}) {
         Play play(level, 7);
         EXPECT_TRUE(play.Wins(600)) << level;
         EXPECT_EQ(TakeLog(), "") << level;
     }
-    // The lion's chain has to be struck by hand.
-    Play play(1006, 7);
-    const auto findChain = [] {
-        for (const SceneUnit* unit : GameEntry::SceneData->GetAllSceneUnit())
-            if (unit->GetData()->Label == 301) return unit;
-        return static_cast<const SceneUnit*>(nullptr);
-    };
-    for (int frame = 0; frame < 30 * 600 && !findChain(); ++frame) play.Step();
-    ASSERT_TRUE(findChain());
-    Input& input = play.m_Game->GetWorld().GetInput();
-    for (int frame = 0; frame < 30 * 30 && findChain(); ++frame) {
-        const Vec3 way =
-            findChain()->GetObject().GetPosition() - GameEntry::Character->GetMainPlayer()->GetPosition();
-        const auto hold = [&](Key key, bool isHeld) { isHeld ? input.Press(key) : input.Release(key); };
-        hold(Key::D, way.x > 0.9f);
-        hold(Key::A, way.x < -0.9f);
-        hold(Key::W, way.z > 0.4f);
-        hold(Key::S, way.z < -0.4f);
-        hold(Key::J, std::abs(way.x) <= 1.2f && frame % 10 < 3);
-        play.Step();
-    }
-    EXPECT_TRUE(play.Wins(60));
-    EXPECT_EQ(TakeLog(), "");
 }
 
 TEST(Play, TheTinkerWithAllSkillsPlaysByHimselfToo) {

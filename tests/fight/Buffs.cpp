@@ -228,10 +228,18 @@ TEST_F(BuffTest, WhoTurnsWhileHeGrowsStaysWhole) {
     EXPECT_NEAR(hero.GetModel()->GetScale().y, 2, 0.01);
 }
 
-TEST_F(BuffTest, AFuseKillsHoweverItEnds) {
+TEST_F(BuffTest, AFuseBurnsDownWhateverHappensToItsBearer) {
+    GameEntry::SceneData->InitData(1001);
+    const Character& neighbour = fight.Spawn(2001, CampType::Enemy, {7, 0, 0});
+    const auto hasFallen = [&] { return !imp.IsAvailable() || imp.IsInState(State::CS_DIE); };
     Add(imp, 8011);
-    fight.Run(1.2);
-    EXPECT_TRUE(!imp.IsAvailable() || imp.IsInState(State::CS_DIE));
+    fight.Run(0.3);
+    imp.GetProperty().SetCurHP(0);
+    imp.JudgeIsDie();
+    EXPECT_FALSE(hasFallen());
+    fight.Run(0.9);
+    EXPECT_TRUE(hasFallen());
+    EXPECT_LT(neighbour.GetProperty().GetHPRatio(), 0.8) << "it bursts";
 }
 
 // Whatever comes of a buff in a fight, the game goes on.

@@ -110,6 +110,9 @@ TEST_F(GameLink, WhatTheGameRaisesGoesToTheServer) {
     BGEvent.SendValue(PTC_C2S_FSMSTATE, {});
     BGEvent.SendValue(PTC_C2S_FSMSTATE, state);
     EXPECT_EQ(m_Server.Hear(4), std::string("\4\0\xe0\7", 4));
+    const std::string log = TakeLog();
+    EXPECT_NE(log.find("StateReq is not sent: a BGNormalProto.BGGSFSMValueReq was given"), std::string::npos);
+    EXPECT_NE(log.find("StateReq is not sent: what was given is no message"), std::string::npos);
     BGNormalProto::BGGSSendCurrentTimeReq time;
     time.fCurrentTime = 1;
     BGEvent.SendValue(PTC_C2S_SENDCURRENTTIME, time);

@@ -1,4 +1,5 @@
 #include "SceneTest.h"
+#include "character/Enumerations.h"
 #include "common/AssetUtility.h"
 
 namespace game {

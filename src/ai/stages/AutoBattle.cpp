@@ -5,6 +5,7 @@
 #include "action/appears/Move.h"
 #include "ai/stages/Players.h"
 #include "ai/stages/Stages.h"
+#include "combat/RowNumbers.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/Weapon.h"
 #include "common/Constant.h"
@@ -18,6 +19,7 @@
 #include "scene/units/Occupy.h"
 #include "schema/ConfigModel/ActionConfigInfo.h"
 #include "schema/ConfigModel/SceneData.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // Plays for the player who lets go, and for the other players' fighters in a level without a server.
 
@@ -193,11 +195,13 @@ class AttackPlayerStage final : public AIFSMState {
     void GetPastBodies(float seconds) {
         constexpr float kHeldSpeed = 0.5f, kPatience = 0.4f;
         const Vec3 here = GetOwner().GetPosition();
-        const bool isHeld = IsIn({CS::CS_MOVE}) && Distance(here, m_Place) < kHeldSpeed * seconds;
+        const bool isWalking = IsIn({CS::CS_MOVE});
+        m_WalkTime = isWalking ? m_WalkTime + seconds : 0;
+        if (isWalking && m_WalkTime < kPatience) return;
+        const bool isHeld = isWalking && Distance(here, m_Place) < kHeldSpeed * m_WalkTime;
         m_Place = here;
-        m_HeldTime = isHeld ? m_HeldTime + seconds : 0;
-        if (m_HeldTime < kPatience) return;
-        m_HeldTime = 0;
+        m_WalkTime = 0;
+        if (!isHeld) return;
         const Vec3 way = m_Goal - here;
         GetOwner().Dodge(Normalized({way.x, 0, way.z}));
     }
@@ -298,7 +302,7 @@ class AttackPlayerStage final : public AIFSMState {
         const Shared<Skill> fist = fists.front();
         const Vec3 place = thing->GetObject().GetPosition(), way = place - owner.GetPosition();
         const float bodies = GetRadius() + thing->GetCrushData().Radius;
-        const float depth = std::min(fist->GetCastDisZ(), 0.4f);  // he turns to no side but left and right
+        const float depth = std::min(fist->GetCastDisZ(), GetDepth(*fist));
         if (std::abs(way.x) <= bodies + fist->GetCastDis() && std::abs(way.z) <= depth) {
             const bool isReady = IsIn({CS::CS_SKILL}) ? owner.IsCanCombo : IsFree();
             if (isReady && skills->CheckSkillCastState(fist->GetSkillID())) skills->ReleaseSkill(fist.Get());
@@ -306,9 +310,26 @@ class AttackPlayerStage final : public AIFSMState {
             // Who shoots from afar does not step back for it: there may be a wall.
             const float follow = fist->m_SkillConfigInfo->ATTACK_FOLLOW_POINT;
             const float gap = std::clamp(std::abs(way.x), bodies, bodies + follow);
-            Search(place + Vec3{way.x > 0 ? -gap : gap, 0, 0});
+            const Vec3 side{way.x > 0 ? -gap : gap, 0, 0};
+            Search(IsTaken(place + side) ? place - side : place + side);
         }
         return true;
+    }
+
+    // How far aside its first blow reaches: he turns only left and right.
+    static float GetDepth(const Skill& fist) {
+        constexpr float kShot = 0.4f, kSlack = 0.04f;
+        const SkillStageRow* stage = fist.GetSkillStageData(1);
+        if (!stage || stage->PROJECTILEINFO != 0) return kShot;
+        return ReadNumbers<2>(stage->AREA_FORM)[1] * 0.5f - kSlack;
+    }
+
+    // Somebody stands there, who may not give way.
+    bool IsTaken(Vec3 place) const {
+        return std::ranges::any_of(GameEntry::Character->GetAllMonsters(), [&](const Ref<Character>& one) {
+            const Vec3 way = one->GetPosition() - place;
+            return Length({way.x, 0, way.z}) < GetRadius() + one->GetProperty().Radius;
+        });
     }
 
     // The nearest thing of a kind; where the level wants him to be, only one that stands around.
@@ -334,8 +355,8 @@ class AttackPlayerStage final : public AIFSMState {
     ChargeRelease m_Charge;
     bool m_IsSearching = false, m_IsBarred = false;  // the last search found no way
     float m_SearchTime = 0;
-    Vec3 m_Goal, m_Place;   // where he is going, and where he was a frame ago
-    float m_HeldTime = 0;   // seconds that he has run without coming on
+    Vec3 m_Goal, m_Place;   // where he is going, and where he was when he last looked
+    float m_WalkTime = 0;   // seconds since then
     int32_t m_Reached = 0;  // the last of the level's points that he came to
 };
 
