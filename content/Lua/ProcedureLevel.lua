@@ -11,8 +11,13 @@ local BOSS = 3  -- Monster_Type
 
 ProcedureLevel = {}
 
+-- The window may lose the focus while a level loads, when nobody can pause it yet.
+local wentAway = false
+BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, function() wentAway = true end)
+
 function ProcedureLevel.Start(level)
     local row = DataConfigLevelConfigInfoList.Singleton():GetInfoById(level)
+    wentAway = false
     BGEvent.SendEvent(Scene.EVENT_SCENE_LOADNEXTLEVEL, row.PROCEDURE_NAME .. "|" .. level .. "|0")
 end
 
@@ -25,7 +30,7 @@ end
 function ProcedureLevel:OnEnter()
     self.level = GameEntry.Procedure:GetData("NextLevelId")
     self.result = {seconds = 0, combo = 0, falls = 0}
-    self.isAlone = false
+    self.isAlone, self.isDecided = false, false
     GameEntry.SceneData:InitData(self.level)
     self.row = GameEntry.SceneData:GetCurrentLevelData()
     GameEntry.Camera:SetCameraEnable(true)
@@ -35,15 +40,18 @@ function ProcedureLevel:OnEnter()
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
 
     self.OnDie = function(who) self:HearDeath(who) end
+    self.OnBroken = function(label) if label == Progress.Find(self.level).lastThing then self:Decide() end end
     self.OnCloseUp = function(begins) if begins and not self.isAlone then self:ShowAlone(true) end end
     self.OnHome = function() self:Pause() end  -- he has gone to another window
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
+    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     UpdateBeat:Add(ProcedureLevel.Update, self)
     Rival.Await()
+    if wentAway then self:Pause() end
 end
 
 function ProcedureLevel:Update(seconds)
@@ -71,15 +79,37 @@ local function ShowLoot(who)
         "+" .. row.Kill_GetMP, "7dfff2")
 end
 
+-- The last boss is beaten: nothing takes the victory away any more, not even leaving before its card.
+function ProcedureLevel:Decide()
+    if self.isDecided then return end
+    self.isDecided, self.isNew = true, not Progress.GetStars(self.level)
+    Progress.Win(self.level, Progress.Rate(self.level, self:GetResult()))
+end
+
+-- He gets up where he fell, or, where the picture no longer goes, as near to the level's point for that as it does.
+local function BringBack(player)
+    local camera, place = GameEntry.Camera, GameEntry.SceneData.RelivePoint
+    local x = player.Object.Position.x
+    if place and (x < camera.MaxLeft or x > camera.MaxRight) then
+        x = math.max(camera.MaxLeft + 1, math.min(place.Postion_X, camera.MaxRight - 1))
+        player.Object.Position = Vec3(x, place.Postion_Y, place.Postion_Z)
+    end
+    player:ReLive(true)
+end
+
 function ProcedureLevel:HearDeath(who)
     local player, result = GameEntry.Character:GetMainPlayerData(), self.result
     if self.isOver or not player then return end
-    if who.CharacterID ~= player.CharacterID then return ShowLoot(who) end
-    result.falls = result.falls + 1
+    if who.CharacterID ~= player.CharacterID then
+        if who.CampType ~= player.CampType and who.Label == Progress.Find(self.level).lastFoe then self:Decide() end
+        return ShowLoot(who)
+    end
+    if not self.isDecided then result.falls = result.falls + 1 end
     StartRoutine(GameEntry.UI.Object, function()
         Seconds(self.row.Revive_Time)
         if self.isOver or self.result ~= result then return end  -- another round has begun
-        if result.falls > self.row.Revive_Count then self:Lose() else GameEntry.Character:GetMainPlayer():ReLive(true) end
+        if result.falls > self.row.Revive_Count and not self.isDecided then return self:Lose() end
+        BringBack(GameEntry.Character:GetMainPlayer())
     end)
 end
 
@@ -110,16 +140,21 @@ function ProcedureLevel:ShowAlone(isAlone)
     end
 end
 
--- Behind a form the fight is blurred and has no buttons.
+-- Behind a form the fight is blurred and has no buttons; in a film it has none anyway.
 function ProcedureLevel:SetVeiled(veiled)
     local filter = GameEntry.Camera.Object:Find("Main Camera"):Get("ScreenFilter")
-    if veiled then self.wasFiltered = filter.Enabled end
-    filter.Blur, filter.BlurAmount, filter.NumberOfPasses = veiled, 1, 1
-    filter.Enabled = veiled or self.wasFiltered
-    self.panel:SetActive(not veiled)
+    if veiled then
+        self.look = self.look or {filter.Enabled, filter.Blur, filter.BlurAmount, filter.NumberOfPasses}
+        filter.Enabled, filter.Blur, filter.BlurAmount, filter.NumberOfPasses = true, true, 1, 1
+    elseif self.look then
+        filter.Enabled, filter.Blur, filter.BlurAmount, filter.NumberOfPasses = table.unpack(self.look)
+        self.look = nil
+    end
+    self.panel:SetActive(not veiled and not Forms.Get("UICloseFightPanel"))
 end
 
 function ProcedureLevel:End()
+    self:GoOn()  -- it may end in the very frame of a pause
     self.isOver = true
     Sound.HushFight(true)
     self:SetVeiled(true)
@@ -128,12 +163,14 @@ function ProcedureLevel:End()
 end
 
 function ProcedureLevel:Lose()
+    GameEntry.SceneData:ClearScripts()  -- or they might still call it won
     self:End()
     Forms.Show("UIBattleEndLosePanel")
 end
 
 function ProcedureLevel:Pause()
     if self.menu or self.isOver then return end
+    self.speed = GameEntry.Base.GameSpeed  -- a level may be slow or fast
     GameEntry.Base.GameSpeed = 0
     self:SetVeiled(true)
     ShowSigns(false)
@@ -150,9 +187,9 @@ function ProcedureLevel:GoOn()
     if not self.menu then return end
     self.menu:Close()
     self.menu = nil
-    ShowSigns(true)
+    ShowSigns(not self.isAlone)
     self:SetVeiled(false)
-    GameEntry.Base:ResetGameSpeed()
+    GameEntry.Base.GameSpeed = self.speed
 end
 
 -- Also called when the level has never begun.
@@ -167,6 +204,7 @@ function ProcedureLevel:OnLeave()
     UpdateBeat:Remove(ProcedureLevel.Update, self)
     Rival.Forget()
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
+    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.UnRegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)

@@ -3,19 +3,20 @@
 local Progress = {}
 
 -- In the order in which they open. `seconds` and `combo` are worth a star each, and not falling the third; `gift` is
--- what the victory brings, `boss` the portrait on the way there.
+-- what the victory brings, `boss` the portrait on the way there. Once `lastFoe` has fallen or `lastThing` is broken, labels
+-- of the level's script, it is won.
 Progress.LEVELS = {
-    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 180, combo = 20,
+    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 180, combo = 20, lastFoe = 201,
         gift = {icon = "ic.lamp", name = "SKILL_LAUNCHER"}},
-    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 200, combo = 25,
+    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 200, combo = 25, lastFoe = 201,
         gift = {icon = "ic.blast", name = "SKILL_BLAST"}},
-    {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", boss = "Boss", seconds = 230, combo = 30,
+    {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", boss = "Boss", seconds = 230, combo = 30, lastFoe = 201,
         gift = {icon = "ic.leap", name = "SKILL_COMET"}},
     {id = 1004, name = "LEVEL_COURT", icon = "lv.court", boss = "Lancer", seconds = 200, combo = 30,
         gift = {icon = "ic.sword", name = "SKILL_SWORD"}},
-    {id = 1005, name = "LEVEL_ROAD", icon = "lv.road", boss = "BruteElite", seconds = 230, combo = 30,
+    {id = 1005, name = "LEVEL_ROAD", icon = "lv.road", boss = "BruteElite", seconds = 230, combo = 30, lastFoe = 201,
         gift = {icon = "ic.drum", name = "SKILL_DRUM"}},
-    {id = 1006, name = "LEVEL_GONG", icon = "lv.gong", boss = "Lion", seconds = 260, combo = 35},
+    {id = 1006, name = "LEVEL_GONG", icon = "lv.gong", boss = "Lion", seconds = 260, combo = 35, lastThing = 301},
 }
 Progress.TRAINING = {id = 1101, name = "LEVEL_TRAINING", boss = "Monk"}
 

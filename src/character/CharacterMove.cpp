@@ -142,7 +142,8 @@ void Character::KeepDistance(float seconds) {
         if (!other || other.Get() == this) continue;
         const Vec3 way = GetPosition() - other->GetPosition(), flat{way.x, 0, way.z};
         const float deep = room + GetRoom(*other) + kGap - Length(flat);
-        if (deep <= 0 || !CanBePushed(*other)) continue;
+        const bool isFallenBoss = IsHeavy(*other) && other->IsInState(CS::CS_DIE);  // nobody stands in him
+        if (deep <= 0 || !(CanBePushed(*other) || isFallenBoss)) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const float share = IsHeavy(*other) || mine + its <= 0 ? 1 : its / (mine + its);
         const Vec3 out = IsHeavy(*other) && flat.z > 0 ? Vec3{flat.x, 0, 0} : flat;

@@ -47,7 +47,7 @@ std::span<const ScriptKind> ScriptKinds() {
         {32, "ScriptLockCamera", Once<LockCamera>},
         {33, "ScriptChangeCharacterAlertType", Lasting<ScriptChangeCharacterAlertType>},
         {34, "ScriptCameraShake", Once<ShakeCamera>},
-        {36, "ScriptAsyncLoadScene", Lasting<ScriptAsyncLoadScene>},
+        {36, "ScriptAsyncLoadScene", Once<LoadMapAhead>},
         {60, "ScriptCharacterLock", Lasting<ScriptCharacterLock>},
         {61, "ScriptCreateCharacter", Once<CreateCharacter>},
         {62, "ScriptCreateSceneUnit", Once<CreateSceneUnit>},

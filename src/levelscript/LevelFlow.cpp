@@ -65,23 +65,9 @@ void SceneScriptLoadSceneMap::OnLevel() {
     GameEntry::Event->Unsubscribe(kSceneLoaded, On(&SceneScriptLoadSceneMap::OnSceneLoaded, this));
 }
 
-void ScriptAsyncLoadScene::OnEnter() {
-    GameEntry::Event->Subscribe(kSceneLoaded, On(&ScriptAsyncLoadScene::OnSceneLoaded, this));
-    const auto* map = FindMap(GetInt(1));
-    if (!map || GameEntry::Scene->IsLoaded(SceneOf(*map))) return ChangeToNext();
-    m_Scene = SceneOf(*map);
-    GameEntry::Scene->Load(m_Scene);
-    GoToNext();
-}
-
-void ScriptAsyncLoadScene::OnSceneLoaded(const SceneLoaded& scene) {
-    if (!IsEnabled() || scene.m_Key != m_Scene) return;
-    if (scene.m_Scene) scene.m_Scene->SetActive(false);
-    StopSelf();
-}
-
-void ScriptAsyncLoadScene::OnLevel() {
-    GameEntry::Event->Unsubscribe(kSceneLoaded, On(&ScriptAsyncLoadScene::OnSceneLoaded, this));
+void LoadMapAhead(const LevelScriptBase& script) {
+    if (const auto* map = FindMap(script.GetInt(1)))
+        GameEntry::Scene->Load(SceneOf(*map), 0, SceneDataManager::kForLater);
 }
 
 void ScriptWaitGameInit::Check() {

@@ -16,14 +16,7 @@ class SceneScriptLoadSceneMap final : public LevelScriptBase {
     std::string m_Scene;
 };
 
-// A later map (1), which nobody sees until it takes its place. The next stages begin at once.
-class ScriptAsyncLoadScene final : public LevelScriptBase {
-    void OnEnter() override;
-    void OnSceneLoaded(const SceneLoaded& scene);
-    void OnLevel() override;
-
-    std::string m_Scene;
-};
+void LoadMapAhead(const LevelScriptBase& script);  // (1): nobody sees it until it takes its place
 
 class ScriptWaitGameInit final : public LevelScriptBase {  // until the player is there: then the fight begins
     void OnEnter() override { Check(); }

@@ -170,6 +170,7 @@ void SceneDataManager::OnStart() {
     if (!events) return;
     events->Subscribe(kDeveloperCommand, On(&SceneDataManager::OnHandleSettingChange, this));
     events->Subscribe(kEntityShowFailed, On(&SceneDataManager::OnShowFailed, this));
+    events->Subscribe(kSceneLoaded, On(&SceneDataManager::OnSceneLoaded, this));
 }
 
 void SceneDataManager::OnHandleStopAI(const StopAIInfo& info) {
@@ -285,6 +286,12 @@ void SceneDataManager::ResetPlayerState() {
     if (!pet) return;
     if (pet->GetSkills()) pet->GetSkills()->ResetAllSkillCD();
     BGEvent.SendEvent(EVENT_FIGHT_PET_CHANGETALENT_CD);
+}
+
+void SceneDataManager::OnSceneLoaded(const SceneLoaded& scene) {
+    const bool isForLater = scene.m_Data.GetType() && scene.m_Data.GetType()->m_Kind == Kind::Text &&
+                            scene.m_Data.ToText() == kForLater;
+    if (isForLater && scene.m_Scene) scene.m_Scene->SetActive(false);
 }
 
 void SceneDataManager::OnSceneUnitState(const SceneUnitStateChangeInfo& info) {

@@ -22,6 +22,9 @@ class SceneDataManager final : public LevelState {
 public:
     static const ClassOf<SceneDataManager, Module> s_Class;
 
+    // With a scene's load: all maps lie at the same place, and this one stays hidden until it is its turn.
+    static constexpr std::string_view kForLater = "for later";
+
     // A level's course. The procedures call these in this order, InitSceneData for each map.
     void ClearData();
     void ResetPlayerSkill();  // notes whose effects the next level preloads
@@ -118,6 +121,7 @@ private:
     void OnHandleStopAI(const StopAIInfo& info);
     void OnAutoFight(bool on) { AutoFight = on; }
     void OnShowAutoFightButton(bool show) { ShowAutoFightButton = show; }
+    void OnSceneLoaded(const SceneLoaded& scene);
     void OnSceneUnitState(const SceneUnitStateChangeInfo& info);
     void OnHandleSettingChange(const TarnDebuggerSettingChangeEventArgs& command);
 

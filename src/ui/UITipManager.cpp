@@ -1,10 +1,15 @@
 #include "ui/UITipManager.h"
 
+#include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "common/Constant.h"
+#include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/Geometry.h"
 #include "engine/Preferences.h"
 #include "engine/World.h"
 #include "engine/sound/AudioSource.h"
+#include "scene/CameraComponent.h"
 #include "ui/TipAnimation.h"
 #include "ui/TipDialog.h"
 #include "ui/Toasts.h"
@@ -209,6 +214,18 @@ static void CoverAll(Object& screen) {
     }
 }
 
+// The round one closes and opens around the player's fighter.
+static void PlayIris(TipAnimation& screen, const char* clip) {
+    Object& hole = *screen.GetObject().FindChild("Animation");
+    const Ptr<Character> player = GameEntry::Character ? GameEntry::Character->GetMainPlayer() : nullptr;
+    const Ptr<Camera> view = hole.GetAbove<Camera>(false);
+    const Ptr<Object> body = player ? player->GetHitPoint(HitPoint::Point_Center) : nullptr;
+    if (body && view && GameEntry::Camera->IsInView(body->GetPosition()))
+        hole.SetPosition(OtherTool::WorldToUI(*view, body->GetPosition()));
+    else hole.SetLocalPosition({});
+    screen.Play(clip);
+}
+
 void UITipManager::ShowBlack(int32_t type) {
     const Ptr<TipAnimation> screen = GetBlack(type);
     if (!screen) return;
@@ -225,13 +242,15 @@ void UITipManager::ShowBlack(Ptr<Animation> screen) {
 }
 
 void UITipManager::PlayBlackAnimationEnter(int32_t type) {
-    if (const Ptr<TipAnimation> screen = GetBlack(type))
-        screen->Play(type == 0 ? "UIFightDarkScreenEnter" : "UIFightDarkScreenEnter02");
+    const Ptr<TipAnimation> screen = GetBlack(type);
+    if (screen && type == 0) PlayIris(*screen, "UIFightDarkScreenEnter");
+    else if (screen) screen->Play("UIFightDarkScreenEnter02");
 }
 
 void UITipManager::PlayBlackAnimationOut(int32_t type) {
-    if (const Ptr<TipAnimation> screen = GetBlack(type))
-        screen->Play(type == 0 ? "UIFightDarkScreenOut" : "UIFightDarkScreenOut02");
+    const Ptr<TipAnimation> screen = GetBlack(type);
+    if (screen && type == 0) PlayIris(*screen, "UIFightDarkScreenOut");
+    else if (screen) screen->Play("UIFightDarkScreenOut02");
 }
 
 void UITipManager::CloseBlackAnimation(int32_t type) {

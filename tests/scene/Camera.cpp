@@ -1,4 +1,5 @@
 #include "SceneTest.h"
+#include "engine/picture/Picture.h"
 
 namespace game {
 namespace {
@@ -68,6 +69,43 @@ TEST_F(CameraTest, StandsStillWhereItIsLocked) {
     SetBox(5, 5, -3, -3);
     Walk({1, 2, 1}, 1);
     EXPECT_EQ(Rig(), (Vec3{5, 2, -3})) << "a box without extent holds it whatever is locked";
+    EXPECT_LT(Camera().GetMaxLeft(), Camera().GetMaxRight()) << "fighters walk as far as one sees";
+}
+
+TEST_F(CameraTest, ShowsTheMiddleOfASmallBoxAndItsWidthInANarrowWindow) {
+    SetBox(-1, 3, -1, 3);
+    for (const float x : {-3.0f, 4.0f}) {
+        Walk({x, 0, 0}, 100);
+        EXPECT_NEAR(Rig().x, 1, 0.11f);
+        EXPECT_EQ(Camera().GetPosLookTarget(*m_Target).x, 1);
+    }
+    const auto getWidth = [&](Vec2 window) {
+        m_World.Get<Picture>().SetSize(window);
+        return Camera().GetCorners(5)[1].x - Camera().GetCorners(5)[0].x;
+    };
+    EXPECT_NEAR(getWidth({1280, 960}), getWidth({1280, 720}), 0.001f);
+    EXPECT_GT(getWidth({1600, 720}), getWidth({1280, 720}) + 1);
+}
+
+TEST_F(CameraTest, WhatALevelDoesToTheViewEndsWithIt) {
+    const float before = Camera().GetCameraFOV();
+    Camera().SetCameraFOV(20);
+    Camera().CameraFOVChange(-4, 5, 5);
+    Camera().LookAtTarget = false;
+    BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE, CameraShakeInfo{2, 43200});
+    Step(3, 0.02f);
+    Camera().ResetData();
+    Walk({3, 0, 0});
+    EXPECT_EQ(Camera().GetCameraFOV(), before);
+    EXPECT_EQ(Camera().GetMainCamera()->GetObject().GetLocalPosition(), Vec3{});
+    EXPECT_NEAR(Rig().x, 3, 0.11f);
+}
+
+TEST_F(CameraTest, ANumberInAClipSetsTheSpeedOfTheGame) {
+    Camera().GetCameraAnim()->GetObject().Add<CameraAnimEventCallback>();
+    const Member* handler = CameraAnimEventCallback::s_Class.Find("AniEventCallback");
+    ASSERT_TRUE(handler);
+    EXPECT_NE(handler->m_Get.m_Args[0]->m_Kind, Kind::Text) << "a clip hands numbers only to who takes one";
 }
 
 TEST_F(CameraTest, KnowsWhatIsSeen) {

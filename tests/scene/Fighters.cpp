@@ -50,6 +50,14 @@ TEST_F(FighterTest, AJumpEndsAtItsPointWhereverTheStickPointedBefore) {
     EXPECT_EQ(hero.GetObject().GetLayer(), layers::Monster);
 }
 
+TEST_F(FighterTest, ALeapFromAboveReachesItsPoint) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-3.5f, 0, 0});
+    hero.GetObject().SetPosition({-3.5f, 4, 0});
+    Do("75$0$2$11201$9$-1$");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 3));
+    EXPECT_NEAR(hero.GetPosition().x, 0, 0.2f);
+}
+
 TEST_F(FighterTest, WalksToAThingAndSitsDownInIt) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
     EntityLogic& sign = SpawnUnit(31, {0, 0, 0}, 7);
@@ -134,8 +142,10 @@ TEST_F(FighterTest, LevelsGoOnFromMapToMap) {
 
     Do("36$2$$$$$");
     ASSERT_TRUE(m_Fight.RunUntil([&] { return scenes.IsLoaded(path("Kilns")); }));
+    EXPECT_FALSE(scenes.Find("Kilns")->IsActive()) << "it would lie upon this one";
     Do("16$2$1$$$$");
     EXPECT_TRUE(IsDone()) << "it is there already";
+    EXPECT_TRUE(scenes.Find("Kilns")->IsActive());
     EXPECT_EQ(scenes.GetActive(), scenes.Find("Kilns"));
 
     Level().InitData(1001);

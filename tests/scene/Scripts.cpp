@@ -14,6 +14,8 @@ TEST_F(ScriptTest, StagesFollowEachOther) {
     TakeLog();
     Run({Tell(1, "2"), Tell(2, "1")});
     EXPECT_NE(TakeLog().find("in a circle"), std::string::npos);
+    Run({Tell(1, "2|3"), Tell(2, "1"), Tell(3, "1")});  // each round would double them
+    EXPECT_NE(TakeLog().find("in a circle"), std::string::npos);
 }
 
 TEST_F(ScriptTest, StagesStartAndStopOthers) {

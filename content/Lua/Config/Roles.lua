@@ -103,7 +103,8 @@ end
 function Roles.Enter(profession, level, won)
     local fighter = Roles.Announce(profession, level, won)
     fighter.dwNpcId, fighter.bIsOwner = 1, true
-    fighter.strRoleName = UILanguage.GetText(Roles[profession].name)
+    local own = UILanguage.GetText(Roles[profession].name)
+    fighter.strRoleName = profession == 1 and GameEntry.Setting:GetText("RoleName", own) or own  -- Lan may have another
     fighter:SetCampType(1)
     fighter.sceneTransform = GameEntry.SceneData:GetCurrentSceneData().PlayerSpawnPostion[1]
     local row = GameEntry.SceneData:GetCurrentLevelData()  -- in percent

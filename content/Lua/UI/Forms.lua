@@ -26,6 +26,13 @@ function Form:Tap(path, handler) Tap(self:Part(path), handler) end
 
 function Form:Close() Forms.Hide(self.name) end
 
+-- The fight waits until the form goes on with it, in OnClose at the latest.
+function Form:HoldFight()
+    self.speed = self.speed or GameEntry.Base.GameSpeed
+    GameEntry.Base.GameSpeed = 0
+end
+function Form:GoOnFighting() GameEntry.Base.GameSpeed = self.speed end
+
 -- Ends with the form.
 function Form:After(seconds, work)
     StartRoutine(self.screen, function()

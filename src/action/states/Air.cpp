@@ -1,6 +1,7 @@
 #include "action/states/Air.h"
 
 #include "action/states/Ground.h"
+#include "action/states/Vehicles.h"
 #include "character/CharacterManager.h"
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
@@ -239,7 +240,8 @@ void LandState::Enter(CharacterAI& ai) {
 void LandState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     if (owner.m_LandAppear->IsActive()) return;
-    ReturnToIdle(ai);
+    if (owner.IsInVehicle) ai.ChangeTo<DriveVehicleState>();  // he was revived in it
+    else ReturnToIdle(ai);
     if (owner.IsMainPlayer() && GameEntry::Camera->IsLockY()) GameEntry::Camera->SetLockY(false);
 }
 

@@ -150,7 +150,7 @@ public:
                                   float buffDuration, int32_t damage) override;
     Ptr<Object> GetWeaponLight() const override { return m_WeaponLight.Get(); }
     void SetShieldReset(double value) override { MendArmor(value); }
-    void OnRealtimeShadow(double level) override { ShowRealtimeShadow(level > 2); }
+    void OnRealtimeShadow(double level) override;
     void ChangeState(CHARACTER_STATE state, const Value& param) override;
     void ChangeStateNet(const BGGSFSMBaseData& state) override;
     void PushSkillNet(const BGGSFSMBaseData& skill) override;

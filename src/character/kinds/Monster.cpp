@@ -15,6 +15,7 @@
 #include "config/tables/SceneTables.h"
 #include "effect/EffectManager.h"
 #include "hud/UIHUDManager.h"
+#include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
 #include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
@@ -64,6 +65,11 @@ void CharacterMonster::SetCharacterFirstState() {
     const Vec3 here = GetPosition();
     if (OtherTool::GetPointOnGround_Y(here.x, here.z) > here.y) return GetAI().SendStateMessage(CS::CS_IDLE);
     GetAI().SendStateMessage(CS::CS_FALLDOWN, {GetCharacterDirection(), false});
+}
+
+// The flat one goes only where the projector draws him.
+void CharacterMonster::OnRealtimeShadow(double level) {
+    ShowRealtimeShadow(level > 2 && GameEntry::Camera->m_bShowOtherPlayerShadow);
 }
 
 void CharacterMonster::OnShow(const Value& userData) {

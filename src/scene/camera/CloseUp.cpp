@@ -22,6 +22,9 @@ namespace {
 constexpr int32_t kInCamera = -3;  // a StopType
 constexpr float kReturnDelay = 0.1f;
 
+constexpr uint32_t kScenery =
+    layers::MaskOf(layers::Ground, layers::Wall, layers::Obstacle, layers::Scene, layers::SceneUnit);
+
 void StopOthers(bool stop) { BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPAI, {stop, kInCamera}); }
 
 // Nobody hurts a player who cannot see what comes.
@@ -65,6 +68,7 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
 void CloseUp::ShowRoom(const std::string& effect) {
     const Ptr<Object> target = m_Camera.GetLookTarget();
     if (!target || effect.empty()) return;
+    if (m_Camera.m_Camera) m_Camera.m_Camera->SetLayers(m_Camera.m_Camera->GetLayers() & ~kScenery);
     m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
         AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), -1, target->GetPosition(),
         target->GetEuler(), {1, 1, 1}, true);
@@ -142,7 +146,10 @@ void CloseUp::Return() {
     GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));
     if (m_Camera.m_Camera) m_Camera.m_Camera->ShowLayer(layers::SceneUnit, true);
     if (m_Camera.m_Anim) m_Camera.m_Anim->StopAll();
-    if (m_Camera.m_Camera) m_Camera.m_Camera->GetObject().GetParent()->SetLocalPose({}, {}, {1, 1, 1});
+    if (m_Camera.m_Camera) {
+        m_Camera.m_Camera->SetLayers(m_Camera.m_Camera->GetLayers() | kScenery);
+        m_Camera.m_Camera->GetObject().GetParent()->SetLocalPose({}, {}, {1, 1, 1});
+    }
     GameEntry::Base->ResetGameSpeed();
     StopOthers(false);
 }

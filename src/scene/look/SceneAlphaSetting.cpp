@@ -17,7 +17,14 @@ const ClassOf<SceneAlphaSetting, Component> SceneAlphaSetting::s_Class{
 };
 
 void SceneAlphaSetting::OnCreated() {
-    if (const Ptr<Renderer> renderer = GetObject().Get<Renderer>()) m_Materials = renderer->GetMaterials();
+    const Ptr<Renderer> renderer = GetObject().Get<Renderer>();
+    if (!renderer) return;
+    m_Materials = renderer->GetMaterials();
+    // That of figures cannot fade, but it has a twin that can.
+    const Shared<Shader> fading = GetWorld().GetAssets().Load<Shader>(
+        "Shader/CharacterShader/MatcapAdditiveTransparentOutLine.shader");
+    for (const Shared<Material>& material : m_Materials)
+        if (material && !material->HasProperty("_AlphaScale")) material->SetShader(fading.Get());
 }
 
 void SceneAlphaSetting::SetAlpha() {

@@ -101,7 +101,8 @@ void SceneUnit::OnShow(const Value& userData) {
 // False when a template is missing.
 bool SceneUnit::ShowOverhead() {
     if (!GetRow().NAME.empty()) {
-        m_NameHud = AddOverhead("DropHud", GetObject());
+        const Ptr<Object> point = GetObject().FindChild("Point");
+        m_NameHud = AddOverhead("DropHud", point ? *point : GetObject());
         if (!m_NameHud) return false;
         if (const Ptr<Object> label = m_NameHud->FindChild("Label"))
             label->Get<Label>()->SetText(UILanguage::GetText(std::string(GetRow().NAME)));
@@ -135,6 +136,7 @@ void SceneUnit::Vanish(float delay) {
     HideOverhead();
     m_BornEffect.clear();
     GameEntry::Effect->HideEffect(std::exchange(m_BornEffectId, 0));
+    if (m_StaticShadow) m_StaticShadow->SetActive(false);
     StartRoutine(Twinkle(delay));
 }
 
@@ -152,6 +154,7 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
     Entity::OnUpdate(seconds, unscaledSeconds);
     if (!m_SceneUnitData) return;
     PlaceShadow();
+    ShowNameToWhoIsNear();
     m_ShowTime += seconds;
     if (!m_BornEffect.empty() && m_BornDelay <= m_ShowTime)
         m_BornEffectId = GameEntry::Effect->ShowCommonFollowEffect(std::exchange(m_BornEffect, ""), *this, -1,
@@ -160,6 +163,14 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
         GetObject().Translate({m_SceneUnitData->ConstantSpeed * seconds, 0, 0});
     if (m_SceneUnitData->AutoDestory && m_ShowTime > GetRow().DestroyTime)
         GameEntry::SceneData->HideSceneUnit(GetId());
+}
+
+// Signs say their names only to who stands before them: several would lie across the fight.
+void SceneUnit::ShowNameToWhoIsNear() {
+    constexpr float kNear = 1.2f;  // along the street
+    if (!m_NameHud || m_SceneUnitData->GetType() != SceneUnitType::SceneUnit_OnlyShow) return;
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    m_NameHud->SetActive(player && std::abs(player->GetPosition().x - GetPosition().x) <= kNear);
 }
 
 void SceneUnit::PlaceShadow() {

@@ -88,6 +88,7 @@ private:
     void OnSceneUnitStop(int32_t entity);
     bool ShowOverhead();
     void PlaceShadow();
+    void ShowNameToWhoIsNear();
     void ShowActionEffects() const;
     void GiveKeys(Character& character) const;
     void Drop() const;

@@ -1,5 +1,6 @@
 -- Victory: three stars, what they are for, what is new, and the way on.
 
+local Forms = require "UI.Forms"
 local Progress = require "Progress"
 local Sound = require "Sound"
 
@@ -38,7 +39,9 @@ function Win:OnOpen()
     local level = ProcedureLevel.level
     local entry, index = Progress.Find(level)
     local result = ProcedureLevel:GetResult()
-    local isNew = not Progress.GetStars(level)
+    Forms.Hide("UIBattleEndLosePanel")  -- one fight, one end
+    ProcedureLevel:Decide()
+    local isNew = ProcedureLevel.isNew
     local stars = Progress.Rate(level, result)
     Progress.Win(level, stars)
     ProcedureLevel:End()

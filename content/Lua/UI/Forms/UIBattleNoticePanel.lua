@@ -7,8 +7,11 @@ function Notice:OnOpen()
     self:Write("Panel/Text", "NOTICE_TEXT")
     self:Write("Panel/Go/Text", "PAUSE_ON")
     self:Tap("Panel/Go", function() self:Close() end)
+    self:HoldFight()
 end
 
 function Notice:OnClickMaskRoot() self:Close() end
+
+function Notice:OnClose() self:GoOnFighting() end
 
 return Notice

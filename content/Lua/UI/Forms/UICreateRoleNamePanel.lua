@@ -9,6 +9,8 @@ function Name:OnOpen()
     self.input.Text = GameEntry.Setting:GetText("RoleName", UILanguage.GetText("NAME_LAN"))
     self.input.Submitted = function() self:Keep() end
     self:Tap("Panel/Ready", function() self:Keep() end)
+    self.input:Focus()
+    self:HoldFight()
 end
 
 function Name:Keep()
@@ -17,5 +19,7 @@ function Name:Keep()
     GameEntry.Setting:SetText("RoleName", name)
     self:Close()
 end
+
+function Name:OnClose() self:GoOnFighting() end
 
 return Name

@@ -17,19 +17,25 @@ function Use:OnOpen(parameter)
     UpdateBeat:Add(Use.Update, self)
 end
 
+-- "Effect_Buff_Burn|2" in the tables, the whole path for the fighter.
+local function Find(effect)
+    return (effect:gsub("^[^|]+", function(name) return AssetUtility.Effect.GetEffectPrefabPath(name) end))
+end
+
 function Use:Begin()
     local player = GameEntry.Character:GetMainPlayer()
     if not player or player.m_CharacterAI:IsInState(INTERACTION) then return end
     local action = self.action
     player.m_CharacterAI:SendStateMessage(INTERACTION, {self.label, tostring(action.AnimationID),
-        tostring(action.ActionTime), tostring(self.done), action.Effect_Process, action.EffectComplete,
+        tostring(action.ActionTime), tostring(self.done), Find(action.Effect_Process), Find(action.EffectComplete),
         tostring(action.BuffComplete)})
 end
 
 function Use:Update(seconds)
     local player = GameEntry.Character:GetMainPlayer()
     local isAtIt = player and player.m_CharacterAI:IsInState(INTERACTION)
-    if not isAtIt and GameEntry.SceneData.AutoFight then self:Begin() end  -- who plays by himself presses no button
+    -- Who plays by himself presses no button.
+    if not isAtIt and GameEntry.SceneData.AutoFight and self.action.Priority > 0 then self:Begin() end
     self.passed = isAtIt and self.passed + seconds or self.done
     self.ring.Fill = self.passed / self.action.ActionTime
 end
