@@ -239,6 +239,7 @@ void Character::ReLive(bool maxHP) {
     GetAI().SendStateMessage(CHARACTER_STATE::CS_BORN);
     const ConfigModel::LevelConfigInfo* level = LevelState::Get().GetCurrentLevelData();
     if (!level || !IsAvailable()) return;
+    if (IsMainPlayer() && level->Role_Ring == 1) GameEntry::Effect->ShowRoleRingEffect(*this);
     if (!GlobalCacheValueManager::m_CanSync)
         for (const int32_t buff : OtherTool::SplitToInt(level->ReviveBuff, "|"))
             if (buff > 0) GetBuffs().AddBuff(buff, m_CharacterData.Get(), m_CharacterData.Get());

@@ -43,6 +43,8 @@ void ScriptSkill::OnUpdate(float) {
 void ScriptSkill::Release() {
     for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(GetInt(1))) {
         if (!one) continue;  // an earlier blow has ended it
+        // What lifts him now is the skill, not also the jump in which it begins.
+        if (one->IsInAir()) one->GetCCManager().CharacterGravitySpeed = 0;
         if (GetInt(3) != 1 && GetInt(2) == Jump) {
             StartJump(*one);
         } else if (const Ptr<SkillController> skills = one->GetSkills()) {
