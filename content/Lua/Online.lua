@@ -43,10 +43,15 @@ end
 
 -- ---- The way in ----
 
-local function NewName() return "Player " .. 1000 + OtherTool.GuidToInt64() % 9000 end
+-- That of the player, or one that nobody else has.
+local function NewName(isOwn)
+    local name = GameEntry.Setting:GetText("RoleName", "")
+    if isOwn and name ~= "" then return name end
+    return (name ~= "" and name or "Player") .. " " .. 1000 + OtherTool.GuidToInt64() % 9000
+end
 
 function Online.Join(address, port)
-    me, tries, server = NewName(), 3, {address, tonumber(port)}
+    me, tries, server = NewName(true), 3, {address, tonumber(port)}
     Wait("ONLINE_JOINING")
     link:Disconnect()
     link:ConnectServer(address, port)

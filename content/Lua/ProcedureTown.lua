@@ -1,5 +1,6 @@
 -- The tea house, where nobody fights: one walks about, and talks to whoever is near.
 
+local Birds = require "Town.Birds"
 local Forms = require "UI.Forms"
 local People = require "Town.People"
 local Progress = require "Progress"
@@ -8,6 +9,10 @@ local Sound = require "Sound"
 local Scene, Sys, UI = GameEvent.SceneEvent, GameEvent.SysEvent, GameEvent.UIEvent
 
 local LEVEL = 1301
+-- The roof, the rail, the tree's lanterns, and the floor.
+local PERCHES = {Vec3(-5.9, 4.38, 4.75), Vec3(-0.4, -0.02, -2.2), Vec3(-4.4, 4.38, 4.75), Vec3(1.9, 0.94, 3.55), Vec3(-3.2, 4.38, 4.75),
+    Vec3(4.6, -0.02, -2.4), Vec3(3.4, 0.94, 3.55), Vec3(0.3, -0.02, -2.6), Vec3(4.9, 0.94, 3.55), Vec3(-3.6, -0.02, -2.3),
+    Vec3(0.85, 2.64, 3.45), Vec3(1.5, -0.02, 0.9), Vec3(5.6, 0.94, 3.55), Vec3(-5.1, 4.38, 4.75)}
 
 ProcedureTown = {}
 Town = {}
@@ -29,6 +34,7 @@ function ProcedureTown:OnEnter()
     self.panel.OnTalk = function() self:Talk() end
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
     People.Enter()
+    self.birds = Birds.Enter(World:Find("TeaHouse"), PERCHES)
 
     self.OnStoryOver = function() self:OpenOffer() end
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
@@ -37,11 +43,12 @@ function ProcedureTown:OnEnter()
     UpdateBeat:Add(ProcedureTown.Update, self)
 end
 
-function ProcedureTown:Update()
+function ProcedureTown:Update(seconds)
+    self.birds:Update(seconds, People.GetFeet())
     local player = GameEntry.Character:GetMainPlayer()
     if not player or self.partner then return end
-    self.near = People.FindNearest(player)
-    self.panel:Offer(self.near and self.near.name)
+    local person, one = People.FindNearest(player)
+    self.panel:Offer(person, one)
 end
 
 -- ---- Talk ----
@@ -50,9 +57,11 @@ function ProcedureTown:Talk()
     local player = GameEntry.Character:GetMainPlayer()
     local person, one = People.FindNearest(player)
     if not person then return end
+    if not one then return person.open() end  -- a thing
     self.partner = person
     self.panel:Offer(nil)
     player.MyCurrentTarget = one
+    player:UpdateDirection(one.Object.Position, true)
     one:ShowNPCFunction()
 end
 

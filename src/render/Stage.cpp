@@ -326,6 +326,7 @@ void Stage::DrawHidden(size_t first) {
         std::any_of(m_Calls.begin(), m_Calls.begin() + static_cast<ptrdiff_t>(first), [&](const Call& other) {
             const float aside = std::abs(other.m_Actor->m_Centre.x - him.m_Centre.x);
             return other.m_Actor->m_IsFighter && other.m_Distance < m_Calls[first].m_Distance &&
+                   other.m_Actor->m_Renderer->GetObject().GetLayer() != layers::Npc &&  // nobody fights there
                    aside < other.m_Actor->m_Radius + him.m_Radius;
         });
     if (!isCovered && !m_IsRehearsal) return;

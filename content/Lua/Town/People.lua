@@ -5,20 +5,31 @@ local Progress = require "Progress"
 
 local People = {}
 
-local COOK, SMITH, DOU, CHILD, TAILOR, MONK, QIU, LAN = 6002, 6001, 6003, 6004, 6005, 6006, 6007, 6008
-local CHINESE = 1000  -- lines of bubbles stand so much further in UIStory
+local COOK, SMITH, DOU, CHILD, TAILOR, MONK, QIU, LAN, LION = 6002, 6001, 6003, 6004, 6005, 6006, 6007, 6008, 6009
+local CHINESE, FIRST = 1000, 10000  -- how much further the lines in UIStory stand
 
--- `place`: that of another one, who is away then.
+-- A module that may not be there.
+local function Call(module, name)
+    return function() if module() then module()[name]() end end
+end
+local OpenFighters = Call(function() return Clothes end, "OpenFighters")
+
+-- `fighter`: only while that one plays, at the place of whom he stands for. `icon`: on the button.
 local people = {
-    {id = COOK, name = "NPC_COOK", after = 1, open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
-    {id = CHILD, name = "NPC_CHILD", after = 1},
-    {id = SMITH, name = "NPC_SMITH", after = 2, open = function() end},
-    {id = DOU, name = "NPC_DOU", after = 3, fighter = 1, open = function() if Clothes then Clothes.OpenFighters() end end},
-    {id = LAN, name = "NAME_LAN", after = 3, fighter = 2, place = DOU, open = function() if Clothes then Clothes.OpenFighters() end end},
-    {id = TAILOR, name = "NPC_TAILOR", after = 4, open = function() if Clothes then Clothes.Open() end end},
-    {id = MONK, name = "MONSTER_MONK", after = 4, open = function() if Tower then Tower.Start() end end},
-    {id = QIU, name = "MONSTER_QIU", after = 4, open = function() ProcedureLevel.Start(Progress.TRAINING.id) end},
+    {id = COOK, after = 1, icon = "ic.lamp", open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
+    {id = CHILD, after = 1},
+    {id = SMITH, after = 2, icon = "ic.hammer", open = Call(function() return Clothes end, "OpenBag")},
+    {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = OpenFighters},
+    {id = LAN, after = 3, fighter = 2, place = DOU, icon = "ic.swap", open = OpenFighters},
+    {id = TAILOR, after = 4, icon = "ic.star", open = Call(function() return Clothes end, "Open")},
+    {id = MONK, after = 4, icon = "ic.bell", open = Call(function() return Tower end, "Start")},
+    {id = QIU, after = 4, icon = "ic.sword", open = function() Forms.Show("UICourtPanel") end},
+    {id = LION, after = 6},
+    {id = 6010, after = 6},
+    {id = 6011, after = 6},
 }
+
+local BOARD = {place = Vec3(-0.55, 0, 2.4), distance = 1.2, icon = "ic.star", open = function() Forms.Show("UIBoardPanel") end}
 
 local function IsHere(person)
     return Progress.GetWon() >= person.after and (not person.fighter or person.fighter == Progress.GetFighter())
@@ -30,8 +41,18 @@ local function FindPlace(id)
     end
 end
 
+-- Bubbles have one language only, so each has lines of its own.
+local function ChooseLines(id)
+    local row = DataConfigNpcInformationInfoList.Singleton():GetInfoById(id)
+    local isChinese = UILanguage.m_LanguageType == require("UI.Language").CHINESE
+    row.CHAT_ID = row.CHAT_ID:gsub("%d+", function(line)
+        return tostring(math.tointeger(line % CHINESE) + (isChinese and CHINESE or 0))
+    end)
+end
+
 local function Enter(person)
     local data = CreateCharacterData()
+    ChooseLines(person.id)
     data.nConfigId, data.nLabel = person.id, person.id
     data:SetCampType(3)  -- nobody's friend or enemy
     data.sceneTransform = FindPlace(person.place or person.id)
@@ -45,18 +66,28 @@ function People.Enter()
     end
 end
 
--- Who would hear the player, and is nearest to him; the child that runs about stands back for the others.
+local function Distance(one, other) return ((one.x - other.x) ^ 2 + (one.z - other.z) ^ 2) ^ 0.5 end
+
+-- Who would hear the player, and is nearest to him; those who run about stand back for the others. Also his character.
 function People.FindNearest(player)
-    local nearest, least
+    local here, nearest, character = player.Object.Position, nil, nil
+    local least = Distance(here, BOARD.place)
+    if least < BOARD.distance then nearest = BOARD else least = math.huge end
     for _, person in ipairs(people) do
         local one = GameEntry.Character:GetCharacterByLabel(person.id)
         if one and one.NpcData.IsCanClick and one:IsReachMinDistance(player) then
-            local way = one.Object.Position - player.Object.Position
-            local distance = way.x ^ 2 + way.z ^ 2 + (person.open and 0 or 100)
-            if not least or distance < least then nearest, least = person, distance end
+            local distance = Distance(here, one.Object.Position) + (person.open and 0 or 10)
+            if distance < least then nearest, character, least = person, one, distance end
         end
     end
-    return nearest, nearest and GameEntry.Character:GetCharacterByLabel(nearest.id)
+    return nearest, character
+end
+
+-- Where somebody walks.
+function People.GetFeet()
+    local feet = {}
+    for _, one in pairs(GameEntry.Character:GetAllCharacters()) do table.insert(feet, one.Object.Position) end
+    return feet
 end
 
 -- The first time one says more.
@@ -64,7 +95,7 @@ function People.ChooseStory(id)
     local key = "Progress.Met" .. id
     if GameEntry.Setting:GetBool(key, false) then return id end
     GameEntry.Setting:SetBool(key, true)
-    return 10000 + id
+    return FIRST + id
 end
 
 return People

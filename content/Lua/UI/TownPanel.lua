@@ -3,18 +3,21 @@
 --     local panel = require("UI.TownPanel").Open("MAP_TEAHOUSE")
 --     function panel.OnPause() ... end
 --     function panel.OnTalk() ... end
---     panel:Offer("NPC_COOK")      -- the button for whoever is near; nil takes it away
+--     panel:Offer(person, character)    -- the button for whoever is near, and a mark over him; nil takes them away
 
 local Tap = require "UI.Tap"
 
 local Panel = {}
 Panel.__index = Panel
 
-function Panel:Offer(name)
-    if self.offered == name then return end
-    self.offered = name
-    self.talk.Active = name ~= nil
-    if name then self.talk:FindChild("Name"):Get("Label").Text = UILanguage.GetText(name) end
+function Panel:Offer(person, character)
+    if self.offered == person then return end
+    if self.marked then BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, self.marked) end
+    self.offered, self.marked = person, character and character.Id
+    self.talk.Active = person ~= nil
+    if not person then return end
+    self.talk:FindChild("Icon"):Get("Sprite").Name = person.icon or "ic.talk"
+    if character then CharacterUnitUI.Create(character, "TalkMark", 0) end
 end
 
 function Panel:SetActive(active) self.screen.Active = active end
