@@ -5,6 +5,7 @@ require "ProcedureLogin"
 require "ProcedureLevel"
 require "ProcedureOnline"
 require "ProcedureTown"
+require "ProcedureTower"
 
 GameMain = {}
 

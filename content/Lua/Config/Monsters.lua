@@ -33,7 +33,8 @@ AddMonster(2007, "MONSTER_POT", 1)
 -- Bosses have a bar of their own, above: several lines of life, and their name.
 local function AddBoss(id, name, lives, lines, attack, columns)
     columns = columns or {}
-    columns.Monster_Type, columns.BloodLine_Amount, columns.BLOODLINEANDNAMEPLATE_SHOW = 3, lines, "1|1"
+    columns.Monster_Type, columns.BloodLine_Amount = 3, lines
+    columns.BLOODLINEANDNAMEPLATE_SHOW = columns.BLOODLINEANDNAMEPLATE_SHOW or "1|1"
     columns.BloodHead, columns.Kill_GetMP, columns.Atk = 0, 50, (attack or 1) .. "|0"
     AddMonster(id, name, lives, columns)
 end
@@ -42,6 +43,13 @@ AddBoss(2102, "MONSTER_RED", 16, 3)
 AddBoss(2201, "MONSTER_QIU", 16, 3, 1.2, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
 AddBoss(3001, "MONSTER_BRUTE", 38, 5, 2)
 AddBoss(3101, "MONSTER_LION", 50, 6, 2)
+
+-- The Bell Tower's. Twins have two bars, which the level shows.
+AddMonster(2602, "MONSTER_PIPE", 1.2)
+AddMonster(2606, "MONSTER_MAGE", 1.7)
+AddBoss(2611, "MONSTER_BELL", 9, 2)
+AddBoss(2612, "MONSTER_BELL", 6, 2, 1, {BLOODLINEANDNAMEPLATE_SHOW = "0|0"})
+AddBoss(2613, "MONSTER_RED", 8, 2)
 
 -- Who helps has this share of his master's strength.
 AddMonster(4001, "MONSTER_MONK", 0.6, {Atk = "0.6|0", Def = "0.6|0", Type = 2, Hit_GetMP = 0, Kill_GetMP = 0})

@@ -12,7 +12,7 @@ Roles = {
         row = 1001, name = "NAME_LAN", face = "Hero", life = 2900,
         after = {[1004] = 1, [1002] = 2, [1006] = 3, [1010] = 5,
             [1201] = 1, [1202] = 2, [1203] = 3, [1204] = 4, [1205] = 5},
-        followUps = {[1004] = 1008},
+        followUps = {[1004] = 1008, [1006] = 1013},
         weapons = {{5102, after = 2}, {5101, after = 4}},
         glove = {5107, after = 1},  -- one sees his Ember Fists
         pets = {{4101, after = 4}},
@@ -61,6 +61,7 @@ function Roles.Fill(data, profession, level, won)
     for skill in Numbers(row.PASSIVE_SKILL .. "|" .. row.DRIVER_PASSIVE_SKILL[1]) do
         if won >= (role.after[skill] or 0) then data:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
     end
+    for _, skill in ipairs(Tower and Tower.GetBlessings(profession) or {}) do data:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
     data:SetSkillInfo(SKILL.JUMP, row.JUMP_ATTACK, level)
     data:SetSkillInfo(SKILL.DOWN, row.JUMP_ATTACK2, level)
     data:SetSkillInfo(SKILL.DRIVER, row.DRIVER_ACTIVE_SKILL[1])
@@ -118,8 +119,21 @@ function Roles.Enter(profession, level, won)
     end
 end
 
--- Another player's fighter, who plays by himself and against him.
-function Roles.Challenge(profession, level, won, label)
+-- His own shadow: it bears much, strikes softly, and only the end of a chain moves it.
+function Roles.ChallengeShadow(profession, level, won, label)
+    local SHADOW = {3, 4}  -- rows of CharacterProfressionInfo
+    Roles.Challenge(profession, level, won, label, function(shadow)
+        shadow.nProfressionId = SHADOW[profession]
+        shadow.strRoleName = UILanguage.GetText("TOWER_SHADOW")
+        for id, times in pairs({[ATTRIBUTE.LIFE] = 5, [ATTRIBUTE.LIFE_NOW] = 5, [ATTRIBUTE.ATTACK] = 1 / 3,
+            [ATTRIBUTE.WEAPON_ATTACK] = 1 / 3}) do
+            shadow:AddAttribData(id, shadow:GetAttribData(id) * times)
+        end
+    end)
+end
+
+-- Another player's fighter, who plays by himself and against him. `change` may make him another one.
+function Roles.Challenge(profession, level, won, label, change)
     local rival, player = CreateCharacterData(), GameEntry.Character:GetMainPlayer()
     Roles.Fill(rival, profession, level, won)
     rival.dwNpcId, rival.nLabel = 2, label
@@ -127,6 +141,7 @@ function Roles.Challenge(profession, level, won, label)
     rival.strRoleName = UILanguage.GetText("SIGN_RIVAL")
     rival:SetCampType(2)
     rival.fPos_X, rival.fPos_Z = player.Object.Position.x + 5, player.Object.Position.z
+    if change then change(rival) end
     GameEntry.Character:SpawnPlayer(rival)
     local data = GameEntry.Character:GetCharacterDataByCharacterID(rival.dwNpcId)
     data.m_CharacterProperty.AlertDistance = 30  -- the whole court: heroes look no farther than they run

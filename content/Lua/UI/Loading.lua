@@ -15,9 +15,9 @@ end
 function Loading.Open(levelId)
     if screen then screen:Destroy() end
     local level = Progress.Find(levelId)
-    local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(levelId)
+    local row = DataConfigLevelConfigInfoList.Singleton():GetInfoById(levelId)
     screen = World:Spawn("UI/UIPrefab/UILoading/UILoadingPanel.template")
-    screen:FindChild("Eave/Text"):Get("Label").Text = UILanguage.GetText(level.id == levelId and level.name or map and map.MAP_NAME or "")
+    screen:FindChild("Eave/Text"):Get("Label").Text = UILanguage.GetText(level.id == levelId and level.name or row and row.GAMESTART_TXT or "")
     ShowFace("Hero", FIGHTERS[Progress.GetFighter()])
     ShowFace("Boss", level.boss)
     screen:FindChild("Tip"):Get("Label").Text = UILanguage.GetText(TIPS[math.random(#TIPS)])

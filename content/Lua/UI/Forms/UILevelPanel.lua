@@ -15,6 +15,9 @@ function Levels:OnOpen(choose)
     end
     self:Write("Panel/Training/Text", Progress.TRAINING.name)
     self:Tap("Panel/Training", function() choose(Progress.TRAINING.id) end)
+    self:Part("Panel/Tower").Active = Tower.IsOpen()
+    self:Write("Panel/Tower/Text", "LEVEL_TOWER")
+    self:Tap("Panel/Tower", Tower.Start)
     self:Tap("Panel/Close", function() self:Close() end)
     self:Part("Panel/Fighters").Active = Progress.CanChooseFighter()
     for fighter = 1, 2 do

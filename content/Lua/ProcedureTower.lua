@@ -1,0 +1,79 @@
+-- A floor of the Bell Tower: a level whose end is a blessing, and where a fall ends the climb.
+
+require "Tower"
+
+local Forms = require "UI.Forms"
+local Progress = require "Progress"
+
+local Fighting = GameEvent.FightingEvent
+local TWINS, BOND = {201, 202}, 6022  -- labels, and the buff that each has while the other is near
+local SHADOW = 341                    -- a label
+
+ProcedureTower = setmetatable({}, {__index = ProcedureLevel})
+
+function ProcedureTower:OnEnter()
+    Tower.Enter(GameEntry.Procedure:GetData("NextLevelId"))
+    self.goesOn, self.hasBegun, self.hasBars, self.isBound = false, false, false, false
+    ProcedureLevel.OnEnter(self)
+    -- Foes have the player's level, and grow with each round of the tower.
+    GameEntry.Character:GetMainPlayerData().Level = Progress.GetRank() + Tower.GetRound() - 1
+    self.OnGroupEnd = function(group) if group == 0 then self:Win() end end
+    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
+    UpdateBeat:Add(ProcedureTower.Watch, self)
+end
+
+function ProcedureTower:Begin()
+    self.hasBegun = true
+    Forms.Show("UITowerRulePanel")
+    if Tower.GetRound() > 1 then GameEntry.SceneData:ExecuteScript("301$TowerGuests$$$$$") end
+    if self.row.SCRIPT_ID == "TowerShadow" then
+        Roles.ChallengeShadow(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon(), SHADOW)
+    end
+end
+
+function ProcedureTower:Watch()
+    if self.isOver then return end
+    if not self.hasBegun and GameEntry.SceneData.IsGameStart then self:Begin() end
+    if self.row.SCRIPT_ID == "TowerTwins" then self:WatchTwins() end
+end
+
+-- Their bars, and the beam that joins them while nothing hurts them.
+function ProcedureTower:WatchTwins()
+    local one, other = GameEntry.Character:GetCharacterByLabel(TWINS[1]), GameEntry.Character:GetCharacterByLabel(TWINS[2])
+    if one and other and not self.hasBars then
+        self.hasBars = true
+        BGEvent.SendEvent(Fighting.EVENT_DOUBLE_MONSTER_LAB, table.concat(TWINS, "|"))
+        BGEvent.SendEvent(Fighting.EVENT_SHOW_DOUBLE_HP, true)
+    end
+    local isBound = one ~= nil and other ~= nil and one.BuffComponent:IsHaveBuff(BOND)
+    if isBound == self.isBound then return end
+    self.isBound = isBound
+    if one then
+        BGEvent.SendEvent(Fighting.EVENT_PLAYER_CONNET_TARGET,
+            one.CharacterData.CharacterID .. "|" .. (isBound and other.CharacterData.CharacterID or 0))
+    end
+end
+
+function ProcedureTower:Win()
+    if self.isOver then return end
+    self:End()
+    Forms.Show("UITowerPanel")
+end
+
+function ProcedureTower:Lose()
+    self:End()
+    Forms.Show("UITowerEndPanel")
+end
+
+function ProcedureTower:GoOnWith(blessing)
+    self.goesOn = true
+    Tower.GoOn(blessing)
+end
+
+function ProcedureTower:OnLeave()
+    if not self.panel then return end
+    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
+    UpdateBeat:Remove(ProcedureTower.Watch, self)
+    ProcedureLevel.OnLeave(self)
+    if not self.goesOn then Tower.Leave() end
+end

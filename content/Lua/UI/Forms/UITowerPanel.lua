@@ -1,0 +1,40 @@
+-- A floor is won. Which of three blessings goes on with him?
+
+local Sound = require "Sound"
+
+local MUSIC = 4
+
+local Blessings = {}
+
+function Blessings:OnOpen()
+    Sound.PlayEnd(self.screen, MUSIC)
+    local floor = Tower.GetFloor()
+    Tower.KeepRecord(floor)
+    self:Part("Panel/Title", "Label").Text = UILanguage.GetText("TOWER_WON"):gsub("%%s1", floor)
+    self:Write("Panel/Text", "TOWER_CHOOSE")
+
+    local offer = Tower.Offer()
+    for index = 1, 3 do
+        local card, blessing = self:Part("Panel/Card" .. index), offer[index]
+        card.Active = blessing ~= nil
+        if blessing then
+            card:FindChild("Icon"):Get("Sprite").Name = blessing.icon
+            card:FindChild("Name"):Get("Label").Text = UILanguage.GetText(blessing.name)
+            card:FindChild("Text"):Get("Label").Text = UILanguage.GetText(blessing.name .. "_TEXT")
+            self:Tap("Panel/Card" .. index, function() self:Choose(blessing) end)
+        end
+    end
+    local hasAll = #offer == 0
+    self:Part("Panel/Next").Active = hasAll
+    self:Write("Panel/Next/Text", "NEXT")
+    self:Tap("Panel/Next", function() self:Choose() end)
+end
+
+function Blessings:Choose(blessing)
+    if self.isChosen then return end
+    self.isChosen = true
+    Sound.Play("coin")
+    ProcedureTower:GoOnWith(blessing)
+end
+
+return Blessings
