@@ -6,7 +6,7 @@ local Forms = require "UI.Forms"
 local Progress = require "Progress"
 
 local Fighting = GameEvent.FightingEvent
-local TWINS, BOND = {201, 202}, 6022  -- labels, and the buff that each has while the other is near
+local TWINS, BOND = {201, 202}, 6029  -- labels, and the buff that each has while the other is near
 local SHADOW = 341                    -- a label
 
 ProcedureTower = setmetatable({}, {__index = ProcedureLevel})
