@@ -77,6 +77,7 @@ void Appear::DeActive() {
     m_IsActive = m_CanAutoMove = m_IsHit = m_IsBeHit = false;
     m_AutoMoveTime = m_CurAutoMoveStarTime = 0;
     GetOwner().GetCCManager().Gravity = m_RoleGravity;
+    GetOwner().GetCCManager().IsStopUseGravitySpeed = false;  // whoever was held in the air falls
 }
 
 void Appear::OnActive(bool useTime, float seconds, float fade, bool playLastLength) {
@@ -144,6 +145,7 @@ void ClipAppear::Active() {
 
 void ClipAppear::Update(float seconds) {
     if (m_FollowsServer) GetOwner().MoveToPos(seconds);
+    if (m_CanAutoMove) AutoMove(seconds);
 }
 
 }  // namespace game

@@ -54,12 +54,11 @@ Vec3 Appear::ChooseVelocity(const AutoMotion& motion) const {
     const Ptr<Skill> skill = GetCurrentSkill(owner);
     const int32_t type = motion.m_Type;
     const bool isAhead = type == kAhead || type == kAheadWithoutLimit;
-    if ((type == kAtTarget && target) || (isAhead && !owner.m_IsRockerControl)) {
-        const Ptr<SkillAppear> stage = skill ? skill->GetSkillAppear(skill->GetSkillStage() - 1) : nullptr;
-        const Ptr<SkillDamageInfo> cast = stage ? stage->GetSkillDamageInfo() : nullptr;
-        return Turn({0, 1, 0}, cast ? static_cast<float>(cast->MoveAngle) : 0) *
-               Vec3{motion.m_XSpeed, motion.m_YSpeed, 0};
-    }
+    const Ptr<SkillAppear> stage = skill ? skill->GetSkillAppear(skill->GetSkillStage() - 1) : nullptr;
+    const Ptr<SkillDamageInfo> cast = stage ? stage->GetSkillDamageInfo() : nullptr;
+    const int32_t angle = cast ? cast->MoveAngle : 0;
+    if ((type == kAtTarget && target) || (isAhead && (!owner.m_IsRockerControl || angle != 0)))
+        return Turn({0, 1, 0}, static_cast<float>(angle)) * Vec3{motion.m_XSpeed, motion.m_YSpeed, 0};
     if ((type == kToTarget || type == kToMaster) && motion.m_Time != 0) {
         const auto* pet = dynamic_cast<const CharacterPet*>(&owner);
         const bool isAimed = dynamic_cast<const SkillAppear*>(this) && skill && skill->m_IsIndicator;

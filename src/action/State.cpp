@@ -36,6 +36,11 @@ std::optional<Vec3> StateParams::Vector(size_t index) const {
     return item.As<Vec3>();
 }
 
+bool StateParams::IsTrue(size_t index) const {
+    const Value& item = At(index);
+    return item && item.GetType()->m_Kind == Kind::Bool && item.ToBool();
+}
+
 std::string StateParams::Text(size_t index) const {
     const Value& item = At(index);
     return item && item.GetType()->m_Kind == Kind::Text ? std::string(item.ToText()) : "";
@@ -44,7 +49,7 @@ std::string StateParams::Text(size_t index) const {
 StateCallback StateParams::Call(size_t index) const {
     const Value& item = At(index);
     if (const StateCallback* call = item.Find<const StateCallback>()) return *call;
-    if (item.GetType() != &kTypeOf<ScriptRef>) return {};
+    if (item.GetType() != &kTypeOf<ScriptValue*>) return {};
     return StateCallback(On(item.As<ScriptRef>()), true);
 }
 
@@ -104,7 +109,8 @@ void CharacterAI::Accept(CS state, const StateParams& params) {
         case CS::CS_KNOCKFLYDOWN: return;
         case CS::CS_IDLE: return isInVehicle ? ChangeTo<DriveVehicleState>() : ChangeTo<IdleState>();
         case CS::CS_MOVE:
-            if (!m_Owner.GetCCManager().m_IsCanMove) return ChangeTo<IdleState>();
+            if (!m_Owner.GetCCManager().m_IsCanMove)
+                return isInVehicle ? ChangeTo<DriveVehicleState>() : ChangeTo<IdleState>();
             if (isInVehicle) state = CS::CS_DriveVehicle;
             break;
         case CS::CS_SKILL: Get<SkillState>().ComeFrom(*this); break;
@@ -120,13 +126,25 @@ void CharacterAI::Accept(CS state, const StateParams& params) {
     ChangeState(*next);
 }
 
+bool CharacterAI::LeaveCurrent() {
+    const int32_t changes = m_Changes;
+    m_Leaving = m_Current;
+    m_Current->Exit(*this);
+    m_Leaving = nullptr;
+    return m_Changes != changes;
+}
+
 void CharacterAI::ChangeState(State& state) {
-    m_Previous = m_Current;
+    State* const before = m_Current;
     if (m_Current && m_Current != &state && m_Current != m_Leaving) {
-        m_Leaving = m_Current;
-        m_Current->Exit(*this);
-        m_Leaving = nullptr;
+        const bool wasDead = m_State == CS::CS_DIE;
+        if (LeaveCurrent()) {
+            if (!wasDead && m_State == CS::CS_DIE) return;  // of what followed
+            if (m_Current != &state) LeaveCurrent();
+        }
     }
+    m_Previous = before;
+    ++m_Changes;
     m_Current = &state;
     state.Enter(*this);
 }

@@ -51,6 +51,7 @@ public:
     }
     double Number(size_t index, double otherwise = 0) const;
     std::optional<Vec3> Vector(size_t index) const;
+    bool IsTrue(size_t index) const;
     std::string Text(size_t index) const;
     StateCallback Call(size_t index) const;
     template <class E>
@@ -125,12 +126,14 @@ public:
 private:
     static constexpr size_t kStates = 40;
     void Accept(CHARACTER_STATE state, const StateParams& params);
+    bool LeaveCurrent();  // whether somebody has begun something else meanwhile
 
     Character& m_Owner;
     std::array<std::unique_ptr<State>, kStates> m_States;
     State* m_Current = nullptr;
     State* m_Previous = nullptr;
     State* m_Leaving = nullptr;  // a message from its Exit must not end it again
+    int32_t m_Changes = 0;       // so far
     CHARACTER_STATE m_State = CHARACTER_STATE::CS_IDLE;
 };
 

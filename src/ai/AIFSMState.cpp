@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/BodyLook.h"
 #include "combat/RowNumbers.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
@@ -115,7 +116,7 @@ void AIFSMState::OnEnter() {
     for (const int32_t buff : OtherTool::SplitToInt(m_Row->IN_BUFF, "|"))
         if (const int32_t index = owner.GetBuffs().AddOwnBuff(buff)) m_Buffs.push_back(index);
     ShowStageEffects();
-    if (!m_Row->IN_STAGE_MAT.empty()) owner.ChangeCharacterMat(std::string(m_Row->IN_STAGE_MAT));
+    if (!m_Row->IN_STAGE_MAT.empty()) owner.GetLook().ChangeCharacterMat(std::string(m_Row->IN_STAGE_MAT));
     if (m_Row->IN_STAGE_SOUND != 0)
         SoundExtension::PlaySound(*GameEntry::Sound, m_Row->IN_STAGE_SOUND, &owner);
     GetTarget();
@@ -135,7 +136,7 @@ void AIFSMState::OnLeave() {
     for (const int32_t buff : std::exchange(m_Buffs, {})) owner.GetBuffs().RemoveBuffByIndex(buff);
     for (int32_t& effect : m_Effects) HideEffect(effect);
     m_Effects.clear();
-    if (!m_Row->IN_STAGE_MAT.empty()) owner.ReSetCharacterMaterials();
+    if (!m_Row->IN_STAGE_MAT.empty()) owner.GetLook().ReSetCharacterMaterials();
     HideEffect(m_TargetEffect);
 }
 

@@ -2,7 +2,6 @@
 
 #include <map>
 #include <memory>
-#include <set>
 
 #include "action/ActionState.h"
 #include "action/State.h"
@@ -19,11 +18,11 @@ namespace game {
 class AIFSM;
 class Animation;
 class Appear;
+class BodyLook;
 class CharacterPet;
 class CharacterSyncMove;
-class Material;
+class HangingEffects;
 class MoveAppear;
-class Renderer;
 class SceneUnit_Crush;
 class SceneUnit_Pickup;
 class ServerWeapon;
@@ -34,11 +33,21 @@ class Weapon;
 enum class CameraAnimationType : int32_t;
 enum class PassiveSkillTriggerType : int32_t;
 
+// The damage that somebody has done on view, by what did it.
+struct DamageDone {
+    void Add(Skill& skill, int32_t damage);
+
+    int32_t m_Total = 0, m_Body = 0, m_Gun = 0, m_Item = 0;
+    int32_t m_MachineGun = 0, m_Treatment = 0, m_Artillery = 0, m_Jet = 0, m_BowAndArrow = 0, m_Snipe = 0;
+};
+
 // Every fighter: the player, others' players, pets, monsters, summoned ones, persons and mounts. Each show
 // makes a fresh one from its CharacterData; the kinds (kinds/) add what differs.
 //     character.GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
 // After every call that may hide somebody (state messages, events, strikes) ask IsAvailable().
-// The sources go by theme: Show, Move, Look, Strike, Hit, Net, Things.
+// The sources go by theme: Show, Move, Look (clips) and Body, Strike, Hit, Net, Things. CharacterNames.cpp
+// has the names for scripts, CharacterQueries.cpp and CharacterLookups.cpp belong to the manager, and what
+// the server tells players, pets and monsters alike is in kinds/ServerStates.cpp.
 class Character : public Entity {
 public:
     static const ClassOf<Character, Entity> s_Class;
@@ -131,26 +140,15 @@ public:
     void SetDriverAnim(Ptr<Animation> player);  // of what it rides; none: no more
     // A volume in which others set off its passive skills; none without an area. Places are "x|y|z".
     void AddTriggerPassiveSkill(std::string_view position, std::string_view area);
-    void PlayRoundSound(int32_t sound);  // goes on until another clip has its own
+    void PlayRoundSound(int32_t sound);  // goes on until another clip begins
     int32_t GetRoundSoundSerialID() const { return m_RoundSoundSerialID; }
     void SetRoundSoundSerialID(int32_t id);  // ends the looping sound before it
     void ReLive(bool maxHP);
     void SetMeshState(bool isShow);
     void SetModelState(bool isShow);
     void HideSelf(bool isHide);
-    void SetHudActive(bool isActive);                                      // its bar
-    void HideCharacter(float delay);                                       // it blinks first
-    void DestroyCharacter(float delay);                                    // the same, and then it is gone
-    void StartSetCharacterMaterial(HitMaterialsType type, float seconds);  // the flash of a hit
-    void StartSetImmuneStraightMaterial(float seconds);
-    void StopImmuneStraightMaterialCoroutine();
-    void StopRim();
-    void SetMaterial(Color hitColor, float rim, bool changesOutline, Color lineColor, bool isLerp);
-    void SetCharacterMaterials(const std::string& name, Ptr<Material> material);  // in place of its own
-    void ReSetCharacterMaterials();
-    void ChangeCharacterMat(const std::string& name);  // the same, once it is loaded
-    void RefreshMat();                                 // the model's parts have changed
-    const std::vector<Ref<Renderer>>& GetBodyMesh() const { return m_BodyMeshRenderers; }
+    void SetHudActive(bool isActive);  // its bar
+    BodyLook& GetLook() const;
     void SetLayerRecursively(int32_t layer);
     void ShowWeaponLight();
     virtual Ptr<Object> GetWeaponLight() const;
@@ -184,6 +182,7 @@ public:
     bool GetIsNotCanBeHit(const SkillStageRow& stage) const;  // asked of the target
     bool GetIsNotCanBeHitInFallDown(const SkillStageRow& stage) const;
     void PauseFram(float seconds, int32_t returnFrames);  // the stop that makes a blow felt
+    void EndPause();
     bool IsPauseFram() const;
     float PauseFrameAniPercent = 1;  // how fast it moves during a stop
     void PlaySkillEffect(Skill& skill, int32_t stage);
@@ -203,14 +202,22 @@ public:
     int32_t HitDamageCount = 0;  // hits that did damage
     double m_LastHitTime = 0;    // game time
     int32_t m_TotalHitCount = 0;
-    int32_t m_TotalHurt = 0, m_BodyHurt = 0, m_GunHurt = 0, m_ItemHurt = 0, m_MachineGunHurt = 0,
-            m_Treatment = 0, m_ArtilleryHurt = 0, m_JetnHurt = 0, m_BowAndArrowHurt = 0, m_SnipeHurt = 0;
+    DamageDone m_DamageDone;
+    template <auto kCount>
+    int32_t GetDamageDone() const {  // for scripts
+        return m_DamageDone.*kCount;
+    }
+    template <auto kCount>
+    void SetDamageDone(int32_t damage) {
+        m_DamageDone.*kCount = damage;
+    }
 
     // ---- Hit: what blows do to it ----
     virtual void BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRow& stage,
                                           CharacterHitState hitState, float buffDuration, int32_t damage);
     void SetBeHitState(CharacterHitState state, bool isAdd);  // control by buffs
     bool GetCurBeHitState(CharacterHitState state) const { return m_CurHitState == state; }
+    bool IsHeld() const;  // by such a buff: what runs may end, and nothing new begins
     void EnterBeHitState();
     void BeHitSetArmor(float damage);
     void ResetAirHitDamage(bool isDie);
@@ -256,22 +263,7 @@ public:
     void FallAfterServer();                // out of a flight
 
     // ---- Things: effects on it, what it may pick up, its pet and weapon ----
-    void AddEffect(int32_t effect, int32_t destroyType);  // not 0: it goes when the character dies
-    void AddBuffEffect(int32_t effect) { m_BuffEffects.insert(effect); }
-    void RemoveEffect(int32_t effect);
-    void AddSkillWarnEffect(int32_t effect) { m_SkillWarnEffect = effect; }
-    void RemoveSkillWarnEffect();
-    void StopAllSkillEffect(bool isDying);
-    void AddLineEffect(int32_t target, int32_t effect) { m_LineEffects[target] = effect; }
-    bool HaveLineEffect(int32_t target) const { return m_LineEffects.count(target) > 0; }
-    void ClearLineEffect(int32_t target, bool hides);
-    void ClearLineEffect();
-    void AddConnetTargetLineEffect(int32_t target, int32_t effect) {
-        m_LinesToTargets.emplace(target, effect);
-    }
-    bool HaveConnetLineEffect(int32_t target) const { return m_LinesToTargets.count(target) > 0; }
-    void ClearConnetTargetLineEffect(int32_t target, bool hides);
-    void ClearAllConnetTargetLineEffect();
+    HangingEffects& GetEffects() const { return *m_Effects; }
     void AddSceneUnit_Pickup(SceneUnit_Pickup& unit);
     void RemoveSceneUnit_Pickup(SceneUnit_Pickup& unit);
     bool IsCanSceneUnitPickUp() const;  // something lies there that can be taken
@@ -299,7 +291,6 @@ public:
     virtual void InitAIFSM();
     virtual bool IsCanUpdateAIFSM() { return false; }
     virtual void OnAIStageChange();
-    void InitBodyRender();
 
 protected:
     explicit Character(const ClassInfo* itsClass);
@@ -308,6 +299,7 @@ protected:
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnMeshChange() override;
+    void InternalSetVisible(bool visible) override;
     void OnPhysicsStep() override { PhysicsUpdate(); }
     virtual void PhysicsUpdate();
 
@@ -333,6 +325,8 @@ protected:
 private:
     friend class CharacterControllerManager;
 
+    const ConfigModel::CharacterInfoInfo* GetRowForScript() const { return m_CharacterData->CharacterInfo; }
+
     void OnPath(const Path& path);
     void OnWallDataChange();
     void CheckCollisionIgnore();
@@ -342,15 +336,10 @@ private:
 
     void InitCharacterHitPoint();
     void InitAnimationEventCallBack();
-    void InitModelEffect();
+    void ShowModelEffects();
     void LoadLook();
     void SetWarningTarget();
-    Routine Twinkle(float delay, bool isDestroy);
-    Routine FlashMaterial(HitMaterialsType type, float seconds);
-    Routine PulseImmuneStraight(float seconds);
     Routine HideWeaponLight(Ref<Object> light);
-    void Pulse();
-    void OnMaterialLoaded(std::string_view key, const Value& material);
 
     int32_t PayAmmunition(Skill& skill, const SkillStageRow& stage, Ptr<SkillDamageInfo> cast);
     void Shoot(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast, int32_t cost);
@@ -365,7 +354,7 @@ private:
     void Summon(Skill& skill, const SkillStageRow& stage);
     int32_t GetAmmuCost(int32_t cost, const SkillStageRow& stage, Ptr<SkillDamageInfo> cast);
     void AddDamageCount(const std::vector<Ref<Character>>& targets);
-    Ptr<Object> GetSummonSkillPoint(Skill& skill) const;
+    const Object& GetStrikePlace(const SkillStageRow& stage) const;
     Routine PauseFrames(float seconds, int32_t returnFrames);
 
     void ShowBlow(Character& attacker, const SkillStageRow& stage);
@@ -401,13 +390,11 @@ private:
     Ref<Object> m_CharacterModel;
     Ref<Animation> m_CharacterAnimation, m_DriverAnim;
     std::map<int32_t, Ref<Object>> m_HitPoints;
-    std::vector<Ref<Renderer>> m_BodyMeshRenderers;
-    std::vector<std::vector<Shared<Material>>> m_BodyMaterials;  // its own, for each renderer
-    std::string m_OtherMaterial, m_WantedMaterial;               // that covers them, now and soon
-    Shared<Material> m_CoveringMaterial;
+    Ref<BodyLook> m_Look;
     int32_t m_RoundSoundID = 0, m_RoundSoundSerialID = 0;
-    RoutineRef m_Flash, m_Pulse, m_Twinkle, m_Light, m_Pause;
-    bool m_IsPulsing = false, m_IsUpColor = false;
+    std::string m_RoundSoundClip;
+    std::vector<int32_t> m_ModelEffects;
+    RoutineRef m_Light, m_Pause;
 
     bool m_IsPauseFram = false;
     std::string m_PausedClip;
@@ -432,9 +419,7 @@ private:
     Vec3 m_LinerEnd;  // of a straight move in two legs
     float m_LinerFall = 0;
 
-    std::set<int32_t> m_SkillEffects, m_SkillEffectsDestoryInDie, m_BuffEffects;
-    int32_t m_SkillWarnEffect = 0;
-    std::map<int32_t, int32_t> m_LineEffects, m_LinesToTargets;  // by the other's entity
+    std::unique_ptr<HangingEffects> m_Effects;
     std::vector<Ref<SceneUnit_Pickup>> m_Pickups;                // within reach, the oldest first
     std::map<int32_t, int32_t> m_HavePickups;
     Ref<CharacterPet> m_CurrentPet;

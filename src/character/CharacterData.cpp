@@ -113,6 +113,8 @@ void CharacterData::InitBatAttr(const OrderedMap<int32_t, double>& attributes) {
     m_CharacterProperty->InitBatAttr(attributes);
 }
 
+void CharacterData::SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row) { CharacterInfo = Ptr(row); }
+
 void CharacterData::SetLockHP(bool isLock, float share) {
     m_CharacterProperty->IsLockHP = isLock;
     m_CharacterProperty->LockHPValue = share;
@@ -194,7 +196,7 @@ void CharacterMonsterData::InitBatAttr(const OrderedMap<int32_t, double>& attrib
 
 void CharacterPetData::InitCharacterProperty() {
     CharacterData::InitCharacterProperty();
-    m_CharacterProperty->CharacterName = PetInfo->Pet_Name;
+    m_CharacterProperty->CharacterName = UILanguage::GetText(PetInfo->Pet_Name);
 }
 
 void CharacterPetData::SetTalentID(int32_t id) {
@@ -287,7 +289,7 @@ const ClassOf<CharacterData> CharacterData::s_Class{
     Field("Layer", &CharacterData::Layer),
     Field("IsRobot", &CharacterData::m_IsRobot),
     Field("DamageModulusType", &CharacterData::DamageModulusType),
-    Field("CharacterInfo", &CharacterData::CharacterInfo),
+    Property("CharacterInfo", &CharacterData::GetCharacterInfo, &CharacterData::SetCharacterInfo),
     Field("m_CharacterProperty", &CharacterData::m_CharacterProperty),
     Field("BuffManager", &CharacterData::BuffManager),
     Property("CurrUseMainWeapon", &CharacterData::GetCurrUseMainWeapon, &CharacterData::SetCurrUseMainWeapon),

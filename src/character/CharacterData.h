@@ -47,7 +47,7 @@ public:
     int32_t Layer = 0;
     bool m_IsRobot = false;  // made from a profession
     game::DamageModulusType DamageModulusType = game::DamageModulusType::NormalType;
-    const ConfigModel::CharacterInfoInfo* CharacterInfo = nullptr;
+    const ConfigModel::CharacterInfoInfo* CharacterInfo = nullptr;  // never none once it is shown
     Shared<CharacterProperty> m_CharacterProperty;
     Shared<game::BuffManager> BuffManager;
     int32_t SummonedBind = 0;                                      // 1: it hangs on its summoner
@@ -60,6 +60,8 @@ public:
     virtual void InitCharacterProperty();
     virtual void InitBatAttr(const OrderedMap<int32_t, double>& attributes);
 
+    const ConfigModel::CharacterInfoInfo* GetCharacterInfo() const { return CharacterInfo; }
+    void SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row);  // throws without one
     void SetLockHP(bool isLock, float share);
     Ptr<ServerWeaponData> GetHaveWeaponDataFitByPos(int32_t pos) const;
     Ptr<ServerWeaponData> GetUsedWeapon() const;  // the main weapon in use, if any

@@ -2,6 +2,8 @@
 #include "buff/BuffManager.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
+#include "character/look/BodyLook.h"
+#include "character/look/HangingEffects.h"
 #include "combat/BattleManager.h"
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
@@ -50,27 +52,27 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
     ShowBlow(attacker, stage);
     if (GlobalCacheValueManager::m_CanSync || !IsAvailable()) return;
 
-    float way = GetPosition().x - attacker.GetPosition().x;
+    float way = GetPosition().x - attacker.GetStrikePlace(stage).GetPosition().x;
     const bool looksLeft = attacker.GetCharacterDirection() == Side::Left;
     if (way == 0 || stage.HIT_DIRECTION == 1) way = looksLeft ? -1.0f : 1.0f;
     if (stage.HIT_DIRECTION == 2) way = looksLeft ? 1.0f : -1.0f;
     const Vec3 direction{way, 0, 0};
     if (hitState == HitState::None || hitState == HitState::HIT_Fly || hitState == HitState::HIT_Back)
         hitState = ChooseReaction(attacker, stage, direction, hitState);
-    BeHitRemoveWeapon(hitState);
 
     const HitState applied = IsInVehicle ? HitState::None : hitState;
     SetBeHitState(applied, true);
     if (applied == HitState::HIT_Back) {
-        GetAI().SendStateMessage(CS::CS_BE_HIT, {applied, direction, &stage});
-        StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
+        GetAI().SendStateMessage(CS::CS_BE_HIT, {applied, direction, &stage, &attacker});
+        GetLook().StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     } else if (applied == HitState::HIT_Fly) {
         SetAirHitDamage(damage);
         GetAI().SendStateMessage(CS::CS_KNOCKFLY, {applied, direction, &stage, &attacker});
-        StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
+        GetLook().StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     }
     if (!IsAvailable()) return;
     EnterBeHitState();
+    BeHitRemoveWeapon(hitState);
     if (stage.SLOW_TIME == 3 && attacker.IsAvailable())
         attacker.PauseFram(stage.SLOW_TIME_DURATION, stage.SLOW_TIME_RETURN);
     if (stage.SLOW_TIME == 1 || stage.SLOW_TIME == 3)
@@ -142,11 +144,11 @@ HitState Character::ChooseReaction(const Character& attacker, const SkillStageRo
     const bool isSlid = own ? own->SKILL_REPEL_LEVEL < stage.REPEL_LEVEL && own->BREAK_OFF_REPEL == 0
                             : property.HitRepelLevelInGround < stage.REPEL_LEVEL &&
                                   !property.ImmunityRepel_Config && !property.ImmunityRepel_Buff;
-    if (isSlid && !property.ImmunityHit()) EnterHorizontalMove(stage, direction);
     const int32_t level = own ? own->SKILL_HIT_LEVEL : property.HitLevelInGround;
-    if (level >= stage.HIT_LEVEL) return HitState::None;
-    if (airborne == 2 && flies) return HitState::HIT_Fly;
-    return flinches ? HitState::HIT_Back : HitState::None;
+    if (level < stage.HIT_LEVEL && airborne == 2 && flies) return HitState::HIT_Fly;
+    if (level < stage.HIT_LEVEL && flinches) return HitState::HIT_Back;
+    if (isSlid && !property.ImmunityHit()) EnterHorizontalMove(stage, direction);  // who stands firm slides
+    return HitState::None;
 }
 
 // ---- sliding back ----
@@ -264,10 +266,15 @@ void Character::SetBeHitState(HitState state, bool isAdd) {
     m_CurHitState = m_HitStates.empty() ? HitState::None : std::ranges::min(m_HitStates);
 }
 
+bool Character::IsHeld() const {
+    return m_CurHitState != HitState::None && m_CurHitState != HitState::HIT_Fly &&
+           m_CurHitState != HitState::HIT_Back;
+}
+
 void Character::EnterBeHitState() {
     switch (m_CurHitState) {
         case HitState::None:  // the blow did nothing to it
-            return StartSetCharacterMaterial(HitMaterialsType::ImmunityHardStraight, kFlashSeconds);
+            return GetLook().StartSetCharacterMaterial(HitMaterialsType::ImmunityHardStraight, kFlashSeconds);
         case HitState::HIT_FROZEN: return GetAI().SendStateMessage(CS::CS_FROZEN);
         case HitState::HIT_GRASP: return GetAI().SendStateMessage(CS::CS_GRASP);
         case HitState::HIT_DIZZY: return GetAI().SendStateMessage(CS::CS_DIZZY);
@@ -304,9 +311,11 @@ void Character::MendArmor(double value) {
 
 // ---- weapons, death, dodging ----
 
+// Only who really flinches or flies lets go of it.
 void Character::BeHitRemoveWeapon(HitState state) {
     if (state == HitState::None) return;
-    StopAllSkillEffect(false);
+    GetEffects().StopAllSkillEffect(false);
+    if (!GetAI().IsInAnyState({CS::CS_BE_HIT, CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN})) return;
     const Ptr<WeaponData> data = m_Weapon && m_Weapon->IsAvailable() ? m_Weapon->GetWeaponData() : nullptr;
     const ConfigModel::SceneUnitInfo* row = data ? data->SceneUnitInfo : nullptr;
     if (!row) return;
@@ -330,7 +339,8 @@ bool Character::CanDodge() {
     const CharacterProperty& property = GetProperty();
     const double now = GetWorld().GetClock().m_GameTime;
     const bool hasDodged = property.previousDodgeTime > 0;
-    if (!GetCCManager().IsGround() || (hasDodged && now - property.previousDodgeTime < property.DodgeCD))
+    if (IsHeld() || !GetCCManager().IsGround() ||
+        (hasDodged && now - property.previousDodgeTime < property.DodgeCD))
         return false;
     if (!IsInState(CS::CS_SKILL))
         return GetAI().IsInAnyState(
@@ -347,7 +357,7 @@ void Character::Dodge(Vec3 direction) {
         ForceSetToDir(GetCharacterDirection());
     }
     GetAI().SendStateMessage(CS::CS_Dodge, {direction});
-    StopAllSkillEffect(false);
+    GetEffects().StopAllSkillEffect(false);
     TriggerPassiveSkill(PassiveSkillTriggerType::PassiveSkillTriggerType_Dodge, this);
 }
 

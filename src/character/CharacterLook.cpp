@@ -43,7 +43,12 @@ void Character::ChangeAppear(Appear& next, bool cross) {
 // ---- clips ----
 
 bool Character::PlayAnimation(const std::string& clip, bool crossFade, float fadeTime) {
-    if (!m_CharacterAnimation || !m_CharacterAnimation->Has(clip)) return false;
+    const Ptr<ClipState> next = m_CharacterAnimation ? m_CharacterAnimation->GetClip(clip) : nullptr;
+    if (!next) return false;
+    if (m_RoundSoundID != 0 && clip != m_RoundSoundClip) {  // legs and arms may play different ones
+        const Ptr<ClipState> sounding = m_CharacterAnimation->GetClip(m_RoundSoundClip);
+        if (!sounding || sounding->GetLayer() == next->GetLayer()) SetRoundSoundSerialID(0);
+    }
     return crossFade ? m_CharacterAnimation->CrossFade(clip, fadeTime) : m_CharacterAnimation->Play(clip);
 }
 
@@ -80,6 +85,7 @@ void Character::PlayRoundSound(int32_t sound) {
     if (sound == 0 || sound == m_RoundSoundID) return;
     SetRoundSoundSerialID(SoundExtension::PlaySound(*GameEntry::Sound, sound, this));
     m_RoundSoundID = sound;
+    m_RoundSoundClip = m_CurAppear ? m_CurAppear->animationName : "";
 }
 
 void Character::SetRoundSoundSerialID(int32_t id) {

@@ -24,7 +24,7 @@ void Character::Move(Vec3 direction, float speed) {
 }
 
 bool Character::CanJump() const {
-    if (!GetCCManager().IsGround()) return false;
+    if (IsHeld() || !GetCCManager().IsGround()) return false;
     const Ptr<Skill> skill =
         IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
     return (skill && skill->IsCurSkillCommon()) ||
@@ -120,9 +120,15 @@ void Character::CheckCollisionIgnore() {
 static bool IsHeavy(const Character& one) { return one.GetRow().CHARACTER_MASS >= 3; }
 
 static bool CanBePushed(const Character& one) {
-    return !one.IsNetCharacter() && !one.IsInVehicle && !one.IsInAir() &&
+    return one.IsVisible() && !one.IsNetCharacter() && !one.IsSummonedBind() && !one.IsInVehicle &&
+           !one.IsInAir() &&
            !one.GetAI().IsInAnyState({CS::CS_DIE, CS::CS_Dodge, CS::CS_DASH, CS::CS_BORN}) &&
-           !dynamic_cast<const CharacterPet*>(&one);
+           !dynamic_cast<const CharacterPet*>(&one) && !dynamic_cast<const CharacterNpc*>(&one);
+}
+
+// Nobody stands in a boss who has fallen.
+static bool IsFallenBoss(const Character& one) {
+    return IsHeavy(one) && one.IsInState(CS::CS_DIE) && one.IsVisible() && one.GetCCManager().IsGround();
 }
 
 // Buffs make giants.
@@ -132,8 +138,8 @@ static float GetRoom(const Character& one) {
     return one.GetRow().MODEL_RADIUS * grown;
 }
 
-// Two who stand in each other drift apart; the heavier one yields less. Nobody is pushed behind a boss, where
-// one would not see him.
+// Two who stand in each other drift apart; the heavier one yields less, and who stands still not at all to
+// lighter ones who come by. Nobody is pushed behind a boss, where one would not see him.
 void Character::KeepDistance(float seconds) {
     constexpr float kGap = 0.15f, kFastest = 6;
     if (IsHeavy(*this) || !CanBePushed(*this)) return;
@@ -142,10 +148,15 @@ void Character::KeepDistance(float seconds) {
         if (!other || other.Get() == this) continue;
         const Vec3 way = GetPosition() - other->GetPosition(), flat{way.x, 0, way.z};
         const float deep = room + GetRoom(*other) + kGap - Length(flat);
-        const bool isFallenBoss = IsHeavy(*other) && other->IsInState(CS::CS_DIE);  // nobody stands in him
-        if (deep <= 0 || !(CanBePushed(*other) || isFallenBoss)) continue;
+        if (deep <= 0 || (!CanBePushed(*other) && !IsFallenBoss(*other))) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
-        const float share = IsHeavy(*other) || mine + its <= 0 ? 1 : its / (mine + its);
+        const auto passes = [](const Character& light, const Character& heavy) {
+            return light.GetRow().CHARACTER_MASS < heavy.GetRow().CHARACTER_MASS &&
+                   light.IsInState(CS::CS_MOVE) && heavy.IsInState(CS::CS_IDLE);
+        };
+        if (passes(*other, *this)) continue;
+        const bool yieldsAll = IsHeavy(*other) || mine + its <= 0 || passes(*this, *other);
+        const float share = yieldsAll ? 1 : its / (mine + its);
         const Vec3 out = IsHeavy(*other) && flat.z > 0 ? Vec3{flat.x, 0, 0} : flat;
         const Vec3 side =
             out == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(out);
@@ -166,12 +177,11 @@ void Character::TurnFigure(float seconds) {
 }
 
 void Character::UpdateShadowYValue() {
-    if (!m_StaticShadow || !m_StaticShadow->IsActive()) return;
     const RayHit ground = GetWorld().Get<Physics>().Cast(GetPosition() + Vec3{0, 10, 0}, {0, -1, 0},
                                                          Physics::kUnlimited, layers::Mask(layers::Ground));
     if (!ground) return;
     RayHitPos = ground.m_Point + Vec3{0, 0.1f, 0};
-    m_StaticShadow->SetPosition(RayHitPos);
+    if (m_StaticShadow && m_StaticShadow->IsActive()) m_StaticShadow->SetPosition(RayHitPos);
 }
 
 void Character::MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ignoreWall) {

@@ -3,11 +3,12 @@
 #include "ai/AIFSM.h"
 #include "character/Character.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/BodyLook.h"
+#include "character/look/HangingEffects.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
-#include "common/AssetUtility.h"
 #include "core/PlainMembers.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Renderer.h"
@@ -18,21 +19,29 @@
 
 namespace game {
 
-// The same as ChangeCharacterMat, by the whole key.
-static void LoadCharacterMatAsset(Character& self, const std::string& key) {
-    const std::string frame = AssetUtility::Character::GetCharacterMatPath("|");
-    const size_t start = frame.find('|'), end = frame.size() - start - 1;
-    if (key.size() > start + end && key.starts_with(frame.substr(0, start)))
-        self.ChangeCharacterMat(key.substr(start, key.size() - start - end));
+// What a part of the fighter can do, scripts ask of himself.
+template <auto kPart, auto kMethod>
+static Member Of(const char* name) {
+    Member member = Method(name, kMethod);
+    member.m_Get.m_Call = [](Live* self, const void* method, const Value* args, Value& result) {
+        static const auto call = Method("", kMethod).m_Get.m_Call;
+        call(&(static_cast<Character*>(self)->*kPart)(), method, args, result);
+    };
+    return member;
 }
 
+#define LOOK(name) Of<&Character::GetLook, &BodyLook::name>(#name)
+#define EFFECTS(name) Of<&Character::GetEffects, &HangingEffects::name>(#name)
+#define DAMAGE_DONE(name, count)                                  \
+    Property(name, &Character::GetDamageDone<&DamageDone::count>, \
+             &Character::SetDamageDone<&DamageDone::count>)
 #define APPEAR(name) Property(#name, &Character::GetAppear<&Character::name>)
 const ClassOf<Character, Entity> Character::s_Class{
     "Character",
     Property("CharacterData", &Character::GetCharacterData),
     Property("CharacterProperty", &Character::GetProperty),
     Property("BuffComponent", &Character::GetBuffs),
-    Property("m_CharacterInfoConfig", &Character::GetRow),
+    Property("m_CharacterInfoConfig", &Character::GetRowForScript),
     Property("m_IsOwner", &Character::IsOwner),
     Property("m_CharacterAI", &Character::GetAI),
     Property("m_SkillController", &Character::GetSkills),
@@ -92,16 +101,16 @@ const ClassOf<Character, Entity> Character::s_Class{
     Field("LastBeHitTime", &Character::LastBeHitTime),
     Field("m_LastHitTime", &Character::m_LastHitTime),
     Field("m_TotalHitCount", &Character::m_TotalHitCount),
-    Field("m_TotalHurt", &Character::m_TotalHurt),
-    Field("m_BodyHurt", &Character::m_BodyHurt),
-    Field("m_GunHurt", &Character::m_GunHurt),
-    Field("m_ItemHurt", &Character::m_ItemHurt),
-    Field("m_MachineGunHurt", &Character::m_MachineGunHurt),
-    Field("m_Treatment", &Character::m_Treatment),
-    Field("m_ArtilleryHurt", &Character::m_ArtilleryHurt),
-    Field("m_JetnHurt", &Character::m_JetnHurt),
-    Field("m_BowAndArrowHurt", &Character::m_BowAndArrowHurt),
-    Field("m_SnipeHurt", &Character::m_SnipeHurt),
+    DAMAGE_DONE("m_TotalHurt", m_Total),
+    DAMAGE_DONE("m_BodyHurt", m_Body),
+    DAMAGE_DONE("m_GunHurt", m_Gun),
+    DAMAGE_DONE("m_ItemHurt", m_Item),
+    DAMAGE_DONE("m_MachineGunHurt", m_MachineGun),
+    DAMAGE_DONE("m_Treatment", m_Treatment),
+    DAMAGE_DONE("m_ArtilleryHurt", m_Artillery),
+    DAMAGE_DONE("m_JetnHurt", m_Jet),
+    DAMAGE_DONE("m_BowAndArrowHurt", m_BowAndArrow),
+    DAMAGE_DONE("m_SnipeHurt", m_Snipe),
     Field("ModelScaleBuffVale", &Character::ModelScaleBuffVale),
     Field("CharacterHitPoint", &Character::m_HitPoints),
     Field("ServerWeapon", &Character::ServerWeapon),
@@ -170,19 +179,20 @@ const ClassOf<Character, Entity> Character::s_Class{
     Method("SetMeshState", &Character::SetMeshState),
     Method("SetModelState", &Character::SetModelState),
     Method("HideSelf", &Character::HideSelf),
-    Method("HideCharacter", &Character::HideCharacter),
-    Method("DestroyCharacter", &Character::DestroyCharacter),
-    Method("StartSetCharacterMaterial", &Character::StartSetCharacterMaterial),
-    Method("StartSetImmuneStraightMaterial", &Character::StartSetImmuneStraightMaterial),
-    Method("StopImmuneStraightMaterialCoroutine", &Character::StopImmuneStraightMaterialCoroutine),
-    Method("StopRim", &Character::StopRim),
-    Method("SetMaterial", &Character::SetMaterial),
-    Method("SetCharacterMaterials", &Character::SetCharacterMaterials),
-    Method("ReSetCharacterMaterials", &Character::ReSetCharacterMaterials),
-    Method("ChangeCharacterMat", &Character::ChangeCharacterMat),
-    Method("RefreshMat", &Character::RefreshMat),
-    Method("GetBodyMesh", &Character::GetBodyMesh),
-    Method("InitBodyRender", &Character::InitBodyRender),
+    LOOK(HideCharacter),
+    LOOK(DestroyCharacter),
+    LOOK(StartSetCharacterMaterial),
+    LOOK(StartSetImmuneStraightMaterial),
+    LOOK(StopImmuneStraightMaterialCoroutine),
+    LOOK(StopRim),
+    LOOK(SetMaterial),
+    LOOK(SetCharacterMaterials),
+    LOOK(ReSetCharacterMaterials),
+    LOOK(ChangeCharacterMat),
+    LOOK(LoadCharacterMatAsset),
+    LOOK(RefreshMat),
+    LOOK(GetBodyMesh),
+    LOOK(InitBodyRender),
     Method("AddTriggerPassiveSkill", &Character::AddTriggerPassiveSkill),
     Method("SetLayerRecursively", &Character::SetLayerRecursively),
     Method("OnRealtimeShadow", &Character::OnRealtimeShadow),
@@ -228,15 +238,19 @@ const ClassOf<Character, Entity> Character::s_Class{
     Method(
         "DelayTwinkleAndDstrory",
         +[](Character& self, float delay, bool isDestroy) {
-            if (isDestroy) self.DestroyCharacter(delay);
-            else self.HideCharacter(delay);
+            if (isDestroy) self.GetLook().DestroyCharacter(delay);
+            else self.GetLook().HideCharacter(delay);
         }),
-    Method("LoadCharacterMatAsset", &LoadCharacterMatAsset),
     Method(
         "ClearSyncMove", +[](Character& self) { self.m_SyncMove.clear(); }),
     Method("InitData", &Character::InitData),
     Method("InitSkill", &Character::InitSkill),
-    Method("GetSummonSkillPoint", &Character::GetSummonSkillPoint),
+    Method(
+        "GetSummonSkillPoint",
+        +[](Character& self, Skill& skill) {
+            const SkillStageRow* stage = skill.GetCurrSkillStageData();
+            return Ptr(const_cast<Object*>(stage ? &self.GetStrikePlace(*stage) : &self.GetObject()));
+        }),
     Method(
         "GetBuff", +[](Character&) {}),
     Property(
@@ -245,20 +259,20 @@ const ClassOf<Character, Entity> Character::s_Class{
         "Seeker", +[](const Character&) { return Ptr<Object>(); }),  // the world looks for all ways
     Method("DoLinerMove", &Character::DoLinerMove),
 
-    Method("AddEffect", &Character::AddEffect),
-    Method("AddBuffEffect", &Character::AddBuffEffect),
-    Method("RemoveEffect", &Character::RemoveEffect),
-    Method("StopAllSkillEffect", &Character::StopAllSkillEffect),
-    Method("AddSkillWarnEffect", &Character::AddSkillWarnEffect),
-    Method("RemoveSkillWarnEffect", &Character::RemoveSkillWarnEffect),
-    Method("AddLineEffect", &Character::AddLineEffect),
-    Method("HaveLineEffect", &Character::HaveLineEffect),
-    Method("ClearLineEffect", Overload<int32_t, bool>(&Character::ClearLineEffect)),
-    Method("ClearLineEffect", Overload<>(&Character::ClearLineEffect)),
-    Method("AddConnetTargetLineEffect", &Character::AddConnetTargetLineEffect),
-    Method("HaveConnetLineEffect", &Character::HaveConnetLineEffect),
-    Method("ClearConnetTargetLineEffect", &Character::ClearConnetTargetLineEffect),
-    Method("ClearAllConnetTargetLineEffect", &Character::ClearAllConnetTargetLineEffect),
+    EFFECTS(AddEffect),
+    EFFECTS(AddBuffEffect),
+    EFFECTS(RemoveEffect),
+    EFFECTS(StopAllSkillEffect),
+    EFFECTS(AddSkillWarnEffect),
+    EFFECTS(RemoveSkillWarnEffect),
+    EFFECTS(AddLineEffect),
+    EFFECTS(HaveLineEffect),
+    EFFECTS(ClearLineEffect),
+    Of<&Character::GetEffects, &HangingEffects::ClearAllLineEffect>("ClearLineEffect"),
+    EFFECTS(AddConnetTargetLineEffect),
+    EFFECTS(HaveConnetLineEffect),
+    EFFECTS(ClearConnetTargetLineEffect),
+    EFFECTS(ClearAllConnetTargetLineEffect),
     Method("AddSceneUnit_Pickup", &Character::AddSceneUnit_Pickup),
     Method("RemoveSceneUnit_Pickup", &Character::RemoveSceneUnit_Pickup),
     Method("PickUp", &Character::PickUp),
@@ -273,5 +287,8 @@ const ClassOf<Character, Entity> Character::s_Class{
     Method("SetShieldReset", &Character::SetShieldReset),
 };
 #undef APPEAR
+#undef DAMAGE_DONE
+#undef EFFECTS
+#undef LOOK
 
 }  // namespace game

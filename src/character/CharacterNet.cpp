@@ -5,6 +5,7 @@
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/BodyLook.h"
 #include "combat/BulletComponent.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
@@ -202,12 +203,12 @@ void Character::PushDamageStateNet(bool /*isShowHUD*/, const BGGSFSMBaseData& da
         GetAI().SendStateMessage(state, {offset, Length(offset) <= 0.01f ? 0 : damage.fSpeed});
         return BeHitRemoveWeapon(hitState);
     }
-    BeHitRemoveWeapon(hitState);
     if (state != CS::CS_BE_HIT || damage.bStart) GetAI().SendStateMessage(state, {hitState, offset, stage});
+    BeHitRemoveWeapon(hitState);
     if (state == CS::CS_Null)
-        return StartSetCharacterMaterial(HitMaterialsType::ImmunityHardStraight, kFlashSeconds);
+        return GetLook().StartSetCharacterMaterial(HitMaterialsType::ImmunityHardStraight, kFlashSeconds);
     if (state != CS::CS_BE_HIT && state != CS::CS_KNOCKFLY) return;
-    StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
+    GetLook().StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     if (state == CS::CS_KNOCKFLY) {
         m_CharacterData->StopGravity = true;
         return;
@@ -264,7 +265,7 @@ Routine Character::EndSkillBack(float seconds) {
 
 void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
                                    const BGGSFSMBaseData& damage) {
-    StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
+    GetLook().StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     BeAttackedBeforeHP = Truncate(GetProperty().GetCurHP());
     const SkillStageRow* stage = FindStage(damage);
     const bool isWeapon = GetModifiers().GetDamageType(stage) == Constant::DamageType::MachineGun;

@@ -92,7 +92,7 @@ void CharacterProperty::SetBatAttr(Attr type, double value, bool ignoreMaxValue)
         case Attr::CurrentHP:
             if (!ignoreMaxValue && m_Values.count(Attr::HPMax)) {
                 Cap(type, Attr::HPMax, GetMaxHP());
-                AddMpInBeHit(old);
+                AddMpInBeHit(std::min(old, GetMaxHP()));  // a maximum that falls is no blow
             }
             break;
         case Attr::CurrentMP: Cap(type, Attr::MaxMP, GetMaxMP()); break;
@@ -172,9 +172,9 @@ double CharacterProperty::GetCurHP() const {
 }
 
 void CharacterProperty::SetCurHP(double value) {
-    const double maximum = GetMaxHP();
-    if (IsLockHP && maximum > 0 && value / maximum < LockHPValue)
-        return SetBatAttr(Attr::CurrentHP, maximum * LockHPValue);
+    // A lock keeps what he has, and heals nobody.
+    const double least = std::min(GetMaxHP() * LockHPValue, GetCurHP());
+    if (IsLockHP && value < least) return SetBatAttr(Attr::CurrentHP, least);
     SetBatAttr(Attr::CurrentHP, static_cast<float>(value));
 }
 

@@ -12,6 +12,8 @@
 #include "buff/TriggerPassiveSkill.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/BodyLook.h"
+#include "character/look/HangingEffects.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
 #include "combat/weapons/ServerWeapon.h"
@@ -36,7 +38,7 @@
 namespace game {
 
 Character::Character() : Character(&s_Class) {}
-Character::Character(const ClassInfo* itsClass) { m_Class = itsClass; }
+Character::Character(const ClassInfo* itsClass) : m_Effects(new HangingEffects) { m_Class = itsClass; }
 Character::~Character() = default;
 
 bool Character::IsMainPlayer() const {
@@ -68,6 +70,7 @@ void Character::OnShow(const Value& userData) {
     object.SetScale(Vec3{1, 1, 1} * row.MODEL_SCALE);
     m_CharacterModel = object.FindChild("Model");
     m_CharacterAnimation = m_CharacterModel->GetBelow<Animation>();
+    m_Look = &object.Add<BodyLook>();
     m_StaticShadow = object.FindChild("ShadowPoint");
     m_FigureTurn = m_CharacterModel->FindChild("Turn");
     if (m_FigureTurn) m_FigureYaw = m_FigureTurn->GetLocalEuler().y;
@@ -91,7 +94,7 @@ void Character::OnShow(const Value& userData) {
     else Hear(EVENT_SYS_REALTIMESHADOW_TRIGGER, &Character::OnRealtimeShadow);
     AddTriggerPassiveSkill(GetRow().Collider_Position, GetRow().Collider_Area);
     InitAIFSM();
-    InitModelEffect();
+    ShowModelEffects();
     SetWarningTarget();
     LoadLook();
     if (dynamic_cast<CharacterPlayerData*>(m_CharacterData.Get()) && GameEntry::SceneData->IsMainCity())
@@ -143,7 +146,7 @@ void Character::InitData() {
     m_GraspAppear = MakeAppear<ControlAppear>();
     m_DashAppear = MakeAppear<DashAppear>(row.DASH_ANIMATION, row.SPEED_DASH, row.SPEED_DASH_ADDITION);
 
-    InitBodyRender();
+    GetLook().InitBodyRender();
     const bool showsShadow = IsOwner() || GameEntry::Camera->m_bShowOtherPlayerShadow;
     OnRealtimeShadow(showsShadow ? GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2) : 1);
 }
@@ -182,13 +185,15 @@ void Character::InitAIFSM() {
     m_AIFSM->StartGroup();
 }
 
-void Character::InitModelEffect() {
+void Character::ShowModelEffects() {
+    for (const int32_t effect : std::exchange(m_ModelEffects, {})) GameEntry::Effect->HideEffect(effect);
     const std::vector<std::string> effects = OtherTool::SplitToStringList(GetRow().MODEL_EFFECT);
     const std::vector<int32_t> points = OtherTool::SplitToInt(GetRow().MODEL_EFFECT_POINT, "|");
     if (effects.size() != points.size()) return;
     for (size_t i = 0; i < effects.size(); ++i)
-        GameEntry::Effect->ShowCommonFollowEffect(AssetUtility::Effect::GetEffectPrefabPath(effects[i]),
-                                                  *this, -1, GetHitPoint(points[i]), 0, true);
+        m_ModelEffects.push_back(
+            GameEntry::Effect->ShowCommonFollowEffect(AssetUtility::Effect::GetEffectPrefabPath(effects[i]),
+                                                      *this, -1, GetHitPoint(points[i]), 0, true));
 }
 
 // What it touches can set off a passive skill.
@@ -217,7 +222,7 @@ void Character::OnMeshChange() {
     m_FigureTurn = m_CharacterModel->FindChild("Turn");
     InitCharacterHitPoint();
     InitAnimationEventCallBack();
-    RefreshMat();
+    GetLook().RefreshMat();
 }
 
 // ---- each frame ----
@@ -238,7 +243,6 @@ void Character::OnUpdate(float seconds, float unscaledSeconds) {
     TriggerPassiveSkill(PassiveSkillTriggerType::PassiveSkillTriggerType_Time, nullptr);
     if (!IsAvailable()) return;
     RecoverAirHitMass(seconds);
-    Pulse();
     CheckCollisionIgnore();
     UpdateHorizontalMove();
 }

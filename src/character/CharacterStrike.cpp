@@ -6,6 +6,7 @@
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/HangingEffects.h"
 #include "combat/BattleHelper.h"
 #include "combat/BattleManager.h"
 #include "combat/BulletComponent.h"
@@ -79,6 +80,10 @@ void Character::OnSkillAniCallback(int32_t skillId, int32_t stageId, const Share
     // A stage without a shake lets the one that runs go on.
     if (const int32_t shake = stage->CAMERA_ANIMATION_TYPE; shake > 0 && shake <= kLastForcedShake)
         BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE, static_cast<CameraAnimationType>(shake));
+    // One that strikes at once may come in the midst of a blow, whose count then goes on.
+    const bool isBetween = stage->ANIMATION == "null";
+    const SkillStageRow* const before = m_LastSkillStageInfo;
+    const std::map<int64_t, int32_t> counted = isBetween ? m_AttackDamageCount : std::map<int64_t, int32_t>();
     if (m_LastSkillStageInfo != stage) {
         m_LastSkillStageInfo = stage;
         m_AttackDamageCount.clear();
@@ -98,6 +103,9 @@ void Character::OnSkillAniCallback(int32_t skillId, int32_t stageId, const Share
     if (const Cost wear = ReadCost(stage->COST_WEAPON_TYPE); wear.m_When == 1 && IsAvailable())
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {skill.Get(), wear.m_Amount});
     if (IsAvailable() && !GlobalCacheValueManager::m_CanSync) Summon(*skill, *stage);
+    if (!isBetween) return;
+    m_LastSkillStageInfo = before;
+    m_AttackDamageCount = counted;
 }
 
 // What the present moment of damage costs. Who is short of ammunition strikes with the steps that he can pay.
@@ -149,7 +157,7 @@ void Character::StrikeWithLines(Skill& skill, const SkillStageRow& stage, const 
         return std::ranges::any_of(targets, [&](const Ref<Character>& other) { return other.Is(one); });
     };
     for (const Ref<Character>& old : std::exchange(skill.HitTargets, targets))
-        if (old && !isHeld(old)) ClearLineEffect(old->GetId(), true);
+        if (old && !isHeld(old)) GetEffects().ClearLineEffect(old->GetId(), true);
     for (const Ref<Character>& target : targets)
         if (target) ShowStageLine(stage, *target);
 }
@@ -275,8 +283,7 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
     area.m_Width = form[1] + change.m_Form2;
     if (area.m_Type == Constant::AreaType::Rectangle) area.m_Width *= charge;
 
-    const Ptr<Object> from = GetSummonSkillPoint(skill);
-    Targets targets = FindTargets(area, *from);
+    Targets targets = FindTargets(area, GetStrikePlace(stage));
     const std::vector<Ref<SceneUnit_Crush>> units = FindUnits(area, stage);
     std::erase_if(targets, [&](const Ref<Character>& target) {
         const auto count = m_AttackDamageCount.find(target->GetCharacterData()->CharacterID);
@@ -335,11 +342,9 @@ std::vector<Ref<SceneUnit_Crush>> Character::FindUnits(const StageArea& area,
 }
 
 // A summoned one may strike from its master's place.
-Ptr<Object> Character::GetSummonSkillPoint(Skill& skill) const {
+const Object& Character::GetStrikePlace(const SkillStageRow& stage) const {
     const auto* data = dynamic_cast<CharacterSummonerData*>(m_CharacterData.Get());
-    const SkillStageRow* stage = skill.GetCurrSkillStageData();
-    if (data && data->m_Owner && stage && stage->Summon_Point == 1) return &data->m_Owner->GetObject();
-    return &GetObject();
+    return data && data->m_Owner && stage.Summon_Point == 1 ? data->m_Owner->GetObject() : GetObject();
 }
 
 bool Character::IsTargetInInvalid(Ptr<Character> target, bool checkCamp, RelationType relation) const {
@@ -368,7 +373,7 @@ void Character::HitBackHitFlyHitBroken(const std::vector<Ref<Character>>& target
                                        float hitRadio, Ptr<BulletBase> bullet, int32_t bulletCost,
                                        int32_t bulletState, int32_t lightningIndex) {
     if (!targets.empty()) {
-        if (stage.HIT_EFFECT_TARGET == 1) ShowHitEffect(stage, CharacterDirection::None);
+        if (stage.HIT_EFFECT_TARGET == 1) ShowHitEffect(stage, GetCharacterDirection());
         if (stage.SLOW_TIME == kAttacker) PauseFram(stage.SLOW_TIME_DURATION, stage.SLOW_TIME_RETURN);
         if (cast) OnSkillHitCharacters(targets, *cast, GetPosition(), bullet, bulletCost, bulletState);
     }
@@ -378,12 +383,16 @@ void Character::HitBackHitFlyHitBroken(const std::vector<Ref<Character>>& target
 }
 
 void Character::PauseFram(float seconds, int32_t returnFrames) {
-    if (m_Pause.IsRunning()) {
-        m_Pause.Stop();
-        SetAnimationSpeed(m_PausedClip, m_PausedSpeed);
-        PauseFrameAniPercent = 1;
-    }
+    EndPause();
     m_Pause = StartRoutine(PauseFrames(seconds, returnFrames));
+}
+
+void Character::EndPause() {
+    if (!m_Pause.IsRunning()) return;
+    m_Pause.Stop();
+    SetAnimationSpeed(m_PausedClip, m_PausedSpeed);
+    PauseFrameAniPercent = 1;
+    m_IsPauseFram = false;
 }
 
 // Nearly still, then back to speed within some frames.
@@ -450,7 +459,7 @@ void Character::ShowStageEffect(const SkillStageRow& stage, const std::string& e
     data->Owner = this;
     data->EffectPoint = point;
     const int32_t id = EntityExtension::GenerateSerialId();
-    AddEffect(id, stage.Effect_Destory);
+    GetEffects().AddEffect(id, stage.Effect_Destory);
     GameEntry::Effect->ShowSkillStageEffect(id, AssetUtility::Effect::GetEffectPrefabPath(effect), data);
 }
 
@@ -467,6 +476,29 @@ void Character::AddComboCount(int32_t hits) {
     m_LastHitTime = GetWorld().GetClock().m_GameTime;
     if (const Ptr<UITipManager> tips = IsOwner() ? UITipManager::Singleton() : nullptr)
         tips->PlayComboAnimation(m_ComboCount);
+}
+
+void DamageDone::Add(Skill& skill, int32_t damage) {
+    namespace SkillType = Constant::SkillType;
+    namespace DamageType = Constant::DamageType;
+    if (!skill.m_SkillConfigInfo) return;
+    m_Total += damage;
+    const int32_t type = skill.m_SkillConfigInfo->Skill_Type;
+    if (type >= SkillType::Common && type <= SkillType::Finisher) m_Body += damage;
+    if (type == SkillType::Item) m_Item += damage;
+    if (type == SkillType::PickedUpWeapon || type == SkillType::Vehicle) m_Gun += damage;
+    const SkillStageRow* stage = type == SkillType::MainWeapon ? skill.GetCurrSkillStageData() : nullptr;
+    if (!stage) return;
+    m_Gun += damage;
+    switch (stage->DAMAGE_TYPE) {
+        case DamageType::MachineGun: m_MachineGun += damage; break;
+        case DamageType::Treatment: m_Treatment += damage; break;
+        case DamageType::Artillery: m_Artillery += damage; break;
+        case DamageType::Jet: m_Jet += damage; break;
+        case DamageType::Bow: m_BowAndArrow += damage; break;
+        case DamageType::Sniper: m_Snipe += damage; break;
+        default: break;
+    }
 }
 
 }  // namespace game

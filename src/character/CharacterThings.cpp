@@ -4,57 +4,11 @@
 #include "combat/weapons/Weapon.h"
 #include "common/GameEntry.h"
 #include "config/tables/SmallTables.h"
-#include "effect/EffectManager.h"
 #include "scene/SceneUnits.h"
 
-// What hangs on this fighter or lies within its reach.
+// What lies within this fighter's reach, and what belongs to it.
 
 namespace game {
-
-// Hiding an effect takes it off the fighter's lists, so these are emptied first.
-static void HideAll(const std::set<int32_t>& effects) {
-    for (const int32_t effect : effects) GameEntry::Effect->HideEffect(effect);
-}
-static void HideAll(const std::map<int32_t, int32_t>& effects) {
-    for (const auto& [target, effect] : effects) GameEntry::Effect->HideEffect(effect);
-}
-static void Clear(std::map<int32_t, int32_t>& effects, int32_t target, bool hides) {
-    const auto found = effects.find(target);
-    if (found == effects.end()) return;
-    const int32_t effect = found->second;
-    effects.erase(found);
-    if (hides) GameEntry::Effect->HideEffect(effect);
-}
-
-void Character::AddEffect(int32_t effect, int32_t destroyType) {
-    (destroyType != 0 ? m_SkillEffectsDestoryInDie : m_SkillEffects).insert(effect);
-}
-
-void Character::RemoveEffect(int32_t effect) {
-    m_SkillEffects.erase(effect);
-    m_SkillEffectsDestoryInDie.erase(effect);
-    m_BuffEffects.erase(effect);
-}
-
-void Character::RemoveSkillWarnEffect() {
-    if (const int32_t effect = std::exchange(m_SkillWarnEffect, 0); effect > 0)
-        GameEntry::Effect->HideEffect(effect);
-}
-
-// When it dies, plain skill effects run to their end, while those of buffs go.
-void Character::StopAllSkillEffect(bool isDying) {
-    HideAll(std::exchange(m_SkillEffectsDestoryInDie, {}));
-    HideAll(std::exchange(isDying ? m_BuffEffects : m_SkillEffects, {}));
-    if (isDying) ClearAllConnetTargetLineEffect();
-    RemoveSkillWarnEffect();
-}
-
-void Character::ClearLineEffect(int32_t target, bool hides) { Clear(m_LineEffects, target, hides); }
-void Character::ClearLineEffect() { HideAll(std::exchange(m_LineEffects, {})); }
-void Character::ClearConnetTargetLineEffect(int32_t target, bool hides) {
-    Clear(m_LinesToTargets, target, hides);
-}
-void Character::ClearAllConnetTargetLineEffect() { HideAll(std::exchange(m_LinesToTargets, {})); }
 
 void Character::AddSceneUnit_Pickup(SceneUnit_Pickup& unit) {
     if (std::ranges::find(m_Pickups, &unit, &Ref<SceneUnit_Pickup>::Get) == m_Pickups.end())

@@ -5,6 +5,7 @@
 #include "character/CreateCharacterData.h"
 #include "character/MadeByScripts.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/BodyLook.h"
 #include "character/look/Companions.h"
 
 namespace game {
@@ -12,6 +13,7 @@ namespace game {
 std::span<const ClassInfo* const> CharacterClasses() {
     static const ClassInfo* const classes[] = {
         &BGGSFSMBaseData::s_Class,
+        &BodyLook::s_Class,
         &ChangeHandSkinData::s_Class,
         &ChangeSkinData::s_Class,
         &Character::s_Class,

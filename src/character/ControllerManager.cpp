@@ -1,5 +1,6 @@
 #include "character/ControllerManager.h"
 
+#include "character/CharacterManager.h"
 #include "character/MadeByScripts.h"
 #include "character/kinds/Kinds.h"
 #include "common/GameEntry.h"
@@ -15,6 +16,8 @@ namespace game {
 using CS = CHARACTER_STATE;
 
 static constexpr float kFallenOut = 1000;  // below the ground
+static constexpr float kProbe = 0.01f;     // how far down one feels for the ground, and how often
+static constexpr uint64_t kProbeFrames = 6;
 
 const ClassOf<CharacterControllerManager> CharacterControllerManager::s_Class{
     "CharacterControllerManager",
@@ -65,8 +68,13 @@ void CharacterControllerManager::Update(float seconds) {
 void CharacterControllerManager::UpdateGravity(float seconds) {
     if (!m_Controller || !m_Controller->IsEnabled()) return;
     if (m_Controller->IsGrounded()) {
+        m_LastGround = m_Owner.GetPosition();
         if (!m_Owner.GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_KNOCKFLY, CS::CS_DIE}))
             CharacterGravitySpeed = 0;
+        // Who stands still would not notice that his ground has gone.
+        if (CharacterGravitySpeed == 0 && m_MoveDir == Vec3{} && !IsStopUseGravitySpeed &&
+            m_Owner.GetWorld().GetClock().m_Frame % kProbeFrames == 0)
+            Move({0, -kProbe, 0});
     } else if (!IsStopUseGravitySpeed) {
         CharacterGravitySpeed -=
             Gravity * seconds * (m_Owner.IsPauseFram() ? m_Owner.PauseFrameAniPercent : 1);
@@ -88,13 +96,17 @@ bool CharacterControllerManager::GetCharacterIsInGround() const {
 void CharacterControllerManager::GetIsFallDown() {
     const Vec3 here = m_Owner.GetPosition();
     if (OtherTool::GetPointOnGround_Y(here.x, here.z) <= here.y + kFallenOut) return;
-    if (const auto* pet = dynamic_cast<CharacterPet*>(&m_Owner)) {
-        if (!pet->m_Master) return;  // it joins him as soon as he is there
-        const Vec3 master = pet->m_Master->GetPosition();
-        const auto [isGround, point] = OtherTool::GetPointOnGround(master.x, master.z);
+    const auto* pet = dynamic_cast<CharacterPet*>(&m_Owner);
+    if (pet && !pet->m_Master) return;  // it joins him as soon as he is there
+    // Where the level began may be closed by now, so one comes back to him who plays.
+    const Ptr<Character> leader = pet ? Ptr(pet->m_Master.Get()) : GameEntry::Character->GetMainPlayer();
+    if (leader && leader != &m_Owner) {
+        const Vec3 there = leader->GetPosition();
+        const auto [isGround, point] = OtherTool::GetPointOnGround(there.x, there.z);
         if (isGround) m_Owner.GetObject().SetPosition(point);
         return;
     }
+    if (m_LastGround) return m_Owner.GetObject().SetPosition(*m_LastGround);
     const auto [position, turn, scale] =
         OtherTool::GetPosAndRotationAndScale(LevelState::Get().GetBronPosition());
     m_Owner.GetObject().SetPosition(position);

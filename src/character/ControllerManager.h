@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "base/Maths.h"
 #include "core/Class.h"
 
@@ -34,6 +36,7 @@ private:
     Character& m_Owner;
     Ref<CharacterController> m_Controller;
     Vec3 m_MoveDir;
+    std::optional<Vec3> m_LastGround;  // where it stood last
 };
 
 }  // namespace game

@@ -242,7 +242,7 @@ DamageResult BattleManager::HitProcess(const AttackInfo& attack, Character& vict
         Land(attack, *target, result, damage);
     } else if (result.resultType == Result::DT_BUFF_DAMAGE) {
         SetCharacterHP(result.resultType, damage, *attacker, *target, attack.SkillStage);
-        SetPlayerHurtValue(*attacker, attack.Skill.Get(), result.damage);
+        if (attack.Skill) attacker->m_DamageDone.Add(*attack.Skill, result.damage);
     }
     if (attacker && target)
         ShowHit(attack, *target, result, kind, isAbsorbed ? result.damage : Truncate(damage), isAbsorbed);
@@ -320,7 +320,7 @@ void BattleManager::Land(const AttackInfo& attack, Character& victim, const Dama
     attacker->AddComboCount(1);
     ++attacker->HitDamageCount;
     if (target) attacker->AddHitTargetDamageCount(target->GetId());
-    SetPlayerHurtValue(*attacker, attack.Skill.Get(), result.damage);
+    if (attack.Skill) attacker->m_DamageDone.Add(*attack.Skill, result.damage);
 }
 
 void BattleManager::SetCharacterHP(DamageResultType type, float damage, Character& attacker,
@@ -346,27 +346,6 @@ void BattleManager::SuckBlood(Character& attacker, int32_t damageType, const Dam
     if (heal <= 0) return;
     property.SetCurHP(property.GetCurHP() + heal);
     ShowDamageHUD(attacker, damageType, Result::DT_HEAL_DAMAGE, Truncate(heal), result.buffConfig, false);
-}
-
-void BattleManager::SetPlayerHurtValue(Character& attacker, Ptr<Skill> skill, int32_t damage) {
-    if (!skill || !skill->m_SkillConfigInfo) return;
-    attacker.m_TotalHurt += damage;
-    const int32_t type = skill->GetType();
-    if (type >= SkillType::Common && type <= SkillType::Finisher) attacker.m_BodyHurt += damage;
-    if (type == SkillType::Item) attacker.m_ItemHurt += damage;
-    if (type == SkillType::PickedUpWeapon || type == SkillType::Vehicle) attacker.m_GunHurt += damage;
-    const SkillStageRow* stage = type == SkillType::MainWeapon ? skill->GetCurrSkillStageData() : nullptr;
-    if (!stage) return;
-    attacker.m_GunHurt += damage;
-    switch (stage->DAMAGE_TYPE) {
-        case DamageType::MachineGun: attacker.m_MachineGunHurt += damage; break;
-        case DamageType::Treatment: attacker.m_Treatment += damage; break;
-        case DamageType::Artillery: attacker.m_ArtilleryHurt += damage; break;
-        case DamageType::Jet: attacker.m_JetnHurt += damage; break;
-        case DamageType::Bow: attacker.m_BowAndArrowHurt += damage; break;
-        case DamageType::Sniper: attacker.m_SnipeHurt += damage; break;
-        default: break;
-    }
 }
 
 // ---- what is seen of it ----

@@ -23,7 +23,6 @@ public:
     // Takes life, unless the target is immune to damage of that type. The stage is none for damage by a buff.
     void SetCharacterHP(DamageResultType type, float damage, Character& attacker, Character& target,
                         const SkillStageRow* stage);
-    void SetPlayerHurtValue(Character& attacker, Ptr<Skill> skill, int32_t damage);
     // `damageType` as in the stage's column DAMAGE_TYPE.
     void ShowDamageHUD(Character& target, int32_t damageType, DamageResultType type, int32_t damage,
                        const ConfigModel::BuffConfigInfo* buff, bool isShieldAbsorb);

@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "character/Character.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/HangingEffects.h"
 #include "combat/BattleHelper.h"
 #include "combat/RowNumbers.h"
 #include "combat/SkillAppear.h"
@@ -160,7 +161,8 @@ void MagicSkillAppear::ShowWarnEffect() {
     m_WarnTime = 0;
     Character& owner = GetOwner();
     if (m_Row->AREA_WARNING_SELF == 1 && !owner.IsOwner()) return;
-    owner.AddSkillWarnEffect(GameEntry::Effect->ShowSkillWarningEffect(*m_Row, owner, m_WarnDuration));
+    owner.GetEffects().AddSkillWarnEffect(
+        GameEntry::Effect->ShowSkillWarningEffect(*m_Row, owner, m_WarnDuration));
 }
 
 void MagicSkillAppear::ShowDue() {

@@ -4,6 +4,7 @@
 #include "buff/SkillModifiers.h"
 #include "character/Character.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/HangingEffects.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "common/GameEntry.h"
@@ -147,9 +148,9 @@ void SkillAppear::DeActive() {
     StopSkillDamageAction();
     HearBuffs(false);
     RestoreOwner();
-    if (m_Row && m_Row->Effect_Broken == 1) owner.StopAllSkillEffect(false);
-    owner.RemoveSkillWarnEffect();
-    owner.ClearLineEffect();
+    if (m_Row && m_Row->Effect_Broken == 1) owner.GetEffects().StopAllSkillEffect(false);
+    owner.GetEffects().RemoveSkillWarnEffect();
+    owner.GetEffects().ClearAllLineEffect();
     m_Cast = nullptr;  // it holds the skill, which holds this
 }
 

@@ -137,6 +137,8 @@ bool SkillController::CheckSkillCastState(int32_t id) {
 
 bool SkillController::IsInCastState(int32_t castState) const {
     const CharacterAI& ai = m_Owner->GetAI();
+    // Who is about to be held begins nothing more.
+    if (m_Owner->IsHeld() && castState != kDizzy && castState != kFrozen) return false;
     switch (castState) {
         case kIdle: return ai.IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_LAND, CS::CS_INTERACTION});
         case kAttack: return ai.IsInState(CS::CS_SKILL);

@@ -1,6 +1,7 @@
 #include "ai/Targets.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "character/look/HangingEffects.h"
 #include "combat/BattleHelper.h"
 #include "combat/SkillController.h"
 #include "common/Constant.h"
@@ -159,7 +160,7 @@ void SkillController::ForceToStopSkill() {
     }
     CharacterAI& ai = m_Owner->GetAI();
     if (ai.IsInState(CHARACTER_STATE::CS_SKILL)) ai.ChangeState(*ai.GetState(CHARACTER_STATE::CS_IDLE));
-    m_Owner->StopAllSkillEffect(false);
+    m_Owner->GetEffects().StopAllSkillEffect(false);
 }
 
 // ---- for AI stages ----

@@ -2,6 +2,7 @@
 
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
@@ -102,6 +103,11 @@ void WeaponComponent::RemoveWeapon(int64_t characterId, bool beHit) {
     if (!weapon) return;
     const Ptr<Character> character = GameEntry::Character->GetCharacterByCharacterID(characterId);
     if (!character) return EntityExtension::TryHideEntity(weapon->EntityId);
+    // Taken away in the midst of a throw, it must not fly all the same.
+    const Ptr<Skill> skill = character->GetSkills() ? character->GetSkills()->GetCurrentSkill() : nullptr;
+    if (weapon->Durability > 0 && skill && character->IsInState(CHARACTER_STATE::CS_SKILL) &&
+        skill->GetSkillID() == weapon->GetWeaponSkillId())
+        character->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
     if (weapon->SceneUnitInfo) DropWeapon(*character, *weapon, beHit);
     EntityExtension::TryHideEntity(weapon->EntityId);
     data->m_CharacterProperty->WeaponData = nullptr;

@@ -1,6 +1,7 @@
 #include "effect/CombatEffects.h"
 
 #include "character/Character.h"
+#include "character/look/HangingEffects.h"
 #include "combat/BattleHelper.h"
 #include "common/GameEntry.h"
 #include "common/Geometry.h"
@@ -86,7 +87,7 @@ void SkillEffect::OnShow(const Value& data) {
 
 void SkillEffect::OnHide(bool isShutdown, const Value& userData) {
     DurationEffect::OnHide(isShutdown, userData);
-    if (const Ptr<Character> caster = GetCharacter()) caster->RemoveEffect(GetId());
+    if (const Ptr<Character> caster = GetCharacter()) caster->GetEffects().RemoveEffect(GetId());
 }
 
 void SkillEffect::OnUpdate(float seconds, float unscaledSeconds) {
@@ -129,7 +130,7 @@ void BuffEffect::OnShow(const Value& data) {
 
 void BuffEffect::OnHide(bool isShutdown, const Value& userData) {
     DurationEffect::OnHide(isShutdown, userData);
-    if (const Ptr<Character> bearer = GetCharacter()) bearer->RemoveEffect(GetId());
+    if (const Ptr<Character> bearer = GetCharacter()) bearer->GetEffects().RemoveEffect(GetId());
 }
 
 // Its clock rests when that of its buff does.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "character/Character.h"
+#include "character/look/HangingEffects.h"
 #include "combat/Skill.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
@@ -184,7 +185,7 @@ void EffectManager::ShowSkillStageEffect(int32_t id, const std::string& asset,
 
 void EffectManager::ShowBuffEffect(const std::string& asset, const Shared<BuffEffectData>& data) {
     const int32_t id = EntityExtension::GenerateSerialId();
-    if (const Ptr<Character> bearer = data->GetCharacter()) bearer->AddBuffEffect(id);
+    if (const Ptr<Character> bearer = data->GetCharacter()) bearer->GetEffects().AddBuffEffect(id);
     ShowEffect(id, BuffEffect::s_Class, asset, data);
 }
 
@@ -215,16 +216,16 @@ int32_t EffectManager::ShowLine(const std::string& asset, float duration, Charac
 
 void EffectManager::ShowLineEffect(const std::string& asset, Character& owner, Character& target,
                                    int32_t ownerPoint, int32_t targetPoint) {
-    if (owner.HaveLineEffect(target.GetId())) return;
+    if (owner.GetEffects().HaveLineEffect(target.GetId())) return;
     if (const int32_t id = ShowLine(asset, -1, owner, target, ownerPoint, targetPoint, true))
-        owner.AddLineEffect(target.GetId(), id);
+        owner.GetEffects().AddLineEffect(target.GetId(), id);
 }
 
 void EffectManager::ShowConnetTargetLineEffect(const std::string& asset, Character& owner, Character& target,
                                                int32_t ownerPoint, int32_t targetPoint) {
-    if (owner.HaveConnetLineEffect(target.GetId())) return;
+    if (owner.GetEffects().HaveConnetLineEffect(target.GetId())) return;
     if (const int32_t id = ShowLine(asset, -1, owner, target, ownerPoint, targetPoint, false))
-        owner.AddConnetTargetLineEffect(target.GetId(), id);
+        owner.GetEffects().AddConnetTargetLineEffect(target.GetId(), id);
 }
 
 void EffectManager::ShowLightingEffect(const std::string& asset, Ptr<Character> owner, Ptr<Character> target,

@@ -2,6 +2,7 @@
 
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "character/look/HangingEffects.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "engine/picture/Line.h"
@@ -37,7 +38,7 @@ void LineEffect::OnShow(const Value& data) {
 void LineEffect::OnHide(bool isShutdown, const Value& userData) {
     DurationEffect::OnHide(isShutdown, userData);
     if (m_Data && m_Data->IsListed && m_Data->Owner && m_Data->Target)
-        GetCharacter()->ClearLineEffect(m_Data->Target->GetId(), false);
+        GetCharacter()->GetEffects().ClearLineEffect(m_Data->Target->GetId(), false);
 }
 
 void LineEffect::Place() {

@@ -1,6 +1,7 @@
 #include "levelscript/Vehicles.h"
 
 #include "action/appears/Move.h"
+#include "action/states/Vehicles.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/ObjectTools.h"
@@ -58,8 +59,13 @@ void GetIn(const LevelScriptBase& script, Character& player) {
     SetSizes(player.GetProperty(), Truncate(size(0)), size(1), size(2), size(3), size(4));
 }
 
+void StepOut(Character& rider, const StateParams& params = {}) {
+    if (rider.IsInState(CHARACTER_STATE::CS_DIE)) LeaveVehicle(rider);
+    else rider.GetAI().SendStateMessage(CHARACTER_STATE::CS_GoOutVehicle, params);
+}
+
 void GetOut(Character& player) {
-    player.GetAI().SendStateMessage(CHARACTER_STATE::CS_GoOutVehicle);
+    StepOut(player);
     for (SceneUnit_Vehicle* vehicle : GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Vehicle>())
         GameEntry::Entity->Detach(vehicle->GetId());
     GameEntry::SceneData->ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Vehicle);
@@ -85,7 +91,7 @@ void ScriptGoIntoVehicle::OnEnter() {
     if (!door) return ChangeToNext();
     m_Door = door->GetPosition();
     if (GetInt(3) == 1) return IsThere() ? GetIn() : Seek();
-    m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_GoOutVehicle, {std::string(GetText(6))});
+    StepOut(*m_Owner, {std::string(GetText(6))});
     ChangeToNext();
 }
 

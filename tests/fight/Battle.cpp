@@ -72,7 +72,7 @@ TEST_F(Battle, BlowsHealWhoSucksBloodAndCountForHim) {
     own.SetBatAttr(AttrType_t::BloodSuck, 0.5);
     EXPECT_EQ(Strike(Blow(100)), 100);
     EXPECT_EQ(own.GetCurHP(), 1050);
-    EXPECT_EQ(m_Player.m_BodyHurt, 100);
+    EXPECT_EQ(m_Player.m_DamageDone.m_Body, 100);
     EXPECT_EQ(m_Player.HitDamageCount, 1);
     EXPECT_EQ(m_Player.GetComboCount(), 1);
 }

@@ -1,3 +1,4 @@
+#include "character/look/HangingEffects.h"
 #include "combat/SkillController.h"
 #include "fight/Attacks.h"
 
@@ -202,11 +203,11 @@ TEST(Blows, OfDistantFightersJoinThemToWhomTheyHold) {
     other.GetSkills()->ReleaseSkill(other.GetSkills()->GetSkill(5004));
     const int64_t id = other.GetCharacterData()->CharacterID;
     lan.GetBuffs().AddBuffNet(5031, 7, 1, 1, 1, 0, id);
-    EXPECT_FALSE(other.HaveLineEffect(lan.GetId())) << "it is another one";
+    EXPECT_FALSE(other.GetEffects().HaveLineEffect(lan.GetId())) << "it is another one";
     lan.GetBuffs().AddBuffNet(5071, 8, 1, 1, 1, 0, id);
-    EXPECT_TRUE(other.HaveLineEffect(lan.GetId()));
+    EXPECT_TRUE(other.GetEffects().HaveLineEffect(lan.GetId()));
     other.GetSkills()->ForceToStopSkill();
-    EXPECT_FALSE(other.HaveLineEffect(lan.GetId()));
+    EXPECT_FALSE(other.GetEffects().HaveLineEffect(lan.GetId()));
 }
 
 }  // namespace

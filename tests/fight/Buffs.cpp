@@ -200,6 +200,7 @@ TEST_F(BuffTest, EndsOnceWhateverItBringsAndWhoeverHears) {
 
 TEST_F(BuffTest, WhomALevelHoldsItStillHoldsAfterwards) {
     const auto fall = [&] {
+        hero.GetProperty().SetCurHP(hero.GetProperty().GetMaxHP());
         hero.GetProperty().SetCurHP(0);
         return hero.GetProperty().GetHPRatio();
     };

@@ -1,4 +1,5 @@
 #include "Fight.h"
+#include "character/look/HangingEffects.h"
 #include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
@@ -110,7 +111,7 @@ TEST_F(FightEffects, LinesJoinTwoFightersUntilOneGoes) {
     m_Fight.Run(0.05);
     EXPECT_EQ(All<LineEffect>().size(), 2u);
     m_Fight.Run(0.6);  // the flash is over, and the beam is still known
-    EXPECT_TRUE(m_Imp.HaveLineEffect(other.GetId()));
+    EXPECT_TRUE(m_Imp.GetEffects().HaveLineEffect(other.GetId()));
     const Line& line = *Only<LineEffect>().GetBelow<Line>();
     EXPECT_NEAR(Distance(line.GetPosition(1), other.GetHitPoint(1)->GetPosition()), 0, 0.1f);
     EntityExtension::TryHideEntity(other.GetId());

@@ -11,7 +11,7 @@
 namespace game {
 
 int32_t IdleAppear::ChooseClip() const {
-    if (const auto* weapon = GetWeaponRow()) return weapon->Idle;
+    if (const auto* weapon = GetWeaponRow(); weapon && weapon->Idle != 0) return weapon->Idle;
     return LevelState::Get().IsMainCity() ? m_IdleMainId : m_IdleId;
 }
 

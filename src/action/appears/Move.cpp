@@ -95,14 +95,20 @@ float MoveAppear::GetRealMoveSpeed(MoveMode mode) const {
     return speed * GetAnimSpeed(mode) + GetOwner().SkillBackSpeed;
 }
 
+void MoveAppear::ShowSpeed(MoveMode mode) {
+    if (mode == MoveMode::Null) mode = m_MoveMode;
+    const bool isBack = mode == MoveMode::Back || mode == MoveMode::BackRun;
+    GetOwner().SetAnimationSpeed(animationName, isBack ? -GetAnimSpeed(mode) : GetAnimSpeed(mode));
+}
+
 void MoveAppear::ChooseClips() {
     const bool isBack = m_MoveMode == MoveMode::Back;
-    int32_t move = m_MoveID, run = m_RunID;
-    if (const auto* weapon = GetWeaponRow()) {
-        move = isBack ? weapon->MoveBack : weapon->Move;
-        run = isBack ? weapon->MoveBack : weapon->Run;
-    } else if (isBack) {
-        move = run = static_cast<int32_t>(AppearState::MoveBack);
+    const auto back = static_cast<int32_t>(AppearState::MoveBack);
+    int32_t move = isBack ? back : m_MoveID, run = isBack ? back : m_RunID;
+    if (const auto* weapon = GetWeaponRow()) {  // it may leave the fighter his own
+        const auto choose = [](int32_t own, int32_t otherwise) { return own != 0 ? own : otherwise; };
+        move = choose(isBack ? weapon->MoveBack : weapon->Move, move);
+        run = choose(isBack ? weapon->MoveBack : weapon->Run, run);
     }
     SetAnimationId(move);
     m_MoveName = GetName(move);
@@ -181,7 +187,7 @@ void MoveAppear::MoveToDir() {
         owner.SetCharacterDirection(look);
     }
     ChooseClips();
-    owner.SetAnimationSpeed(animationName, GetAnimSpeed());
+    ShowSpeed();
     owner.Move(m_MoveDir, GetRealMoveSpeed());
     PlayClipByMode();
     owner.SetFaceDir(face);
@@ -207,7 +213,7 @@ bool MoveAppear::StartFollowingServer() {
         return false;
     }
     ChooseClips();
-    GetOwner().SetAnimationSpeed(animationName, GetAnimSpeed());
+    ShowSpeed();
     return true;
 }
 
@@ -238,7 +244,7 @@ void PlayerMoveAppear::ShowPathStep(float speed) {
     Character& owner = GetOwner();
     ChooseClips();
     PlayClipByMode();
-    owner.SetAnimationSpeed(animationName, GetAnimSpeed());
+    ShowSpeed();
     owner.m_Velocity = m_MoveDir * speed;
     if (m_MoveDir.x != 0) owner.SetCharacterDirection(m_MoveDir.x > 0 ? Side::Right : Side::Left);
     owner.SetFaceDir(m_MoveDir);
@@ -273,7 +279,7 @@ float MonsterMoveAppear::GetPathSpeed() {
     const MoveMode mode = CheckChangeAppear() ? MoveMode::Back
                           : m_IsRun           ? MoveMode::ForwardRun
                                               : MoveMode::Forward;
-    GetOwner().SetAnimationSpeed(animationName, GetAnimSpeed(mode));
+    ShowSpeed(mode);
     return GetRealMoveSpeed(mode);
 }
 
@@ -325,7 +331,7 @@ NpcMoveAppear::NpcMoveAppear(int32_t moveAnimation, int32_t runAnimation, bool i
 }
 
 void NpcMoveAppear::ShowPathStep(float /*speed*/) {
-    GetOwner().SetAnimationSpeed(animationName, GetAnimSpeed());
+    ShowSpeed();
     GetOwner().SetFaceDir(m_MoveDir);
 }
 
@@ -334,7 +340,7 @@ void NpcMoveAppear::ShowPathStep(float /*speed*/) {
 void StopMoveAppear::Active() {
     const auto* weapon = GetWeaponRow();
     const AppearState own = LevelState::Get().IsMainCity() ? AppearState::RunStopMain : AppearState::RunStop;
-    SetAnimationId(weapon ? weapon->RunStop : static_cast<int32_t>(own));
+    SetAnimationId(weapon && weapon->RunStop != 0 ? weapon->RunStop : static_cast<int32_t>(own));
     m_IsReset = false;
     Appear::Active();
     PlayToItsEnd();
@@ -355,7 +361,8 @@ void StopMoveAppear::SetAutoMove(const AutoMotion& motion) {
 }
 
 void StopMoveAppear::AutoMoveStep(float seconds) {
-    GetOwner().GetCCManager().Move((m_MoveDir * std::abs(m_AutoMoveDir.x) + m_NetPosOffset) * seconds);
+    const Vec3 way = m_MoveDir * std::abs(m_AutoMoveDir.x) + m_NetPosOffset;
+    GetOwner().GetCCManager().Move((way + Vec3{0, m_AutoMoveDir.y, 0}) * seconds);
     if (m_AutoMoveTime > 0 && m_AutoMoveTime <= m_CurAutoMoveStarTime) m_NetPosOffset = {};
 }
 

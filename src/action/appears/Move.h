@@ -36,6 +36,7 @@ protected:
     void FollowPath(float seconds);
     bool StartFollowingServer();
     void ChooseClips();
+    void ShowSpeed(MoveMode mode = MoveMode::Null);  // the clip runs as fast, and backwards if he does
     void PlayClipByMode();
 
     int32_t m_MoveID, m_RunID;

@@ -51,7 +51,10 @@ void BornState::Enter(CharacterAI& ai) {
 }
 
 void BornState::Execute(CharacterAI& ai) {
-    if (m_IsMonster) return;
+    if (m_IsMonster) {  // the server ends it, if there is one
+        if (!ai.GetOwner().IsNetCharacter() && !ai.GetOwner().m_BornAppear->IsActive()) ReturnToIdle(ai);
+        return;
+    }
     const bool isGround = ai.GetOwner().GetCCManager().IsGround();
     if (!isGround) m_IsAir = true;
     if (!m_IsAir || !isGround) return;
@@ -141,8 +144,7 @@ void PlayAnimationState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     ai.SetCharacterState(kState);
     PlayAnimationAppear& playing = static_cast<PlayAnimationAppear&>(*owner.m_PlayAnimationAppear);
-    playing.SetAIStageAnimationInfo(m_Row);
-    playing.SetAnimationId(m_AnimationId);
+    playing.SetAIStageAnimationInfo(m_Row, m_AnimationId);
     owner.ChangeAppear(playing, true);
 }
 
@@ -150,7 +152,10 @@ void PlayAnimationState::Execute(CharacterAI& ai) {
     const Character& owner = ai.GetOwner();
     if (owner.IsNetCharacter() && dynamic_cast<const CharacterMonster*>(&owner))
         return;  // the server ends it
-    if (!owner.m_PlayAnimationAppear->IsActive()) ReturnToIdle(ai);
+    if (owner.m_PlayAnimationAppear->IsActive()) return;
+    StateCallback over = std::exchange(m_Over, {});  // what it begins shall go on
+    ReturnToIdle(ai);
+    over.Tell(ai.GetOwner());
 }
 
 void PlayAnimationState::Exit(CharacterAI& ai) {
@@ -162,10 +167,19 @@ void PlayAnimationAppear::PlaySoundOf(std::string_view sound) const {
     if (!sound.empty()) SoundExtension::PlaySound(*GameEntry::Sound, std::string(sound));
 }
 
+// A row may have the same clip for beginning and end: asked for while the loop goes on, it is the end.
+void PlayAnimationAppear::SetAIStageAnimationInfo(const ConfigModel::AIStageAnimationInfo* row,
+                                                  int32_t clip) {
+    const bool goesOn = row && row == m_Row && IsActive() && m_Phase != Phase::End;
+    const bool isEnd = row && clip == row->ANIMATION_EXIT && (goesOn || clip != row->ANIMATION_ENTER);
+    m_Phase = isEnd ? Phase::End : Phase::Beginning;
+    m_Row = row;
+    SetAnimationId(clip);
+}
+
 void PlayAnimationAppear::Active() {
     if (m_Row && m_Row->LOOP == 1) {
-        if (GetCurrentAnimationId() == m_Row->ANIMATION_ENTER) PlaySoundOf(m_Row->ANIMATION_ENTER_SOUND);
-        else if (GetCurrentAnimationId() == m_Row->ANIMATION_EXIT) PlaySoundOf(m_Row->ANIMATION_EXIT_SOUND);
+        PlaySoundOf(m_Phase == Phase::End ? m_Row->ANIMATION_EXIT_SOUND : m_Row->ANIMATION_ENTER_SOUND);
     } else if (m_Row) {
         SetAnimationId(m_Row->ANIMATION_ID);
         PlaySoundOf(m_Row->ANIMATION_ID_SOUND);
@@ -181,8 +195,8 @@ void PlayAnimationAppear::Active() {
 void PlayAnimationAppear::PhysicsUpdate(float seconds) {
     m_TimeSinceBegin += seconds;
     if (m_TimeSinceBegin < m_ToNextTime) return;
-    if (m_Row && GetCurrentAnimationId() == m_Row->ANIMATION_ID) return;  // round and round
-    if (!m_Row || GetCurrentAnimationId() != m_Row->ANIMATION_ENTER) return OnDeActive();
+    if (!m_Row || m_Phase == Phase::End) return OnDeActive();
+    if (std::exchange(m_Phase, Phase::Loop) == Phase::Loop) return;  // round and round
     SetAnimationId(m_Row->ANIMATION_ID);
     animationName = GetName(m_Row->ANIMATION_ID);
     if (const Ptr<ClipState> clip = GetClip()) {
@@ -211,6 +225,7 @@ void InteractionState::Enter(CharacterAI& ai) {
     owner.m_InteractionAppear->SetAnimationId(m_AnimationID);
     owner.ChangeAppear(*owner.m_InteractionAppear, false);
     m_IsOver = false;
+    if (owner.IsNetCharacter()) return;  // what it works at hears of it from the server
     if (!m_EffectInteraction.empty())
         m_EffectId =
             GameEntry::Effect->ShowCommonFollowEffect(m_EffectInteraction, owner, m_Duration - m_TriggerTime);
@@ -218,14 +233,20 @@ void InteractionState::Enter(CharacterAI& ai) {
 }
 
 void InteractionState::Execute(CharacterAI& ai) {
+    if (ai.GetOwner().IsNetCharacter()) return;  // the server ends it
     m_TriggerTime += FrameTime(ai);
     m_IsOver = m_TriggerTime >= m_Duration;
-    if (m_IsOver || !ai.GetOwner().m_InteractionAppear->IsActive()) ReturnToIdle(ai);
+    if (!m_IsOver && ai.GetOwner().m_InteractionAppear->IsActive()) return;
+    ReturnToIdle(ai);
+    if (m_IsOver) Report(ai.GetOwner());  // what comes of it, such as a skill, shall go on
 }
 
 void InteractionState::Exit(CharacterAI& ai) {
-    Character& owner = ai.GetOwner();
     if (const int32_t effect = std::exchange(m_EffectId, 0)) GameEntry::Effect->HideEffect(effect);
+    if (!m_IsOver && !ai.GetOwner().IsNetCharacter()) Report(ai.GetOwner());
+}
+
+void InteractionState::Report(Character& owner) {
     BGEvent.SendEvent(EVENT_FIGHT_STOP_INTERACTION, {&owner, m_Label, m_TriggerTime});
     if (std::exchange(m_IsOver, false) && owner.IsAvailable()) Complete(owner);
 }

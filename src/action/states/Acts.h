@@ -82,14 +82,17 @@ private:
 
 class PlayAnimationAppear final : public Appear {
 public:
-    void SetAIStageAnimationInfo(const ConfigModel::AIStageAnimationInfo* row) { m_Row = row; }
+    void SetAIStageAnimationInfo(const ConfigModel::AIStageAnimationInfo* row, int32_t clip);
     void Active() override;
     void PhysicsUpdate(float seconds) override;
 
 private:
     void PlaySoundOf(std::string_view sound) const;
 
-    const ConfigModel::AIStageAnimationInfo* m_Row = nullptr;  // while its loop goes on
+    enum class Phase { Beginning, Loop, End };  // of a row with a loop
+
+    const ConfigModel::AIStageAnimationInfo* m_Row = nullptr;
+    Phase m_Phase = Phase::End;
     float m_ToNextTime = 0;
 };
 
@@ -104,6 +107,7 @@ public:
     void Exit(CharacterAI& ai) override;
 
 private:
+    void Report(Character& owner);
     void Complete(Character& owner) const;
 
     int32_t m_Label = 0, m_AnimationID = 0, m_BuffComplete = 0, m_EffectId = 0;

@@ -181,7 +181,7 @@ void FallFrom(CharacterAI& ai, bool isRun) {
 void JumpUpState::SetParam(const StateParams& params) {
     if (params.IsEmpty()) return;
     m_Direction = params.Constant<Side>(0);
-    IsRun = params.At(1).ToBool();
+    IsRun = params.IsTrue(1);
     if (params.Has(2)) m_MoveDir = params.Vector(2).value_or(Vec3{});
 }
 
@@ -205,7 +205,7 @@ void JumpUpState::Execute(CharacterAI& ai) {
 void FallDownState::SetParam(const StateParams& params) {
     if (params.IsEmpty()) return;
     m_Direction = params.Constant<Side>(0);
-    IsRun = params.At(1).ToBool();
+    IsRun = params.IsTrue(1);
 }
 
 void FallDownState::Enter(CharacterAI& ai) {
@@ -226,7 +226,7 @@ void FallDownState::Execute(CharacterAI& ai) {
 }
 
 void LandState::SetParam(const StateParams& params) {
-    if (!params.IsEmpty()) IsRun = params.At(0).ToBool();
+    if (!params.IsEmpty()) IsRun = params.IsTrue(0);
 }
 
 void LandState::Enter(CharacterAI& ai) {

@@ -1,8 +1,13 @@
 #include "action/states/Control.h"
 
 #include "action/states/Hits.h"
+#include "buff/BuffBase.h"
+#include "buff/BuffManager.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/CharacterManager.h"
+#include "character/kinds/Kinds.h"
+#include "character/look/BodyLook.h"
+#include "character/look/HangingEffects.h"
 #include "common/GameEntry.h"
 #include "common/GlobalCacheValueManager.h"
 #include "effect/EffectManager.h"
@@ -22,14 +27,20 @@ void ControlAppear::Active() {
 void ControlAppear::Update(float seconds) { GetOwner().MoveToPos(seconds); }
 
 void FrozenAppear::Active() {
-    if (m_Frozen.empty()) m_Frozen = GetOwner().GetCurrentPlayingAnimationClip();
-    GetOwner().SetAnimationSpeed(m_Frozen, 0);
+    GetOwner().EndPause();  // whose end would set it going
+    if (const Ptr<Animation> player = GetOwner().GetAnimation())
+        for (ClipState* clip : player->GetClips())
+            if (clip->IsPlaying()) {
+                clip->SetSpeed(0);
+                m_Frozen.insert(clip->GetName());
+            }
     ControlAppear::Active();
 }
 
 void FrozenAppear::DeActive() {
     Appear::DeActive();
-    GetOwner().SetAnimationSpeed(std::exchange(m_Frozen, ""), 1);
+    GetOwner().EndPause();
+    for (const std::string& clip : std::exchange(m_Frozen, {})) GetOwner().SetAnimationSpeed(clip, 1);
 }
 
 // ---- death ----
@@ -49,7 +60,11 @@ void DieState::Enter(CharacterAI& ai) {
 
     owner.ResetAirHitDamage(true);
     owner.TriggerPassiveSkill(PassiveSkillTriggerType::PassiveSkillTriggerType_Die, nullptr);
-    owner.StopAllSkillEffect(true);
+    owner.GetEffects().StopAllSkillEffect(true);
+    const BuffManager::Buffs buffs = owner.GetBuffs().GetAllBuffs();
+    for (const Shared<BuffBase>& buff : buffs)
+        if (buff->GetBuffInfo().Dead_Remove == 1) owner.GetBuffs().RemoveBuff(*buff);
+    if (dynamic_cast<CharacterMonster*>(&owner)) owner.RemoveWeapon(true);  // somebody else may take it
     if (!owner.IsAvailable() || !ai.IsInState(kState)) return;  // a last passive skill brought it back
     m_LyingTime = 0;
     owner.SetHudActive(false);
@@ -86,7 +101,8 @@ void DieState::Execute(CharacterAI& ai) {
         if (!owner.m_DieAppear->IsActive()) DestroyCharacter(owner);
         return;
     }
-    if (m_Clip == AppearState::HitAirLand && !owner.GetAnimation()->IsPlaying())
+    if (m_Clip == AppearState::HitAirLand &&
+        !owner.GetAnimation()->IsPlaying(Appear::GetName(static_cast<int32_t>(m_Clip))))
         return DestroyCharacter(owner);
     if (!GlobalCacheValueManager::m_CanSync) FallOffline(owner);
     else if (m_Clip == AppearState::HitAirDown && owner.GetCCManager().IsGround())
@@ -99,6 +115,8 @@ void DieState::FallOffline(Character& owner) {
     const bool isFalling = owner.GetCCManager().CharacterGravitySpeed <= 0;
     if (isFalling && m_Clip == AppearState::HitAirUp) Play(owner, AppearState::HitAirDown);
     if (isFalling && owner.GetCCManager().IsGround() && m_Clip != AppearState::HitAirLand) {
+        // The flight that he was in would begin its fall anew.
+        if (const Ptr<Appear> flight = owner.GetCurAppear(); flight && flight->IsActive()) flight->DeActive();
         Play(owner, AppearState::HitAirLand);
         m_Speed *= 0.25f;
     }
@@ -110,9 +128,9 @@ void DieState::FallOffline(Character& owner) {
 void DieState::DestroyCharacter(Character& owner) {
     m_IsOver = true;
     switch (owner.GetRow().DIE_DESTORY) {
-        case kBlinksAway: return owner.DestroyCharacter(0);
+        case kBlinksAway: return owner.GetLook().DestroyCharacter(0);
         case kGoes: return GameEntry::Character->HideCharacter(owner.GetCharacterData()->CharacterID);
-        case kIsHidden: return owner.HideCharacter(0);
+        case kIsHidden: return owner.GetLook().HideCharacter(0);
         default: return;  // it stays where it lies
     }
 }

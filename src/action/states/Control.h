@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "action/Appear.h"
 #include "action/State.h"
 #include "character/Character.h"
@@ -43,14 +45,14 @@ public:
     }
 };
 
-// Holds the clip that plays where it is.
+// Holds the clips that play where they are.
 class FrozenAppear final : public ControlAppear {
 public:
     void Active() override;
     void DeActive() override;
 
 private:
-    std::string m_Frozen;
+    std::set<std::string> m_Frozen;
 };
 
 // Dies, and removes the body as its row says. Who is killed in the air first falls.

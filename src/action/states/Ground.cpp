@@ -1,12 +1,16 @@
 #include "action/states/Ground.h"
 
+#include "action/states/Vehicles.h"
 #include "character/kinds/Kinds.h"
 
 namespace game {
 
 static constexpr float kSlidesAfter = 0.5f;  // seconds of running
 
-void ReturnToIdle(CharacterAI& ai) { ai.ChangeTo<IdleState>(); }
+void ReturnToIdle(CharacterAI& ai) {
+    if (ai.GetOwner().IsInVehicle) ai.ChangeTo<DriveVehicleState>();
+    else ai.ChangeTo<IdleState>();
+}
 
 void WalkOnOrRest(CharacterAI& ai) {
     const Character& owner = ai.GetOwner();
@@ -57,9 +61,10 @@ void MoveState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     m_MoveTime += owner.GetWorld().GetClock().m_FrameTime;
     if (owner.m_MoveAppear->IsActive() || !ai.IsInState(kState)) return;
-    const bool hasRun =
-        owner.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun && m_MoveTime >= kSlidesAfter;
-    if (hasRun && dynamic_cast<CharacterPlayer*>(&owner)) ai.ChangeTo<StopMoveState>();
+    const bool slides = m_MoveType == MoveType::MT_MoveToDir &&  // not past a goal
+                        owner.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun &&
+                        m_MoveTime >= kSlidesAfter;
+    if (slides && dynamic_cast<CharacterPlayer*>(&owner)) ai.ChangeTo<StopMoveState>();
     else ReturnToIdle(ai);
 }
 

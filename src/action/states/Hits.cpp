@@ -17,6 +17,7 @@ using CS = CHARACTER_STATE;
 using Side = CharacterDirection;
 
 static bool IsOnline() { return GlobalCacheValueManager::m_CanSync; }
+static constexpr int32_t kPull = 2;  // HIT_DIRECTION
 static float FrameTime(const Character& owner) { return owner.GetWorld().GetClock().m_FrameTime; }
 
 // Who has no mass is not moved.
@@ -31,6 +32,7 @@ void BeHitState::SetParam(const StateParams& params) {
     if (params.IsEmpty()) return;
     m_Direction = Normalized(params.Vector(1).value_or(Vec3{}));
     m_Stage = params.Get<const SkillStageRow>(2);
+    m_Puller = m_Stage && m_Stage->HIT_DIRECTION == kPull ? params.Get<Character>(3) : nullptr;
 }
 
 void BeHitState::Enter(CharacterAI& ai) {
@@ -50,6 +52,7 @@ void BeHitState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     const float seconds = FrameTime(owner) * (owner.IsPauseFram() ? owner.PauseFrameAniPercent : 1);
     m_TimeLeft -= seconds;
+    if (m_Puller && owner.Distance(*m_Puller) <= 0) m_Speed = 0;  // he is there
     if (m_Speed > 0 && m_Stage && m_Stage->HIT_STATE_TIME > 0) {
         m_Speed -= seconds * m_Deceleration;
         if (owner.SlideAlong(m_Direction, m_Speed, seconds, true) != Character::Slide::Free) return;
@@ -139,7 +142,8 @@ void KnockFlyUpAppear::StartAnimFromFrame() {
 
 void KnockFlyUpAppear::Update(float seconds) {
     Character& owner = GetOwner();
-    if (owner.GetCCManager().CharacterGravitySpeed < 0) return Fall();
+    const float speed = owner.GetCCManager().CharacterGravitySpeed;
+    if (speed < 0 || (speed == 0 && !IsOnline())) return Fall();  // who lies may be hit without being lifted
     const float height = owner.GetPosition().y;
     if (owner.MoveToPos(seconds) && owner.GetPosition().y < height) Fall();
 }
@@ -240,6 +244,9 @@ void BeHitToWallDownState::Execute(CharacterAI& ai) {
 }
 
 void BeHitToWallAppear::Active() {
+    SetAnimationId(GetOwner().GetHaveAnimation(static_cast<int32_t>(AppearState::HitAirDown2))
+                       ? AppearState::HitAirDown2
+                       : AppearState::HitAirUp);
     Appear::Active();
     PlayUntilChanged();
     GetOwner().GetCCManager().Gravity = GetOwner().GetCCManager().CharacterGravitySpeed = 0;

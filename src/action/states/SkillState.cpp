@@ -3,6 +3,7 @@
 #include "action/states/Air.h"
 #include "action/states/Ground.h"
 #include "action/states/Vehicles.h"
+#include "character/look/HangingEffects.h"
 #include "combat/SkillAppear.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "common/GameEvent.h"
@@ -46,6 +47,7 @@ void SkillState::Enter(CharacterAI& ai) {
     m_CanComboTime = 0;
     m_LastSkillID = 0;
     skill->PlayNextStage(m_DamageInfo, false, isDash);
+    GoOnJumping();
 }
 
 void SkillState::Execute(CharacterAI& ai) {
@@ -58,8 +60,7 @@ void SkillState::Execute(CharacterAI& ai) {
     }
     if (!skill->IsSkillCommonActive() && skill->GetSkillStage() == 1 && !skill->IsRoundTheLast()) {
         skill->PlayNextStage(m_DamageInfo, false, false);
-        const SkillStageRow* stage = skill->GetCurrSkillStageData();
-        if (IsJumpMoveToSkill && stage && skill->IsSkillCommonActive()) GoOnJumping(*stage);
+        GoOnJumping();
     }
     if (!skill->IsSkillCommonActive()) {
         if (skill->PlayNextAutoStage(m_DamageInfo)) return;
@@ -72,14 +73,17 @@ void SkillState::Execute(CharacterAI& ai) {
     if (hasLanded) FallFrom(ai, IsRun);
 }
 
-void SkillState::GoOnJumping(const SkillStageRow& stage) {
-    const Ptr<SkillAppear> first = m_CurSkill->GetSkillAppear(1);
+// Who strikes in a jump flies on.
+void SkillState::GoOnJumping() {
+    const SkillStageRow* stage =
+        IsJumpMoveToSkill && m_CurSkill ? m_CurSkill->GetCurrSkillStageData() : nullptr;
+    const Ptr<SkillAppear> first = stage ? m_CurSkill->GetSkillAppear(1) : nullptr;
     if (!first || !first->IsActive()) return;
     Appear::AutoMotion motion;
     motion.m_XSpeed = motion.m_XRealSpeed = MoveSpeed;
-    motion.m_Type = stage.MOVE_TYPE;
-    motion.m_ZSpeed = stage.MOVE_SPEED_2;
-    motion.m_SpeedLimit = stage.MOVE_SPEED_LIMIT;
+    motion.m_Type = stage->MOVE_TYPE;
+    motion.m_ZSpeed = stage->MOVE_SPEED_2;
+    motion.m_SpeedLimit = stage->MOVE_SPEED_LIMIT;
     first->SetAutoMove(motion);
 }
 
@@ -114,7 +118,7 @@ void SkillState::Exit(CharacterAI& ai) {
     }
     for (const auto& [slot, weapon] : owner.GetCharacterData()->MainWeaponInfo)
         if (slot == 1 || slot == 2) weapon->SetCurrentWeaponPoint(weapon->m_Point);
-    if (skill->GetSkillID() == owner.FalldownAttackSkillId) owner.StopAllSkillEffect(false);
+    if (skill->GetSkillID() == owner.FalldownAttackSkillId) owner.GetEffects().StopAllSkillEffect(false);
     skill->StopSkill();
     owner.IsCanCombo = true;
     skill->SetSkillStage(0);

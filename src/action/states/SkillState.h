@@ -22,7 +22,7 @@ public:
     float MoveSpeed = 0;  // along x, carried over from a jump
 
 private:
-    void GoOnJumping(const SkillStageRow& stage);
+    void GoOnJumping();
     void Leave(CharacterAI& ai);
 
     Shared<SkillDamageInfo> m_DamageInfo;

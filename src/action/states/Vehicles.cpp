@@ -26,6 +26,11 @@ static void SetInVehicle(Character& owner, bool isIn) {
     owner.OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow, 0));
 }
 
+void LeaveVehicle(Character& owner) {
+    End(owner);
+    SetInVehicle(owner, false);
+}
+
 void GoIntoVehicleState::SetParam(const StateParams& params) {
     if (!params.Has(2)) return;
     m_TurnType = StringUtil::ToInt(params.Text(0));
@@ -67,10 +72,7 @@ void StayVehicleState::Enter(CharacterAI& ai) {
     SetInVehicle(owner, true);
 }
 
-void StayVehicleState::Exit(CharacterAI& ai) {
-    End(ai.GetOwner());
-    SetInVehicle(ai.GetOwner(), false);
-}
+void StayVehicleState::Exit(CharacterAI& ai) { LeaveVehicle(ai.GetOwner()); }
 
 void GoOutVehicleState::SetParam(const StateParams& params) {
     if (!params.IsEmpty()) m_GoOutAnimId = StringUtil::ToInt(params.Text(0));
@@ -86,14 +88,11 @@ void GoOutVehicleState::Enter(CharacterAI& ai) {
 
 void GoOutVehicleState::Execute(CharacterAI& ai) {
     if (ai.GetOwner().m_GoOutVehicleAppear->IsActive()) return;
-    if (ai.GetOwner().GetCCManager().IsGround()) ReturnToIdle(ai);
+    if (ai.GetOwner().GetCCManager().IsGround()) ai.ChangeTo<IdleState>();
     else FallFrom(ai, false);
 }
 
-void GoOutVehicleState::Exit(CharacterAI& ai) {
-    End(ai.GetOwner());
-    SetInVehicle(ai.GetOwner(), false);
-}
+void GoOutVehicleState::Exit(CharacterAI& ai) { LeaveVehicle(ai.GetOwner()); }
 
 // ---- driving ----
 
@@ -156,7 +155,8 @@ bool DriveVehicleAppear::CanMoveDeActive() {
     const Vec3 goal = m_MoveType == MoveType::MT_MoveToTarget && m_Target
                           ? m_Target->GetPosition()
                           : Vec3{m_MovePoint.x, here.y, m_MovePoint.z};
-    bool isOver = isTargetGone || game::Distance(here, goal) <= m_StopDis;
+    bool isOver =
+        isTargetGone || (m_MoveType != MoveType::MT_MoveToDir && game::Distance(here, goal) <= m_StopDis);
     if (m_MoveType == MoveType::MT_MoveToPos || m_MoveType == MoveType::MT_MoveToTarget)
         isOver |= !owner.AStartPath || m_MovePathIndex >= owner.AStartPath->m_Points.size();
     if (m_MoveType == MoveType::MT_MoveToDir) isOver |= !owner.m_IsRockerControl && m_VehicleSpeed > 0;
@@ -167,6 +167,10 @@ bool DriveVehicleAppear::CanMoveDeActive() {
 
 void DriveVehicleAppear::Update(float seconds) {
     Character& owner = GetOwner();
+    if (owner.IsHeld()) {  // he goes on afterwards
+        owner.PlayDriverAnimation("Driver");
+        return PlayClip(m_DriverAnimName);
+    }
     if (CanMoveDeActive()) {
         owner.PlayDriverAnimation("Driver");
         PlayClip(m_DriverAnimName);

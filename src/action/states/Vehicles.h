@@ -8,6 +8,8 @@ namespace game {
 
 // Riding: in, sitting, driving and out. The vehicle itself is a unit of the scene.
 
+void LeaveVehicle(Character& owner);  // at once, as for the dead, who hear of no state
+
 // Texts: 1 to be driven, else to drive; clips of getting in and of sitting; speed; skills of the vehicle.
 class GoIntoVehicleState final : public State {
 public:

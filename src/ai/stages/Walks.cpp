@@ -2,6 +2,7 @@
 #include "action/appears/Move.h"
 #include "ai/stages/Stages.h"
 #include "base/Random.h"
+#include "character/look/BodyLook.h"
 #include "combat/RowNumbers.h"
 #include "common/GameEntry.h"
 #include "config/tables/AITables.h"
@@ -185,7 +186,7 @@ class PatrolStage final : public AIFSMState {
             {"Custom/MatcapAdditiveOutLine", "MatCapAddAlpha"},
             {"Custom/MatcapAdditiveTransparentOutLine", "MatcapAdditiveTransparent"},
         };
-        for (const Ref<Renderer>& part : GetOwner().GetBodyMesh()) {
+        for (const Ref<Renderer>& part : GetOwner().GetLook().GetBodyMesh()) {
             if (!part) continue;
             for (const Shared<Material>& material : part->GetMaterials()) {
                 if (!material || !material->GetShader()) continue;

@@ -3,11 +3,13 @@
 #include "buff/kinds/BuffKinds.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "config/UILanguage.h"
+#include "scene/LevelState.h"
 
 // Shields, and what takes a fighter out of his own hands. AI halt, speed and free movement are single values:
 // the first buff to end gives them back.
@@ -37,7 +39,7 @@ class ArmorBuff final : public BuffBase {
     }
 };
 
-// Waits until its bearer stands or walks, and then holds him in a state.
+// Waits until its bearer stands, walks or plays a clip, and then holds him in a state.
 class HoldingBuff : public BuffBase {
 protected:
     HoldingBuff(CharacterHitState hit, CHARACTER_STATE state) : m_HitState(hit) { m_ControlState = state; }
@@ -45,7 +47,8 @@ protected:
     void OnUpdate(float) override {
         const Ptr<Character> owner = GetOwner();
         if (owner && owner->GetCurBeHitState(m_HitState) &&
-            owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE}))
+            owner->GetAI().IsInAnyState(
+                {CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE, CHARACTER_STATE::CS_PLAYANIMATION}))
             owner->EnterBeHitState();
     }
     void OnExecuteBuff() override {
@@ -59,11 +62,9 @@ protected:
         if (!owner) return;
         owner->GetAI().IsStopAI_InBuff = false;
         owner->SetBeHitState(m_HitState, false);
-        if (m_StopsInput && owner->IsOwner()) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
     }
 
     const CharacterHitState m_HitState;
-    bool m_StopsInput = true;
 };
 
 class DizzyBuff final : public HoldingBuff {
@@ -88,10 +89,11 @@ private:
         HoldingBuff::OnExecuteBuff();
         const Ptr<Character> owner = GetOwner();
         if (owner && !Text(0).empty())
-            owner->ChangeCharacterMat("Assets/Asset/EffectResources/EffectMat/" + Text(0) + ".mat");
+            owner->GetLook().LoadCharacterMatAsset("Assets/Asset/EffectResources/EffectMat/" + Text(0) +
+                                                   ".mat");
     }
     void OnExitBuff() override {
-        if (const Ptr<Character> owner = GetOwner()) owner->ReSetCharacterMaterials();
+        if (const Ptr<Character> owner = GetOwner()) owner->GetLook().ReSetCharacterMaterials();
         HoldingBuff::OnExitBuff();
     }
 };
@@ -100,7 +102,6 @@ class SleepBuff final : public HoldingBuff {
 public:
     SleepBuff() : HoldingBuff(CharacterHitState::HIT_SLEEP, CHARACTER_STATE::CS_SLEEP) {
         isRemoveBeHit = true;
-        m_StopsInput = false;
     }
 };
 
@@ -117,7 +118,8 @@ private:
         const Ptr<Character> owner = GetOwner();
         if (!owner) return;
         HoldingBuff::OnExecuteBuff();
-        if (owner->IsOwner()) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
+        m_StopsInput = owner->IsOwner() && !LevelState::Get().IsStopInput;  // else a level does
+        if (m_StopsInput) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
         const Ptr<Character> releaser =
             m_Releaser ? GameEntry::Character->GetCharacterByCharacterID(m_Releaser->CharacterID) : nullptr;
         if (!releaser) return;
@@ -130,11 +132,19 @@ private:
         }
         if (m_Step != 0) m_End = releaser->GetPosition() + Vec3{m_Step, 0, 0};
     }
+    void OnExitBuff() override {
+        HoldingBuff::OnExitBuff();
+        if (std::exchange(m_StopsInput, false)) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
+    }
+    // Each way leads on to the next. Whatever else he does, or is held by, ends first.
     void OnUpdate(float seconds) override {
-        if (!m_End) return;
+        const Ptr<Character> owner = GetOwner();
+        if (!m_End || !owner || !owner->GetCurBeHitState(m_HitState)) return;
+        const bool isOnHisWay = m_IsWalking && owner->IsInState(CHARACTER_STATE::CS_MOVE);
+        if (isOnHisWay) return;
+        m_IsWalking = m_HasTurned = false;
         HoldingBuff::OnUpdate(seconds);
-        m_HasTurned = false;
-        Walk();
+        if (owner->IsInState(CHARACTER_STATE::CS_CHARM)) Walk();
     }
     void Walk() {
         const Ptr<Character> owner = IsEnabled() ? GetOwner() : nullptr;
@@ -146,6 +156,8 @@ private:
         const Ptr<Character> owner = IsEnabled() ? GetOwner() : nullptr;
         if (!owner || !owner->IsAvailable()) return;
         if (found) {
+            if (!owner->IsInState(CHARACTER_STATE::CS_CHARM)) return;
+            m_IsWalking = true;
             owner->m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
             return owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE,
                                                    {static_cast<int32_t>(MoveType::MT_MoveToPos), end, 1.0f});
@@ -159,6 +171,7 @@ private:
     std::optional<Vec3> m_End;
     float m_Step = 0;
     bool m_HasTurned = false;  // in this frame
+    bool m_IsWalking = false, m_StopsInput = false;
 };
 
 class FixedbodyBuff final : public BuffBase {

@@ -1,6 +1,7 @@
 #include "buff/BuffManager.h"
 #include "buff/kinds/BuffKinds.h"
 #include "character/Character.h"
+#include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "engine/Tweens.h"
 
@@ -65,14 +66,15 @@ class InvincibleBuff final : public RefusingBuff {
             Purge(types, By::ResultType);
         }
         m_IsFlashing = owner && IsEnabled() && Whole(3) == 1;
-        if (m_IsFlashing) owner->StartSetCharacterMaterial(HitMaterialsType::Invincible, GetRemoveBuffTime());
+        if (m_IsFlashing)
+            owner->GetLook().StartSetCharacterMaterial(HitMaterialsType::Invincible, GetRemoveBuffTime());
     }
     void OnExitBuff() override {
         const Ptr<Character> owner = GetOwner();
         GetProperty().IsInvincible_Buff = false;
         if (m_IsStanding) --GetProperty().MustStand_Buff;
         if (m_IsHidden && owner) owner->SetModelState(true);
-        if (m_IsFlashing && owner) owner->StopRim();
+        if (m_IsFlashing && owner) owner->GetLook().StopRim();
         RefusingBuff::OnExitBuff();
     }
 
@@ -125,13 +127,13 @@ class ImmuneHardStraightBuff final : public BuffBase {
         guard(GetProperty().ImmunityAirBorne_Buff, AirBorne);
         guard(GetProperty().ImmunityRepel_Buff, Repel);
         const Ptr<Character> owner = GetOwner();
-        if (owner && IsFlashing()) owner->StartSetImmuneStraightMaterial(1);
+        if (owner && IsFlashing()) owner->GetLook().StartSetImmuneStraightMaterial(1);
     }
     void OnExitBuff() override {
         CharacterProperty& property = GetProperty();
         property.ImmunityHit_Buff = property.ImmunityAirBorne_Buff = property.ImmunityRepel_Buff = false;
         const Ptr<Character> owner = GetOwner();
-        if (owner && IsFlashing()) owner->StopImmuneStraightMaterialCoroutine();
+        if (owner && IsFlashing()) owner->GetLook().StopImmuneStraightMaterialCoroutine();
     }
     bool IsFlashing() const { return Whole(1) == 1 && !Text(0).empty(); }
 };

@@ -4,6 +4,7 @@
 #include "ai/AIFSM.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/HangingEffects.h"
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
 #include "common/AssetUtility.h"
@@ -196,7 +197,7 @@ void CharacterMonster::DrawLines(Character& target) {
 void CharacterMonster::ClearLines() {
     GameEntry::Effect->HideEffect(m_TargetEffectLineID);
     GameEntry::Effect->HideEffect(m_OwenerEffectLineID);
-    if (m_LineTarget) ClearConnetTargetLineEffect(m_LineTarget->GetId(), true);
+    if (m_LineTarget) GetEffects().ClearConnetTargetLineEffect(m_LineTarget->GetId(), true);
 }
 
 void CharacterMonster::OnHandleShowEffectLine(std::string_view label) {
@@ -214,7 +215,7 @@ void CharacterMonster::OnHandleNetConnetLineEffect(std::string_view ids) {
     const std::vector<int32_t> pair = OtherTool::SplitToInt(ids, "|");
     if (pair.size() < 2 || pair[0] != m_CharacterData->CharacterID) return;
     ClearLines();
-    if (pair[1] == 0) return ClearAllConnetTargetLineEffect();
+    if (pair[1] == 0) return GetEffects().ClearAllConnetTargetLineEffect();
     if (const Ptr<Character> target = GameEntry::Character->GetCharacterByCharacterID(pair[1]))
         DrawLines(*target);
 }

@@ -4,6 +4,7 @@
 #include "buff/PassiveSkillManager.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/HangingEffects.h"
 #include "combat/BattleHelper.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
@@ -66,7 +67,7 @@ void CharacterPlayer::OnHandleMoveDirectionCallback(Vec2 stick) {
         GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, m_JoyStickDirection, 1.0f});
     };
     if (IsInState(CS::CS_SKILL) && IsCanCombo) {
-        StopAllSkillEffect(false);
+        GetEffects().StopAllSkillEffect(false);
         move();
     }
     if (GetAI().IsInAnyState(

@@ -2,6 +2,8 @@
 
 #include "base/Log.h"
 #include "character/CharacterManager.h"
+#include "character/Character.h"
+#include "character/look/BodyLook.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
@@ -15,8 +17,12 @@ namespace game {
 
 static constexpr int32_t kLeft = 3, kRight = 7;
 
+static ChangeHandSkinData MakeTarget() { return {}; }
+static ChangeHandSkinData MakeTargetOf(int32_t entity) { return {entity}; }
 const ClassOf<ChangeHandSkinData> ChangeHandSkinData::s_Class{
     "ChangeHandSkinData",
+    Function("ChangeHandSkinData", &MakeTarget),
+    Function("ChangeHandSkinData", &MakeTargetOf),
     Field("EntityId", &ChangeHandSkinData::EntityId),
     Field("IsUIModel", &ChangeHandSkinData::IsUIModel),
 };
@@ -25,7 +31,7 @@ const ClassOf<HandModels::EffectRequest> HandModels::EffectRequest::s_Class{"Eff
 void HandModels::Change(const Request& request, const ChangeHandSkinData& target, bool isOwner) {
     const int32_t slot = request.m_Model.ends_with('L') ? kLeft : kRight;
     Hand& hand = m_Hands[{target.EntityId, slot}];
-    RemoveEffects(hand);
+    Release(hand);
     hand = {request, target, AssetUtility::Weapon::GetWeaponAsset(request.m_Model, isOwner), {}, {}};
     GameEntry::Resource->Load<Object>(
         hand.m_Key, 40, {On(&HandModels::OnLoaded, this), On(&HandModels::OnFailed, this)}, target);
@@ -33,11 +39,13 @@ void HandModels::Change(const Request& request, const ChangeHandSkinData& target
 
 void HandModels::OnLoaded(const std::string& key, Object& asset, float /*seconds*/,
                           const ChangeHandSkinData& target) {
-    for (auto& [place, hand] : m_Hands) {
-        if (place.first != target.EntityId || hand.m_Key != key) continue;
-        hand.m_Asset = &asset;
-        Wear(hand, place.second);
-    }
+    const auto wanted = std::ranges::find_if(m_Hands, [&](const auto& entry) {
+        const auto& [place, hand] = entry;
+        return place.first == target.EntityId && hand.m_Key == key && !hand.m_Asset;
+    });
+    if (wanted == m_Hands.end()) return GameEntry::Resource->Unload(&asset);  // it comes too late
+    wanted->second.m_Asset = &asset;
+    Wear(wanted->second, wanted->first.second);
     TellOutlines();
 }
 
@@ -78,6 +86,8 @@ void HandModels::Wear(Hand& hand, int32_t slot) {
         worn.SetBoneObjects(bones);
         NoteOf(*GameEntry::Character, "BaseTarget") = worn;  // for scripts
         NoteOf(*GameEntry::Character, "Character") = *model;
+        if (const Ptr<Character> character = hand.m_Target.IsUIModel ? nullptr : dressed->Get<Character>())
+            character->GetLook().RefreshMat();  // it flashes and freezes with the rest
     }
     LoadEffects(hand, slot, *model);
 }
@@ -99,6 +109,7 @@ void HandModels::LoadEffects(Hand& hand, int32_t slot, Object& model) {
 void HandModels::OnEffectLoaded(const std::string& /*key*/, Object& effect, float /*seconds*/,
                                 const EffectRequest& request) {
     const auto hand = m_Hands.find({request.m_Entity, request.m_Slot});
+    GameEntry::Resource->Unload(&effect);
     if (hand == m_Hands.end() || !request.m_Point) return;
     Object& copy = effect.Copy(*request.m_Point);
     copy.SetLocalPosition({});
@@ -112,12 +123,18 @@ void HandModels::RemoveEffects(Hand& hand) {
         if (effect) effect->Destroy();
 }
 
+void HandModels::Release(Hand& hand) {
+    RemoveEffects(hand);
+    if (Object* asset = hand.m_Asset) GameEntry::Resource->Unload(asset);
+    hand.m_Asset = nullptr;
+}
+
 void HandModels::TakeOff(int32_t slot, const ChangeHandSkinData& target) {
     const auto found = m_Hands.find({target.EntityId, slot});
     if (found == m_Hands.end()) return;
     Hand hand = std::move(found->second);
     m_Hands.erase(found);
-    RemoveEffects(hand);
+    Release(hand);
     const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel);
     const Ptr<Object> model = dressed ? dressed->FindChild("Model") : nullptr;
     if (!model) return;
@@ -126,8 +143,14 @@ void HandModels::TakeOff(int32_t slot, const ChangeHandSkinData& target) {
 }
 
 void HandModels::Clear(int32_t except) {
-    std::erase_if(m_Hands,
-                  [except](const auto& entry) { return entry.first.first != except || except <= 0; });
+    for (auto hand = m_Hands.begin(); hand != m_Hands.end();) {
+        if (hand->first.first == except && except > 0) {
+            ++hand;
+            continue;
+        }
+        Release(hand->second);
+        hand = m_Hands.erase(hand);
+    }
 }
 
 }  // namespace game

@@ -44,6 +44,7 @@ private:
     void LoadEffects(Hand& hand, int32_t slot, Object& model);
     void OnEffectLoaded(const std::string& key, Object& effect, float seconds, const EffectRequest& request);
     static void RemoveEffects(Hand& hand);
+    static void Release(Hand& hand);  // its effects and its asset
 
     std::map<std::pair<int32_t, int32_t>, Hand> m_Hands;  // by entity and slot
 };

@@ -12,8 +12,12 @@
 
 namespace game {
 
+static ChangeSkinData MakeTarget() { return {}; }
+static ChangeSkinData MakeTargetOf(int32_t entity) { return {entity}; }
 const ClassOf<ChangeSkinData> ChangeSkinData::s_Class{
     "ChangeSkinData",
+    Function("ChangeSkinData", &MakeTarget),
+    Function("ChangeSkinData", &MakeTargetOf),
     Field("EntityId", &ChangeSkinData::EntityId),
     Field("WeaponEntityId", &ChangeSkinData::WeaponEntityId),
     Field("IsUIModel", &ChangeSkinData::IsUIModel),
@@ -45,10 +49,12 @@ void Skins::Change(const std::string& skin, const ChangeSkinData& target, bool i
 
 void Skins::OnLoaded(const std::string& key, Object& skin, float /*seconds*/, const ChangeSkinData& target) {
     const auto wanted = m_Wanted.find(target.EntityId);
-    if (wanted == m_Wanted.end() || wanted->second != key) return;
-    m_Wanted.erase(wanted);
-    if (const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel))
-        PutOn(*dressed, skin, target);
+    if (wanted != m_Wanted.end() && wanted->second == key) {
+        m_Wanted.erase(wanted);
+        if (const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel))
+            PutOn(*dressed, skin, target);
+    }
+    GameEntry::Resource->Unload(&skin);  // what is worn is a copy
 }
 
 void Skins::OnFailed(const std::string& key, LoadStatus status, const std::string& message,

@@ -19,6 +19,7 @@ int32_t UIModels::Show(const std::string& asset, Object& parent, float scale, co
 }
 
 void UIModels::OnLoaded(const std::string& /*key*/, Object& asset, float /*seconds*/, int32_t id) {
+    GameEntry::Resource->Unload(&asset);  // what is shown is a copy
     const auto found = m_Models.find(id);
     if (found == m_Models.end()) return;
     if (!found->second.m_Parent) {  // its form has closed

@@ -129,11 +129,11 @@ void Animation::ListPlaying() {
         if (state && state->m_Playing) m_Playing.push_back(state.get());
 }
 
-// Another skin may have taken the place of the bones since then.
+// Another skin may have taken the place of the bones since then; the old ones live on elsewhere.
 bool Animation::IsBound() const {
-    const std::string_view path = m_Clips->GetBones().front().m_Path;
-    const Object* first = m_Bones.empty() ? nullptr : m_Bones.front().Get();
-    return first && (path.find('/') != path.npos || first->GetParent() == &GetObject());
+    const Object* above = m_Bones.empty() ? nullptr : m_Bones.front().Get();
+    while (above && above != &GetObject()) above = above->GetParent();
+    return above;
 }
 
 void Animation::Bind() {

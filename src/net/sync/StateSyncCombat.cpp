@@ -4,6 +4,7 @@
 #include "buff/BuffManager.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "character/look/HangingEffects.h"
 #include "combat/BulletComponent.h"
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
@@ -39,7 +40,7 @@ Ptr<CharacterData> FindData(uint64_t id) {
 
 void StopRefusedSkill(Character& fighter) {
     if (fighter.IsInState(CHARACTER_STATE::CS_SKILL)) fighter.GetAI().ChangeTo<IdleState>();
-    if (fighter.IsAvailable()) fighter.StopAllSkillEffect(false);
+    if (fighter.IsAvailable()) fighter.GetEffects().StopAllSkillEffect(false);
 }
 
 // A combo's cool-down is that of the skill which began it.

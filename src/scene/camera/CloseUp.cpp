@@ -2,6 +2,7 @@
 
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
@@ -60,7 +61,7 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
     if (player->GetCharacterDirection() == CharacterDirection::Left && m_Camera.m_Node)
         m_Camera.m_Node->SetScale({-1, 1, 1});  // poses are made for who looks right
     ProtectPlayer(true);
-    player->StopRim();
+    player->GetLook().StopRim();
 }
 
 // What surrounds the fighter instead of the scene. It stays until the camera has returned: one with an end

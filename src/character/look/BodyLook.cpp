@@ -1,0 +1,213 @@
+#include "character/look/BodyLook.h"
+
+#include "base/Log.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "common/AssetUtility.h"
+#include "common/GameEntry.h"
+#include "common/ResourcesExtension.h"
+#include "effect/EffectManager.h"
+#include "engine/picture/Renderer.h"
+#include "framework/ResourceModule.h"
+
+namespace game {
+namespace {
+
+constexpr Color kWhite{1, 1, 1, 1}, kBlack{0, 0, 0, 1};
+constexpr float kPulseSeconds = 0.35f;  // after the first time
+
+// The colours between which it pulses while nothing makes it flinch.
+constexpr Color kPulseLight[] = {{1, 0.855f, 0, 1}, {1, 0.42f, 0, 1}};
+constexpr Color kPulseOutline[] = {{1, 0.322f, 0, 1}, {1, 0.788f, 0, 1}};
+
+void Blend(Material& material, const std::string& name, Color to, bool isLerp) {
+    if (!material.HasProperty(name)) return;
+    const Color from = material.GetColor(name);
+    const float part = isLerp ? 0.1f : 1.0f;
+    material.SetColor(name,
+                      {Lerp(from.r, to.r, part), Lerp(from.g, to.g, part), Lerp(from.b, to.b, part), from.a});
+}
+
+}  // namespace
+
+const ClassOf<BodyLook, Component> BodyLook::s_Class{"BodyLook"};
+
+void BodyLook::OnCreated() { m_Owner = GetObject().Get<Character>(); }
+
+// Out of sight its routines have ended.
+void BodyLook::OnEnabled() {
+    if (m_IsPulsing) StartSetImmuneStraightMaterial(kPulseSeconds);
+}
+
+void BodyLook::InitBodyRender() {
+    if (!m_OtherMaterial.empty()) return;  // its own are known, and covered now
+    const Ptr<Object> model = m_Owner->GetModel();
+    if (m_Parts.empty() && model)
+        for (const Object* part : model->GetChildren())
+            if (const Ptr<Renderer> renderer = part->Get<Renderer>()) m_Parts.push_back(renderer);
+    m_Materials.clear();
+    for (const Ref<Renderer>& renderer : m_Parts)
+        m_Materials.push_back(renderer ? renderer->GetMaterials() : std::vector<Shared<Material>>());
+}
+
+void BodyLook::RefreshMat() {
+    const std::string other = m_OtherMaterial;
+    const Shared<Material> covering = m_CoveringMaterial;
+    ReSetCharacterMaterials();
+    m_Parts.clear();
+    InitBodyRender();
+    if (covering) SetCharacterMaterials(other, covering.Get());
+}
+
+void BodyLook::SetMaterial(Color hitColor, float rim, bool changesOutline, Color lineColor, bool isLerp) {
+    for (const Ref<Renderer>& renderer : m_Parts) {
+        if (!renderer) continue;
+        for (const Shared<Material>& material : renderer->GetMaterials()) {
+            if (!material) continue;
+            material->SetNumber("_HitRim", rim);
+            Blend(*material, "_HitRimColor", hitColor, isLerp);
+            if (changesOutline) Blend(*material, "_OutLineColor", lineColor, isLerp);
+        }
+    }
+}
+
+void BodyLook::StartSetCharacterMaterial(HitMaterialsType type, float seconds) {
+    m_Flash.Stop();
+    if (!m_Parts.empty()) m_Flash = StartRoutine(Flash(type, seconds));
+}
+
+Routine BodyLook::Flash(HitMaterialsType type, float seconds) {
+    switch (type) {
+        case HitMaterialsType::HIT:
+        case HitMaterialsType::BLOCK: SetMaterial(kWhite, 1, false, {}, false); break;
+        case HitMaterialsType::Invincible: SetMaterial({1, 0.718f, 0, 1}, 1, false, {}, false); break;
+        case HitMaterialsType::ImmunityHardStraight:
+            SetMaterial({1, 0.098f, 0.016f, 1}, 0.5f, false, {}, false);  // his face stays
+            break;
+        default: SetMaterial(kWhite, 0, false, {}, false); break;
+    }
+    co_await Seconds(seconds);
+    SetMaterial(kWhite, 0, false, {}, false);
+}
+
+void BodyLook::StartSetImmuneStraightMaterial(float seconds) {
+    m_Pulse.Stop();
+    m_IsPulsing = true;
+    m_Pulse = StartRoutine(Pulse(seconds));
+}
+
+Routine BodyLook::Pulse(float seconds) {
+    for (;; seconds = kPulseSeconds) {
+        m_IsBright = true;
+        co_await Seconds(seconds);
+        m_IsBright = false;
+        co_await Seconds(seconds);
+    }
+}
+
+void BodyLook::OnUpdate() {
+    const size_t phase = m_IsBright ? 0 : 1;
+    if (m_IsPulsing) SetMaterial(kPulseLight[phase], 1, true, kPulseOutline[phase], true);
+}
+
+void BodyLook::StopImmuneStraightMaterialCoroutine() {
+    SetMaterial(kWhite, 0, true, kBlack, false);
+    m_Pulse.Stop();
+    m_IsPulsing = false;
+}
+
+void BodyLook::StopRim() {
+    m_Flash.Stop();
+    SetMaterial(kWhite, 0, false, {}, false);
+    GameEntry::Effect->HideBeHitEffect(*m_Owner);
+}
+
+void BodyLook::SetCharacterMaterials(const std::string& name, Ptr<Material> material) {
+    if (!material) return;
+    for (const Ref<Renderer>& renderer : m_Parts)
+        if (renderer)
+            renderer->SetMaterials(std::vector<Shared<Material>>(renderer->GetMaterialCount(),
+                                                                 static_cast<Material*>(material)));
+    m_OtherMaterial = name;
+    m_CoveringMaterial = static_cast<Material*>(material);
+}
+
+void BodyLook::ReSetCharacterMaterials() {
+    m_WantedMaterial.clear();
+    m_CoveringMaterial = nullptr;
+    if (std::exchange(m_OtherMaterial, "").empty()) return;
+    for (size_t i = 0; i < m_Parts.size() && i < m_Materials.size(); ++i)
+        if (m_Parts[i]) m_Parts[i]->SetMaterials(m_Materials[i]);
+}
+
+void BodyLook::ChangeCharacterMat(const std::string& name) {
+    if (!name.empty()) LoadCharacterMatAsset(AssetUtility::Character::GetCharacterMatPath(name));
+}
+
+void BodyLook::LoadCharacterMatAsset(const std::string& key) {
+    if (key.empty() || key == m_OtherMaterial || key == m_WantedMaterial) return;
+    m_WantedMaterial = key;
+    ResourcesExtension::LoadAsset(key, On(&BodyLook::OnMaterialLoaded, this), 0, &Material::s_Class);
+}
+
+void BodyLook::OnMaterialLoaded(std::string_view key, const Value& asset) {
+    auto* material = asset.Find<Material>();
+    if (!material) LogError("there is no material " + std::string(key));
+    if (key != m_WantedMaterial) {  // something else by now
+        if (material) GameEntry::Resource->Unload(material);
+        return;
+    }
+    m_WantedMaterial.clear();
+    if (!material) return;
+    ReSetCharacterMaterials();
+    SetCharacterMaterials(std::string(key), material);
+    GameEntry::Resource->Unload(material);  // the body holds it now
+}
+
+// ---- it blinks away ----
+
+void BodyLook::HideCharacter(float delay) {
+    if (!GetObject().IsActive()) return m_Owner->SetMeshState(false);
+    m_Blinking.Stop();
+    m_Blinking = StartRoutine(Blink(delay, false));
+}
+
+void BodyLook::DestroyCharacter(float delay) {
+    if (GetObject().IsActive()) m_Leaving = StartRoutine(Blink(delay, true));
+    else GameEntry::Character->HideCharacter(m_Owner->GetCharacterData()->CharacterID);
+}
+
+bool BodyLook::StopBlinking() {
+    const bool blinks = m_Blinking.IsRunning();
+    m_Blinking.Stop();
+    return blinks;
+}
+
+bool BodyLook::Settle() {
+    if (m_Flash.IsRunning()) SetMaterial(kWhite, 0, false, {}, false);
+    m_Flash.Stop();
+    if (m_Blinking.IsRunning()) m_Owner->SetMeshState(false);
+    return m_Leaving.IsRunning();
+}
+
+// Blinks for about a second, faster and faster.
+Routine BodyLook::Blink(float delay, bool isDestroyed) {
+    m_Owner->SetHudActive(false);
+    co_await Seconds(0.5f + std::max(delay, 0.0f));
+    std::vector<Ref<Renderer>> parts;
+    for (Renderer* renderer : GetObject().GetAllBelow<Renderer>()) parts.push_back(renderer);
+    const auto show = [&parts](bool isShow) {
+        for (const Ref<Renderer>& part : parts)
+            if (part) part->SetEnabled(isShow);
+    };
+    for (float time = 0; time < 0.5f; time += GetWorld().GetClock().m_FrameTime * 0.5f) {
+        const double frequency = 15 + 5 * Clamp(1 - std::cos(time * 1.5707963f), 0, 1);
+        show(std::sin(frequency * GetWorld().GetClock().m_GameTime) > 0);
+        co_await NextFrame();
+    }
+    show(false);
+    if (isDestroyed) GameEntry::Character->HideCharacter(m_Owner->GetCharacterData()->CharacterID);
+    else m_Owner->SetMeshState(false);
+}
+
+}  // namespace game
