@@ -32,9 +32,12 @@ function ProcedureTown:OnEnter()
     self.panel = require("UI.TownPanel").Open("MAP_TEAHOUSE")
     self.panel.OnPause = function() self:Pause() end
     self.panel.OnTalk = function() self:Talk() end
+    self.panel.OnEmoji = People.Greet
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
     People.Enter()
-    self.birds = Birds.Enter(World:Find("TeaHouse"), PERCHES)
+    local scene = World:Find("TeaHouse")
+    self.birds = Birds.Enter(scene, PERCHES)
+    scene:FindChild("Festival").Active = Progress.GetWon() == #Progress.LEVELS
 
     self.OnStoryOver = function() self:OpenOffer() end
     self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
@@ -47,6 +50,7 @@ function ProcedureTown:Update(seconds)
     self.birds:Update(seconds, People.GetFeet())
     local player = GameEntry.Character:GetMainPlayer()
     if not player or self.partner then return end
+    self.panel:Update()
     local person, one = People.FindNearest(player)
     self.panel:Offer(person, one)
 end

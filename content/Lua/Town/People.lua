@@ -1,12 +1,17 @@
 -- Who is in the tea house after so many levels, and what he has for one to do.
 
 local Forms = require "UI.Forms"
+local Language = require "UI.Language"
 local Progress = require "Progress"
 
 local People = {}
 
 local COOK, SMITH, DOU, CHILD, TAILOR, MONK, QIU, LAN, LION = 6002, 6001, 6003, 6004, 6005, 6006, 6007, 6008, 6009
 local CHINESE, FIRST = 1000, 10000  -- how much further the lines in UIStory stand
+
+local SIGHT = 2.6               -- metres
+local ANSWERS = {36, 37, 38, 39}  -- lines of UIStory, for each emoji
+local PLAY_ANIMATION, WAVE = 4, 12212  -- a CHARACTER_STATE, and a clip
 
 -- A module that may not be there.
 local function Call(module, name)
@@ -16,14 +21,14 @@ local OpenFighters = Call(function() return Clothes end, "OpenFighters")
 
 -- `fighter`: only while that one plays, at the place of whom he stands for. `icon`: on the button.
 local people = {
-    {id = COOK, after = 1, icon = "ic.lamp", open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
-    {id = CHILD, after = 1},
+    {id = COOK, waves = true, after = 1, icon = "ic.lamp", open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
+    {id = CHILD, waves = true, after = 1},
     {id = SMITH, after = 2, icon = "ic.hammer", open = Call(function() return Clothes end, "OpenBag")},
     {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = OpenFighters},
     {id = LAN, after = 3, fighter = 2, place = DOU, icon = "ic.swap", open = OpenFighters},
-    {id = TAILOR, after = 4, icon = "ic.star", open = Call(function() return Clothes end, "Open")},
-    {id = MONK, after = 4, icon = "ic.bell", open = Call(function() return Tower end, "Start")},
-    {id = QIU, after = 4, icon = "ic.sword", open = function() Forms.Show("UICourtPanel") end},
+    {id = TAILOR, waves = true, after = 4, icon = "ic.star", open = Call(function() return Clothes end, "Open")},
+    {id = MONK, waves = true, after = 4, icon = "ic.bell", open = Call(function() return Tower end, "Start")},
+    {id = QIU, waves = true, after = 4, icon = "ic.sword", open = function() Forms.Show("UICourtPanel") end},
     {id = LION, after = 6},
     {id = 6010, after = 6},
     {id = 6011, after = 6},
@@ -41,13 +46,12 @@ local function FindPlace(id)
     end
 end
 
--- Bubbles have one language only, so each has lines of its own.
+-- Bubbles show their lines as they stand, so each language has its own.
+local function GetShift() return UILanguage.m_LanguageType == Language.CHINESE and CHINESE or 0 end
+
 local function ChooseLines(id)
     local row = DataConfigNpcInformationInfoList.Singleton():GetInfoById(id)
-    local isChinese = UILanguage.m_LanguageType == require("UI.Language").CHINESE
-    row.CHAT_ID = row.CHAT_ID:gsub("%d+", function(line)
-        return tostring(math.tointeger(line % CHINESE) + (isChinese and CHINESE or 0))
-    end)
+    row.CHAT_ID = row.CHAT_ID:gsub("%d+", function(line) return tostring(math.tointeger(line % CHINESE) + GetShift()) end)
 end
 
 local function Enter(person)
@@ -81,6 +85,24 @@ function People.FindNearest(player)
         end
     end
     return nearest, character
+end
+
+-- The player shows something over his head. Who sees it waves, and the nearest one answers.
+function People.Greet(emoji)
+    local player = GameEntry.Character:GetMainPlayer()
+    if not player then return end
+    BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_PLAYER_SHOW_EMOJI, player.CharacterData.PlayerGuid .. "|" .. emoji)
+    StartRoutine(player.Object, function()
+        Seconds(0.7)
+        local nearest, least = nil, SIGHT
+        for _, person in ipairs(people) do
+            local one = GameEntry.Character:GetCharacterByLabel(person.id)
+            local distance = one and Distance(one.Object.Position, player.Object.Position) or SIGHT
+            if distance < SIGHT and person.waves then one.m_CharacterAI:SendStateMessage(PLAY_ANIMATION, {WAVE}) end
+            if distance < least then nearest, least = one, distance end
+        end
+        if nearest then UITalkHud.Create(nearest, "TalkPrefabs", ANSWERS[emoji] + GetShift(), 1, 0.1) end
+    end)
 end
 
 -- Where somebody walks.

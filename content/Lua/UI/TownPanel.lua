@@ -3,9 +3,12 @@
 --     local panel = require("UI.TownPanel").Open("MAP_TEAHOUSE")
 --     function panel.OnPause() ... end
 --     function panel.OnTalk() ... end
+--     function panel.OnEmoji(number) ... end
 --     panel:Offer(person, character)    -- the button for whoever is near, and a mark over him; nil takes them away
 
 local Tap = require "UI.Tap"
+
+local EMOJIS = 4
 
 local Panel = {}
 Panel.__index = Panel
@@ -20,7 +23,14 @@ function Panel:Offer(person, character)
     if character then CharacterUnitUI.Create(character, "TalkMark", 0) end
 end
 
-function Panel:SetActive(active) self.screen.Active = active end
+-- Keys do what their buttons do.
+function Panel:Update()
+    for number, key in ipairs(self.keys) do
+        local isPressed = key.Pressed
+        if isPressed and not self.pressed[number] then self.OnEmoji(number) end
+        self.pressed[number] = isPressed
+    end
+end
 
 function Panel:Close() self.screen:Destroy() end
 
@@ -30,6 +40,12 @@ local function Open(place)
     screen:FindChild("TopLeftAnchor/Eave/Text"):Get("Label").Text = UILanguage.GetText(place)
     Tap(screen:FindChild("TopRightAnchor/Pause"), function() panel.OnPause() end)
     Tap(panel.talk, function() panel.OnTalk() end)
+    panel.keys, panel.pressed = {}, {}
+    for number = 1, EMOJIS do
+        local button = screen:FindChild("TopRightAnchor/Emoji" .. number)
+        Tap(button, function() panel.OnEmoji(number) end)
+        panel.keys[number] = button:GetBelow("KeyCap")
+    end
     return panel
 end
 
