@@ -31,7 +31,7 @@ function ProcedureOnline:OpenMenu()
     if self.menu then return end
     self.menu = require("UI.Pause").Open()
     self.menu.OnStay = function() self:CloseMenu() end
-    self.menu.OnLeave = function() BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end
+    self.menu.OnLeave = Town.GoHome
 end
 
 function ProcedureOnline:CloseMenu()

@@ -57,6 +57,7 @@ TEST(Forms, OpenAndClose) {
     EXPECT_FALSE(world.Find("UICloseFightPanel"));
 
     // What a victory brings it brings once.
+    lua.Run("ProcedureLevel.isDecided = false", "test");
     GameEntry::UI->CallLuaShowUI("UIBattleEndWinPanel", {});
     step(3);
     EXPECT_TRUE(world.Find("UIBattleEndWinPanel"));

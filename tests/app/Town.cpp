@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "app/Game.h"
+#include "app/Options.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "engine/Input.h"
+#include "scene/LevelState.h"
+#include "scene/SceneDataManager.h"
+#include "ui/UIPanelComponent.h"
+
+namespace game {
+namespace {
+
+constexpr int32_t kSmith = 6001, kCook = 6002, kDou = 6003, kLan = 6008, kLion = 6009;
+
+struct Town : testing::Test {
+    ~Town() override { std::filesystem::remove(m_Preferences); }
+
+    // The game of somebody who has won so many levels, from the title on.
+    void Begin(int won, const std::string& more = "") {
+        std::string text = more;
+        for (int level = 1001; level <= 1000 + won; ++level)
+            text += "int\tProgress.Stars" + std::to_string(level) + "\t3\n";
+        WriteFile(m_Preferences, text);
+        Options options;
+        options.m_Preferences = m_Preferences;
+        m_Game.emplace(options);
+        ASSERT_TRUE(WaitFor("UITitlePanel"));
+        TakeLog();
+        Tap(Key::Enter);
+        ASSERT_TRUE(WaitFor("UITownPanel"));
+        Step(60);
+    }
+    void Step(int frames) {
+        while (frames-- > 0) m_Game->Step(1 / 60.0f, {1280, 720});
+    }
+    bool WaitFor(const char* object) {
+        for (int frame = 0; frame < 1200 && !m_Game->GetWorld().Find(object); ++frame) Step(1);
+        return m_Game->GetWorld().Find(object);
+    }
+    void Tap(Key key) {
+        Input& input = m_Game->GetWorld().GetInput();
+        input.Press(key);
+        Step(2);
+        input.Release(key);
+        Step(15);
+    }
+    static bool IsThere(int32_t person) { return GameEntry::Character->GetCharacterByLabel(person); }
+
+    std::filesystem::path m_Preferences =
+        std::filesystem::temp_directory_path() / ("sorvendal-town-" + std::to_string(getpid()));
+    std::optional<Game> m_Game;
+};
+
+TEST_F(Town, TheCookTalksAndShowsTheWay) {
+    Begin(1);
+    EXPECT_TRUE(IsThere(kCook));
+    EXPECT_FALSE(IsThere(kSmith));
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    player->GetObject().SetPosition(GameEntry::Character->GetCharacterByLabel(kCook)->GetPosition() +
+                                    Vec3{1, 0, -0.5f});
+    Step(2);
+    Tap(Key::Space);
+    ASSERT_TRUE(WaitFor("UIStoryPanel"));
+    EXPECT_TRUE(LevelState::Get().IsStopInput);
+    EXPECT_TRUE(player->GetMyCurrentTarget());
+    for (int line = 0; line < 4 && m_Game->GetWorld().Find("UIStoryPanel"); ++line) Tap(Key::Space);
+    EXPECT_TRUE(WaitFor("UILevelPanel"));
+    EXPECT_FALSE(LevelState::Get().IsStopInput) << "or he stands there for ever";
+    EXPECT_FALSE(player->GetMyCurrentTarget());
+
+    GameEntry::UI->CallLuaHideUI("UILevelPanel");
+    Tap(Key::Escape);
+    EXPECT_TRUE(m_Game->GetWorld().Find("UIPausePanel"));
+    BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
+    EXPECT_TRUE(WaitFor("UITitlePanel"));
+    EXPECT_FALSE(m_Game->GetWorld().Find("UITownPanel"));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Town, InTheEndEverybodyHasComeButWhoPlays) {
+    Begin(6, "int\tProgress.Fighter\t2\n");
+    EXPECT_TRUE(IsThere(kLion));
+    EXPECT_TRUE(IsThere(kLan));
+    EXPECT_FALSE(IsThere(kDou));
+    Tap(Key::I);  // a heart, which somebody answers
+    Step(120);
+    EXPECT_EQ(TakeLog(), "");
+}
+
+}  // namespace
+}  // namespace game
