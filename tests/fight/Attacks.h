@@ -2,6 +2,7 @@
 
 #include "common/GameEvent.h"
 #include "fight/Fight.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 

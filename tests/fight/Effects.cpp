@@ -12,6 +12,7 @@
 #include "engine/Layers.h"
 #include "engine/picture/Line.h"
 #include "hud/controls/SkillInfo.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 namespace {
