@@ -6,7 +6,7 @@ local Progress = {}
 -- what the victory brings, `boss` the portrait on the way there. Once `lastFoe` has fallen or `lastThing` is broken, labels
 -- of the level's script, it is won.
 Progress.LEVELS = {
-    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 180, combo = 20, lastFoe = 201,
+    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 200, combo = 20, lastFoe = 201,
         gift = {icon = "ic.lamp", name = "SKILL_LAUNCHER"}},
     {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 200, combo = 25, lastFoe = 201,
         gift = {icon = "ic.blast", name = "SKILL_BLAST"}},
