@@ -23,6 +23,7 @@ end
 
 AddMonster(2001, "MONSTER_IMP", 1.7)
 AddMonster(2011, "MONSTER_IMP", 1.7)
+AddMonster(2012, "MONSTER_IMP", 1.7)
 AddMonster(2002, "MONSTER_PIPE", 1.2)
 AddMonster(2003, "MONSTER_KEG", 0.7)
 AddMonster(2004, "MONSTER_GUARD", 2.5)
