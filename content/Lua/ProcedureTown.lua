@@ -51,8 +51,9 @@ function ProcedureTown:Update(seconds)
     local player = GameEntry.Character:GetMainPlayer()
     if not player or self.partner then return end
     self.panel:Update()
-    local person, one = People.FindNearest(player)
-    self.panel:Offer(person, one)
+    local person = People.FindNearest(player)
+    self.panel:Offer(person)
+    People.Mark(person)
 end
 
 -- ---- Talk ----
@@ -64,9 +65,7 @@ function ProcedureTown:Talk()
     if not one then return person.open() end  -- a thing
     self.partner = person
     self.panel:Offer(nil)
-    player.MyCurrentTarget = one
-    player:UpdateDirection(one.Object.Position, true)
-    one:ShowNPCFunction()
+    People.Talk(player, person, one)
 end
 
 function ProcedureTown:OpenOffer()

@@ -87,21 +87,21 @@ local function AddHost(id, name, chat, columns)
 end
 AddHost(6001, "NPC_SMITH", "28|28", {ANIMATION_IDLE = 12213, MOVE_ACTION = "0"})
 AddHost(6002, "NPC_COOK", "24|25|26|26")
-AddHost(6003, "NPC_DOU", "30|30", {ANIMATION_IDLE = 12214, MOVE_ACTION = "0"})
+AddHost(6003, "NPC_DOU", "30|30", {ANIMATION_IDLE = 12214, ANIMATION_ID = 0, MOVE_ACTION = "0"})
 AddHost(6005, "NPC_TAILOR", "29|29", {NPC_SOUND = "142"})
 AddHost(6006, "MONSTER_MONK", "27|27")
 AddHost(6007, "MONSTER_QIU", "31|31", {NPC_SOUND = "142"})
-AddHost(6008, "NAME_LAN", "31|31", {ANIMATION_IDLE = 12214, MOVE_ACTION = "0"})
+AddHost(6008, "NAME_LAN", "31|31", {ANIMATION_IDLE = 12214, ANIMATION_ID = 0, MOVE_ACTION = "0"})
 AddHost(6009, "MONSTER_LION", "32|32", {NPC_TYPE = 0, ANIMATION_IDLE = 12203, MOVE_ACTION = "0"})
 
--- They run their rounds.
+-- They run their rounds; imps without a name over them, which would cover others.
 local function AddRunner(id, name, character, chat, speed, round)
     AddHost(id, name, chat, {CHARACTER_ID = character, ANIMATION_MOVE = 10301, MOVE_SPEED = speed, MOVE_POINT = round,
         MOVE_ACTION = "1|0|1|2", IdleTime = "1|4", MIN_DISTANCE = 0.2, RANGE_POINT = 0.4, CHAT_CD = "6|14", NPC_SOUND = "143"})
 end
 AddRunner(6004, "NPC_CHILD", 6004, "21|22|23|23", 2.6, "11|12|13|14")
-AddRunner(6010, "MONSTER_IMP", 6010, "33|34|34", 2.88, "21|22|23|24")
-AddRunner(6011, "MONSTER_IMP", 6010, "33|34|34", 2.88, "23|25|21|12")
+AddRunner(6010, "", 6010, "33|34|34", 2.88, "21|22|23|24")
+AddRunner(6011, "", 6010, "33|34|34", 2.88, "23|25|21|12")
 
 local koi = PetInformationInfo()
 koi.Pet_ID, koi.CHARACTER_ID, koi.Pet_Name = 4101, 4101, "MONSTER_KOI"

@@ -7,7 +7,9 @@ local Progress = require "Progress"
 local People = {}
 
 local COOK, SMITH, DOU, CHILD, TAILOR, MONK, QIU, LAN, LION = 6002, 6001, 6003, 6004, 6005, 6006, 6007, 6008, 6009
-local CHINESE, FIRST = 1000, 10000  -- how much further the lines in UIStory stand
+-- Stories of UIStory: how much further the Chinese lines of bubbles stand, somebody's first words, and his second line; the
+-- cook's hints after so many levels.
+local CHINESE, FIRST, SECOND, HINTS = 1000, 10000, 20000, 30000
 
 local SIGHT = 2.6               -- metres
 local ANSWERS = {36, 37, 38, 39}  -- lines of UIStory, for each emoji
@@ -19,22 +21,26 @@ local function Call(module, name)
 end
 local OpenFighters = Call(function() return Clothes end, "OpenFighters")
 
--- `fighter`: only while that one plays, at the place of whom he stands for. `icon`: on the button.
+-- `fighter`: only while that one plays, at the place of whom he stands for. `icon`: on the button. `isFree`: his hands have
+-- nothing to do, so he waves, and turns to whoever talks to him.
 local people = {
-    {id = COOK, waves = true, after = 1, icon = "ic.lamp", open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
-    {id = CHILD, waves = true, after = 1},
+    {id = COOK, isFree = true, after = 1, icon = "ic.lamp", open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
+    {id = CHILD, isFree = true, after = 1},
     {id = SMITH, after = 2, icon = "ic.hammer", open = Call(function() return Clothes end, "OpenBag")},
     {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = OpenFighters},
     {id = LAN, after = 3, fighter = 2, place = DOU, icon = "ic.swap", open = OpenFighters},
-    {id = TAILOR, waves = true, after = 4, icon = "ic.star", open = Call(function() return Clothes end, "Open")},
-    {id = MONK, waves = true, after = 4, icon = "ic.bell", open = Call(function() return Tower end, "Start")},
-    {id = QIU, waves = true, after = 4, icon = "ic.sword", open = function() Forms.Show("UICourtPanel") end},
+    {id = TAILOR, isFree = true, after = 4, icon = "ic.star", open = Call(function() return Clothes end, "Open")},
+    {id = MONK, isFree = true, after = 4, icon = "ic.bell", open = Call(function() return Tower end, "Start")},
+    {id = QIU, isFree = true, after = 4, icon = "ic.sword", open = function() Forms.Show("UICourtPanel") end},
     {id = LION, after = 6},
     {id = 6010, after = 6},
     {id = 6011, after = 6},
 }
 
 local BOARD = {place = Vec3(-0.55, 0, 2.4), distance = 1.2, icon = "ic.star", open = function() Forms.Show("UIBoardPanel") end}
+
+local marks  -- over their heads
+local isSecond = false
 
 local function IsHere(person)
     return Progress.GetWon() >= person.after and (not person.fighter or person.fighter == Progress.GetFighter())
@@ -65,6 +71,7 @@ end
 
 -- They come with the level, and go with it.
 function People.Enter()
+    marks = {}
     for _, person in ipairs(people) do
         if IsHere(person) then Enter(person) end
     end
@@ -98,7 +105,7 @@ function People.Greet(emoji)
         for _, person in ipairs(people) do
             local one = GameEntry.Character:GetCharacterByLabel(person.id)
             local distance = one and Distance(one.Object.Position, player.Object.Position) or SIGHT
-            if distance < SIGHT and person.waves then one.m_CharacterAI:SendStateMessage(PLAY_ANIMATION, {WAVE}) end
+            if distance < SIGHT and person.isFree then one.m_CharacterAI:SendStateMessage(PLAY_ANIMATION, {WAVE}) end
             if distance < least then nearest, least = one, distance end
         end
         if nearest then UITalkHud.Create(nearest, "TalkPrefabs", ANSWERS[emoji] + GetShift(), 1, 0.1) end
@@ -112,12 +119,41 @@ function People.GetFeet()
     return feet
 end
 
--- The first time one says more.
+-- ---- Whom the player has met ----
+
+local function GetKey(id) return "Progress.Met" .. id end
+local function IsMet(id) return GameEntry.Setting:GetBool(GetKey(id), false) end
+
+-- The first time one says more. Later his two lines take turns, and the cook knows what waits in the next level.
 function People.ChooseStory(id)
-    local key = "Progress.Met" .. id
-    if GameEntry.Setting:GetBool(key, false) then return id end
-    GameEntry.Setting:SetBool(key, true)
-    return FIRST + id
+    if not IsMet(id) then
+        GameEntry.Setting:SetBool(GetKey(id), true)
+        return FIRST + id
+    end
+    if id == COOK then return HINTS + Progress.GetWon() end
+    isSecond = not isSecond
+    return isSecond and SECOND + id or id
+end
+
+-- The player talks to one of them, and both look at each other.
+function People.Talk(player, person, one)
+    player.MyCurrentTarget = one
+    player:UpdateDirection(one.Object.Position, true)
+    if person.isFree then one:UpdateDirection(player.Object.Position, true) end
+    one:ShowNPCFunction()
+end
+
+-- Over the one who would hear him, and over those who have something new for him.
+function People.Mark(nearest)
+    for _, person in ipairs(people) do
+        local one = GameEntry.Character:GetCharacterByLabel(person.id)
+        local mark = person == nearest and "TalkMark" or person.open and not IsMet(person.id) and "NewMark" or nil
+        if one and marks[person] ~= mark then
+            BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, one.Id)
+            if mark then CharacterUnitUI.Create(one, mark, 0) end
+            marks[person] = mark
+        end
+    end
 end
 
 return People

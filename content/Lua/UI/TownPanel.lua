@@ -4,7 +4,7 @@
 --     function panel.OnPause() ... end
 --     function panel.OnTalk() ... end
 --     function panel.OnEmoji(number) ... end
---     panel:Offer(person, character)    -- the button for whoever is near, and a mark over him; nil takes them away
+--     panel:Offer({icon = "ic.lamp"})    -- the button for whoever is near; nil takes it away
 
 local Tap = require "UI.Tap"
 
@@ -13,14 +13,11 @@ local EMOJIS = 4
 local Panel = {}
 Panel.__index = Panel
 
-function Panel:Offer(person, character)
+function Panel:Offer(person)
     if self.offered == person then return end
-    if self.marked then BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, self.marked) end
-    self.offered, self.marked = person, character and character.Id
+    self.offered = person
     self.talk.Active = person ~= nil
-    if not person then return end
-    self.talk:FindChild("Icon"):Get("Sprite").Name = person.icon or "ic.talk"
-    if character then CharacterUnitUI.Create(character, "TalkMark", 0) end
+    if person then self.talk:FindChild("Icon"):Get("Sprite").Name = person.icon or "ic.talk" end
 end
 
 -- Keys do what their buttons do.
