@@ -24,6 +24,7 @@ end
 
 function ProcedureTower:Begin()
     self.hasBegun = true
+    if self.playsAlone then BGEvent.SendEvent(Fighting.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, true) end
     Forms.Show("UITowerRulePanel")
     if Tower.GetRound() > 1 then GameEntry.SceneData:ExecuteScript("301$TowerGuests$$$$$") end
     if self.row.SCRIPT_ID == "TowerShadow" then
@@ -66,7 +67,7 @@ function ProcedureTower:Lose()
 end
 
 function ProcedureTower:GoOnWith(blessing)
-    self.goesOn = true
+    self.goesOn, self.playsAlone = true, GameEntry.SceneData.AutoFight
     Tower.GoOn(blessing)
 end
 
@@ -75,5 +76,7 @@ function ProcedureTower:OnLeave()
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
     UpdateBeat:Remove(ProcedureTower.Watch, self)
     ProcedureLevel.OnLeave(self)
-    if not self.goesOn then Tower.Leave() end
+    if self.goesOn then return end
+    self.playsAlone = false
+    Tower.Leave()
 end

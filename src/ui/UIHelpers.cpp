@@ -39,13 +39,19 @@ const ClassOf<UIRelationship, Component> UIRelationship::s_Class{"UIRelationship
 const ClassOf<EnterButton, Component> EnterButton::s_Class{
     "EnterButton",
     Field("OnlySpace", &EnterButton::m_OnlySpace),
+    Field("Key", &EnterButton::m_Key),
 };
+
+bool EnterButton::IsAsked() const {
+    const Input& input = GetWorld().GetInput();
+    if (!m_Key.empty()) return input.WentDown(KeyOf(m_Key));
+    const bool isEnter = input.WentDown(Key::Enter) || input.WentDown(Key::KeypadEnter);
+    return input.WentDown(Key::Space) || (isEnter && !m_OnlySpace);
+}
 
 void EnterButton::OnUpdate() {
     constexpr int kFinger = -1;  // none that a hand has
-    const Input& input = GetWorld().GetInput();
-    const bool isEnter = input.WentDown(Key::Enter) || input.WentDown(Key::KeypadEnter);
-    if (!input.WentDown(Key::Space) && (m_OnlySpace || !isEnter)) return;
+    if (!IsAsked()) return;
     Screen& screen = GetWorld().Get<Screen>();
     const Vec2 at = screen.PlaceOf(GetObject()) * Vec2{};
     if (screen.HitTest(at) != &GetObject()) return;

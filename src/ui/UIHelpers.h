@@ -61,8 +61,10 @@ public:
 
 private:
     void OnUpdate() override;
+    bool IsAsked() const;
 
     bool m_OnlySpace = false;  // Enter may open the chat there
+    std::string m_Key;         // another key instead, where several buttons are equals
 };
 
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".

@@ -24,6 +24,8 @@ function Blessings:OnOpen()
             self:Tap("Panel/Card" .. index, function() self:Choose(blessing) end)
         end
     end
+    self:After(0.8, function() self.isReady = true end)  -- his thumb may still be fighting
+
     local hasAll = #offer == 0
     self:Part("Panel/Next").Active = hasAll
     self:Write("Panel/Next/Text", "NEXT")
@@ -31,7 +33,7 @@ function Blessings:OnOpen()
 end
 
 function Blessings:Choose(blessing)
-    if self.isChosen then return end
+    if not self.isReady or self.isChosen then return end
     self.isChosen = true
     Sound.Play("coin")
     ProcedureTower:GoOnWith(blessing)
