@@ -51,6 +51,7 @@ function ProcedureTown:Update(seconds)
     local player = GameEntry.Character:GetMainPlayer()
     if not player or self.partner then return end
     self.panel:Update()
+    People.LetWalk(player)
     local person = People.FindNearest(player)
     self.panel:Offer(person)
     People.Mark(person)
@@ -62,7 +63,7 @@ function ProcedureTown:Talk()
     local player = GameEntry.Character:GetMainPlayer()
     local person, one = People.FindNearest(player)
     if not person then return end
-    if not one then return person.open() end  -- a thing
+    if not one then return person:open() end  -- a thing
     self.partner = person
     self.panel:Offer(nil)
     People.Talk(player, person, one)

@@ -13,7 +13,9 @@ local CHINESE, FIRST, SECOND, HINTS = 1000, 10000, 20000, 30000
 
 local SIGHT = 2.6               -- metres
 local ANSWERS = {36, 37, 38, 39}  -- lines of UIStory, for each emoji
-local PLAY_ANIMATION, WAVE = 4, 12212  -- a CHARACTER_STATE, and a clip
+local IDLE, PLAY_ANIMATION = 1, 4  -- CHARACTER_STATE
+local WAVE, TEA = 12212, 12215    -- clips
+local CUP = 4  -- an emoji
 
 -- A module that may not be there.
 local function Call(module, name)
@@ -37,7 +39,32 @@ local people = {
     {id = 6011, after = 6},
 }
 
-local BOARD = {place = Vec3(-0.55, 0, 2.4), distance = 1.2, icon = "ic.star", open = function() Forms.Show("UIBoardPanel") end}
+local function ShowEmoji(player, emoji)
+    BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_PLAYER_SHOW_EMOJI, player.CharacterData.PlayerGuid .. "|" .. emoji)
+end
+
+-- A free stool: he sits down for two cups, unless he has something else to do.
+local function Sit(stool)
+    local player = GameEntry.Character:GetMainPlayer()
+    player.Object.Position = stool.place
+    player:UpdateDirection(stool.table, true)
+    player.m_CharacterAI:SendStateMessage(PLAY_ANIMATION, {TEA})
+    ShowEmoji(player, CUP)
+end
+
+-- Who would rather walk gets up.
+function People.LetWalk(player)
+    local ai = player.m_CharacterAI
+    if player.m_IsRockerControl and ai:IsInState(PLAY_ANIMATION) then ai:SendStateMessage(IDLE) end
+end
+
+-- Things that one uses. `icon`: as with people.
+local things = {
+    {place = Vec3(-0.55, 0, 2.4), distance = 1.1, icon = "ic.star", open = function() Forms.Show("UIBoardPanel") end},
+    {place = Vec3(-0.85, 0, 1.7), table = Vec3(-1.9, 0, 1.7), distance = 0.7, icon = "04", open = Sit},
+    {place = Vec3(2.07, 0, -1.72), table = Vec3(3.1, 0, -1.9), distance = 0.7, icon = "04", open = Sit},
+    {place = Vec3(4.13, 0, -2.08), table = Vec3(3.1, 0, -1.9), distance = 0.7, icon = "04", open = Sit},
+}
 
 local marks  -- over their heads
 local isSecond = false
@@ -81,9 +108,12 @@ local function Distance(one, other) return ((one.x - other.x) ^ 2 + (one.z - oth
 
 -- Who would hear the player, and is nearest to him; those who run about stand back for the others. Also his character.
 function People.FindNearest(player)
-    local here, nearest, character = player.Object.Position, nil, nil
-    local least = Distance(here, BOARD.place)
-    if least < BOARD.distance then nearest = BOARD else least = math.huge end
+    if player.m_CharacterAI:IsInState(PLAY_ANIMATION) then return end  -- he drinks his tea
+    local here, nearest, character, least = player.Object.Position, nil, nil, math.huge
+    for _, thing in ipairs(things) do
+        local distance = Distance(here, thing.place)
+        if distance < math.min(thing.distance, least) then nearest, least = thing, distance end
+    end
     for _, person in ipairs(people) do
         local one = GameEntry.Character:GetCharacterByLabel(person.id)
         if one and one.NpcData.IsCanClick and one:IsReachMinDistance(player) then
@@ -98,7 +128,7 @@ end
 function People.Greet(emoji)
     local player = GameEntry.Character:GetMainPlayer()
     if not player then return end
-    BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_PLAYER_SHOW_EMOJI, player.CharacterData.PlayerGuid .. "|" .. emoji)
+    ShowEmoji(player, emoji)
     StartRoutine(player.Object, function()
         Seconds(0.7)
         local nearest, least = nil, SIGHT
