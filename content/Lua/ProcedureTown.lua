@@ -33,6 +33,7 @@ function ProcedureTown:OnEnter()
     self.panel.OnPause = function() self:Pause() end
     self.panel.OnTalk = function() self:Talk() end
     self.panel.OnEmoji = People.Greet
+    self.fighter = Progress.GetFighter()
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
     People.Enter()
     local scene = World:Find("TeaHouse")
@@ -48,6 +49,10 @@ end
 
 function ProcedureTown:Update(seconds)
     self.birds:Update(seconds, People.GetFeet())
+    if self.fighter ~= Progress.GetFighter() and not self:IsChoosing() then
+        self.fighter = Progress.GetFighter()
+        return Town.Enter()  -- the two change places
+    end
     local player = GameEntry.Character:GetMainPlayer()
     if not player or self.partner then return end
     self.panel:Update()
@@ -56,6 +61,9 @@ function ProcedureTown:Update(seconds)
     self.panel:Offer(person)
     People.Mark(person)
 end
+
+-- Whether a form is open in which one chooses who fights.
+function ProcedureTown:IsChoosing() return Forms.Get("UIFighterPanel") or Forms.Get("UILevelPanel") end
 
 -- ---- Talk ----
 

@@ -94,6 +94,7 @@ local function Enter(person)
     data:SetCampType(3)  -- nobody's friend or enemy
     data.sceneTransform = FindPlace(person.place or person.id)
     GameEntry.Character:SpawnNpc(data)
+    if person.fighter and Clothes then Clothes.DressFriend(person.id, 3 - person.fighter) end
 end
 
 -- They come with the level, and go with it.
