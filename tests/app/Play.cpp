@@ -87,6 +87,42 @@ TEST(Play, TheTinkerWithAllSkillsPlaysByHimselfToo) {
     std::filesystem::remove(preferences);
 }
 
+// A blessing goes on with him, whoever played by himself goes on doing so, and a fall ends the climb.
+TEST(Play, TheTowerIsClimbedFloorByFloor) {
+    TakeLog();
+    const std::filesystem::path preferences =
+        std::filesystem::temp_directory_path() / ("sorvendal-tower-" + std::to_string(getpid()));
+    std::string won;
+    for (const int level : {1001, 1002, 1003, 1004})
+        won += "int\tProgress.Stars" + std::to_string(level) + "\t3\n";
+    WriteFile(preferences, won);
+    Play play(1401, 7, preferences);
+    World& world = play.m_Game->GetWorld();
+    const auto waitFor = [&](const char* form) {
+        for (int frame = 0; frame < 30 * 150 && !world.Find(form); ++frame) play.Step();
+        return bool(world.Find(form));
+    };
+    ASSERT_TRUE(waitFor("UITowerPanel"));
+    for (int frame = 0; frame < 45; ++frame) play.Step();
+    world.GetInput().Press(Key::S);
+    for (int frame = 0; frame < 90; ++frame) play.Step();
+    ASSERT_FALSE(world.Find("UITowerPanel"));
+    Lua& lua = *world.Get<Scripts>().GetLua();
+    const auto count = [&](const char* what) {
+        return lua.Run(std::string("return ") + what, "test").As<int64_t>();
+    };
+    EXPECT_EQ(count("Tower.GetFloor()"), 2);
+    EXPECT_EQ(count("#Tower.GetBlessings(1)"), 1);
+    EXPECT_TRUE(GameEntry::SceneData->AutoFight);
+    const Ptr<Character> lan = GameEntry::Character->GetMainPlayer();
+    lan->GetProperty().SetCurHP(0);
+    lan->JudgeIsDie();
+    EXPECT_TRUE(waitFor("UITowerEndPanel"));
+    EXPECT_EQ(count("Tower.GetRecord()"), 1);
+    EXPECT_EQ(TakeLog(), "");
+    std::filesystem::remove(preferences);
+}
+
 TEST(Play, QiuHasHerDuelWithWhoRunsAtHerAtOnce) {
     Play play(1004, 7);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);

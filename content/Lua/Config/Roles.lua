@@ -123,7 +123,7 @@ end
 function Roles.ChallengeShadow(profession, level, won, label)
     local SHADOW = {3, 4}  -- rows of CharacterProfressionInfo
     Roles.Challenge(profession, level, won, label, function(shadow)
-        shadow.nProfressionId = SHADOW[profession]
+        shadow.nProfressionId, shadow.nCharacterAIID = SHADOW[profession], 2302
         shadow.strRoleName = UILanguage.GetText("TOWER_SHADOW")
         for id, times in pairs({[ATTRIBUTE.LIFE] = 5, [ATTRIBUTE.LIFE_NOW] = 5, [ATTRIBUTE.ATTACK] = 1 / 3,
             [ATTRIBUTE.WEAPON_ATTACK] = 1 / 3}) do

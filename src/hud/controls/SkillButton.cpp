@@ -39,6 +39,7 @@ SkillButton::SkillButton(Object& button, size_t group) : m_Object(&button), m_Gr
     m_PointCDGround = PartOf<Sprite>(button, "PointPart/PointCDSliderBG");
     m_NextGlow = PartOf<Object>(button, "Effect_UI_SkillWait");
     m_ReadyGlow = PartOf<Object>(button, "Effect_UI_Button_PowerSkill_Ready");
+    m_Silenced = PartOf<Object>(button, "Silenced");
     m_ClickEffect = PartOf<Object>(button, "Effect_SkillClick");
     m_CDEffect = PartOf<Object>(button, "Effect_SkillCD");
 
@@ -140,6 +141,7 @@ void SkillButton::ShowCoolDown(float share, float seconds) {
 bool SkillButton::IsCountingDown() const { return m_CDTime && !m_CDTime->GetText().empty(); }
 
 void SkillButton::ShowPower(const Skill& skill) {
+    SetShown(m_Silenced, skill.m_IsInSleepBuff);
     if (!m_CostNumber) return;
     const bool isReady = skill.IsMPEnough();
     if (m_Frame) m_Frame->SetFill(skill.MPCostEnough());

@@ -45,7 +45,7 @@ struct SkillButton {
     Ref<Object> m_PointPart, m_PointList, m_PointListGround, m_PointCount;
     Ref<Label> m_PointNumber;
     Ref<Sprite> m_PointCD, m_PointCDGround;
-    Ref<Object> m_NextGlow, m_ReadyGlow, m_ClickEffect, m_CDEffect;
+    Ref<Object> m_Silenced, m_NextGlow, m_ReadyGlow, m_ClickEffect, m_CDEffect;
 
 private:
     void SetIcon(const ConfigModel::SkillInfoInfo& row, Ptr<CharacterData> player);
