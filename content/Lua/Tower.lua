@@ -13,7 +13,7 @@ local RECORD = "Progress.Tower"
 
 -- Passive skills of Lan and of Dou; some are only for one of them.
 Tower.BLESSINGS = {
-    {name = "BLESS_QUICK", icon = "ic.wind", 1601, 1621},
+    {name = "BLESS_QUICK", icon = "ic.dash", 1601, 1621},
     {name = "BLESS_ARMS", icon = "ic.fist", 1602},
     {name = "BLESS_WIDE", icon = "ic.keg", nil, 1622},
     {name = "BLESS_FLAME", icon = "ic.flame", 1603, 1623},
@@ -21,7 +21,7 @@ Tower.BLESSINGS = {
     {name = "BLESS_EYE", icon = "ic.star", 1605, 1625},
     {name = "BLESS_WICK", icon = "ic.wick", 1606},
     {name = "BLESS_SPLIT", icon = "ic.blast", 1607},
-    {name = "BLESS_POCKETS", icon = "ic.ammo", 1608, 1608},
+    {name = "BLESS_POCKETS", icon = "ic.cannon", 1608, 1608},
     {name = "BLESS_LIFT", icon = "ic.lamp", 1609, 1629},
     {name = "BLESS_IRON", icon = "ic.hammer", 1610},
     {name = "BLESS_COMET", icon = "ic.leap", 1611},
@@ -54,13 +54,16 @@ function Tower.GetFloor() return climb.floor end
 function Tower.GetRound() return (climb.floor - 1) // #Tower.FLOORS + 1 end
 function Tower.GetRecord() return GameEntry.Setting:GetInt(RECORD, 0) end
 
--- True when nobody has come so far.
-function Tower.KeepRecord(floors)
-    if floors <= Tower.GetRecord() then return false end
-    GameEntry.Setting:SetInt(RECORD, floors)
+-- This floor is won.
+function Tower.KeepRecord()
+    if climb.floor <= Tower.GetRecord() then return end
+    climb.isRecord = true
+    GameEntry.Setting:SetInt(RECORD, climb.floor)
     GameEntry.Setting:Save()
-    return true
 end
+
+-- Nobody has come so far before.
+function Tower.IsRecord() return climb.isRecord == true end
 
 -- The passive skills that the fighter has from his climb.
 function Tower.GetBlessings(profession)

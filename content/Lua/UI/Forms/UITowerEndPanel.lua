@@ -8,12 +8,13 @@ local End = {}
 
 function End:OnOpen()
     Sound.PlayEnd(self.screen, MUSIC)
-    local floors = Tower.GetFloor() - 1
     self:Write("Panel/Plate/Title", "TOWER_OVER")
-    self:Part("Panel/Floors/Number", "Label").Text = tostring(floors)
+    self:Part("Panel/Floors/Number", "Label").Text = tostring(Tower.GetFloor() - 1)
     self:Write("Panel/Floors/Word", "TOWER_REACHED")
     self:Part("Panel/Record/Number", "Label").Text = tostring(Tower.GetRecord())
-    self:Write("Panel/Record/Word", "TOWER_RECORD")
+    self:Write("Panel/Record/Word", Tower.IsRecord() and "TOWER_NEW_RECORD" or "TOWER_RECORD")
+    self:Part("Panel/Record/Glow").Active = Tower.IsRecord()
+    self:ShowBlessings(Tower.GetChosen())
     self:Write("Panel/Leave/Text", "PAUSE_LEAVE")
     self:Write("Panel/Again/Text", "TOWER_AGAIN")
     self:Tap("Panel/Leave", function()
@@ -23,6 +24,18 @@ function End:OnOpen()
         ProcedureTower.goesOn = true  -- a new climb, which leaving this one must not end
         Tower.Start()
     end)
+end
+
+-- Side by side, closer when there are many.
+function End:ShowBlessings(blessings)
+    local icon, row = self:Part("Panel/Blessings/Icon"), self:Part("Panel/Blessings")
+    local step = math.min(58, 480 / math.max(#blessings, 1))
+    for index, blessing in ipairs(blessings) do
+        local one = icon:Copy(row)
+        one.Active = true
+        one.LocalPosition = Vec3((index - (#blessings + 1) / 2) * step, 0, 0)
+        one:FindChild("Sign"):Get("Sprite").Name = blessing.icon
+    end
 end
 
 return End

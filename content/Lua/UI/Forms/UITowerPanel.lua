@@ -8,9 +8,8 @@ local Blessings = {}
 
 function Blessings:OnOpen()
     Sound.PlayEnd(self.screen, MUSIC)
-    local floor = Tower.GetFloor()
-    Tower.KeepRecord(floor)
-    self:Part("Panel/Title", "Label").Text = UILanguage.GetText("TOWER_WON"):gsub("%%s1", floor)
+    Tower.KeepRecord()
+    self:Part("Panel/Title", "Label").Text = UILanguage.GetText("TOWER_WON"):gsub("%%s1", Tower.GetFloor())
     self:Write("Panel/Text", "TOWER_CHOOSE")
 
     local offer = Tower.Offer()
