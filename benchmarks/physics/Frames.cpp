@@ -58,7 +58,7 @@ public:
     void Frame() { m_World.Step(kFrame); }
 
 private:
-    World m_World{ModelClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT})};
+    World m_World{ModelClasses(), Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT})};
 };
 
 class BulletControllers {

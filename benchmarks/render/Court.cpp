@@ -28,7 +28,7 @@ void AddFighters(World& world) {
 }  // namespace
 
 void BenchCourt(Rows& rows) {
-    World world(AllClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
+    World world(AllClasses(), Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT}));
     world.Get<Picture>().SetSize({kWidth, kHeight});
     world.Spawn("Scenes/Court.scene");
     world.Spawn("Scenes/BattleCamera.template");

@@ -25,7 +25,7 @@ namespace game {
 namespace {
 
 struct Shipped : testing::Test {
-    World m_World{AllClasses(), Content({std::filesystem::path(GAME_CONTENT), MADE_CONTENT})};
+    World m_World{AllClasses(), Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT})};
 
     Shipped() {
         IConfig::SetFolder(MADE_CONTENT);

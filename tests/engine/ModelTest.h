@@ -19,7 +19,7 @@ inline std::vector<const ClassInfo*> ListModelClasses() {
 // A world with the game's own figures.
 struct ModelTest : testing::Test {
     const std::vector<const ClassInfo*> m_Classes = ListModelClasses();
-    World m_World{m_Classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT})};
+    World m_World{m_Classes, Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT})};
 
     ModelTest() { TakeLog(); }
     Object& Spawn(const std::string& figure) { return *m_World.Spawn("Figures/" + figure + ".glb"); }

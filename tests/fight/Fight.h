@@ -137,7 +137,7 @@ private:
         return *GameEntry::Character->GetCharacterByCharacterID(id);
     }
 
-    World m_World{AllClasses(), Content({std::filesystem::path(GAME_CONTENT), MADE_CONTENT})};
+    World m_World{AllClasses(), Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT})};
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace {
 
 TEST(Picture, DamagedFilesAreRefusedWithALine) {
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "damaged-pictures";
-    World world(PictureClasses(), Content(std::vector<std::filesystem::path>{folder, CONTENT}));
+    World world(PictureClasses(), Content(std::vector<std::string>{folder, CONTENT}));
     const struct {
         const char *m_File, *m_Text, *m_Line;
     } cases[] = {

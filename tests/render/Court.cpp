@@ -106,7 +106,7 @@ TEST(Rehearsal, LeavesNoTrace) {
 
 // A scene of next to nothing, since each of the many pictures costs its triangles.
 TEST(Nonsense, DoesNoHarm) {
-    World world(PictureClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT}));
+    World world(PictureClasses(), Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT}));
     world.Get<Picture>().SetSize({32, 18});
     const char text[] = R"(
 components:

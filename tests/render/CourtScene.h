@@ -15,7 +15,7 @@ namespace game {
 struct CourtScene {
     const std::vector<const ClassInfo*> m_Classes =
         JoinClasses({PictureClasses(), PhysicsClasses(), ModelClasses(), SoundClasses()});
-    World m_World{m_Classes, Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT})};
+    World m_World{m_Classes, Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT})};
     Ptr<Object> m_Rig;  // of the camera
 
     CourtScene(float width, float height) {

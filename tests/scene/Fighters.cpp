@@ -5,6 +5,7 @@
 #include "fight/Fight.h"
 #include "framework/EntityModule.h"
 #include "framework/SceneModule.h"
+#include "schema/ConfigModel/SceneData.h"
 
 namespace game {
 namespace {

@@ -249,7 +249,7 @@ TEST_F(ModelTest, ATextMovesObjectsAndFields) {
               "  Black.euler: {0: [0, high, 0]}\n"
               "Out: {length: 0.5, Black/Lamp.Alpha: {0: 0}}\n"
               "Blink: {length: 0.000000001, loop: true, Black/Lamp.Alpha: {0: 1}}\n");
-    World world(ModelClasses(), Content(std::vector{folder}));
+    World world(ModelClasses(), Content(folder.string()));
     Object& screen = world.GetRoot().AddChild("Screen");
     Object& black = screen.AddChild("Black");
     Lamp& lamp = black.Add<Lamp>();

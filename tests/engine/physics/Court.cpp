@@ -18,7 +18,7 @@ std::span<const ClassInfo* const> AllClasses() {
 }
 
 struct CourtTest : testing::Test {
-    World m_World{AllClasses(), Content(std::vector<std::filesystem::path>{GAME_CONTENT, MADE_CONTENT})};
+    World m_World{AllClasses(), Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT})};
     Physics& m_Physics = m_World.Get<Physics>();
 
     CourtTest() { TakeLog(); }
