@@ -4,8 +4,6 @@ local ATTRIBUTE = {LIFE = 5, LIFE_NOW = 6, ENERGY = 7, ENERGY_NOW = 8, AMMUNITIO
     DEFENCE = 12, CRITICAL = 19, WEAPON_ATTACK = 27, AMMUNITION_BACK = 42}
 local SKILL = {BUTTON = 0, JUMP = 3, DOWN = 4, PASSIVE = 5, DRIVER = 6}  -- SkillDataType
 
-local RIGHT_HAND = 7  -- a slot for weapons that are worn
-
 -- His row of CharacterInfo names his skills. `after`: how many levels must be won before he has one of them, or a thing.
 Roles = {
     [1] = {  -- Lan
@@ -14,7 +12,6 @@ Roles = {
             [1201] = 1, [1202] = 2, [1203] = 3, [1204] = 4, [1205] = 5},
         followUps = {[1004] = 1008, [1006] = 1013},
         weapons = {{5102, after = 2}, {5101, after = 4}},
-        glove = {5107, after = 1},  -- one sees his Ember Fists
         pets = {{4101, after = 4}},
     },
     [2] = {  -- Dou, whom one can choose after the kilns
@@ -71,9 +68,9 @@ function Roles.Fill(data, profession, level, won)
     for slot, weapon in ipairs(role.weapons) do
         if IsKnown(weapon, won) then weapons:SetMainWeaponInfo(slot, weapon[1], 1, 1, 0) end
     end
-    if role.glove and IsKnown(role.glove, won) then weapons:SetMainWeaponInfo(RIGHT_HAND, role.glove[1], 1, 1, 0) end
     weapons.CurrentUsingPos = 1
     data.weaponInfos = weapons
+    Clothes.Fill(data, profession)
 end
 
 -- A pet comes with its master, and stands a step beside him.
