@@ -23,17 +23,19 @@ Clothes.GLOVES = {
         {name = "GLOVE_MITTENS", icon = "glove.mitten", after = 4, items = {[RIGHT_HAND] = 5109, [LEFT_HAND] = 5109}}},
 }
 
+local FIRST_GLOVE = {2, 1}  -- before he has chosen one: with Lan's one sees his Ember Fists
+
 function Clothes.IsKnown(piece) return Progress.GetWon() >= (piece.after or 0) end
 
 local function GetKey(kind, fighter) return "Progress." .. kind .. fighter end
 
--- Which of the rows above he wears. Before he has chosen it is the first glove that he was given.
-local function Get(kind, rows, fighter, usual)
-    local chosen = GameEntry.Setting:GetInt(GetKey(kind, fighter), usual)
+-- Which of the rows above he wears.
+local function Get(kind, rows, fighter, first)
+    local chosen = GameEntry.Setting:GetInt(GetKey(kind, fighter), first)
     return rows[fighter][chosen] and Clothes.IsKnown(rows[fighter][chosen]) and chosen or 1
 end
 function Clothes.GetCoat(fighter) return Get("Coat", Clothes.COATS, fighter, 1) end
-function Clothes.GetGlove(fighter) return Get("Glove", Clothes.GLOVES, fighter, fighter == 1 and 2 or 1) end
+function Clothes.GetGlove(fighter) return Get("Glove", Clothes.GLOVES, fighter, FIRST_GLOVE[fighter]) end
 
 local function Set(kind, fighter, piece)
     GameEntry.Setting:SetInt(GetKey(kind, fighter), piece)
@@ -42,12 +44,12 @@ end
 function Clothes.SetCoat(fighter, coat) Set("Coat", fighter, coat) end
 function Clothes.SetGlove(fighter, glove) Set("Glove", fighter, glove) end
 
--- Puts them on whoever is made from this request, which has his weapons already.
+-- Puts them on whoever is made from this request, which has his weapons already. No server tells what others wear.
 function Clothes.Fill(data, fighter)
-    data.strSkinAsset = Clothes.COATS[fighter][Clothes.GetCoat(fighter)].skin or ""
-    for slot, item in pairs(Clothes.GLOVES[fighter][Clothes.GetGlove(fighter)].items or {}) do
-        data.weaponInfos:SetMainWeaponInfo(slot, item, 1, 1, 0)
-    end
+    local isOther = data.bIsNetCharacter
+    data.strSkinAsset = Clothes.COATS[fighter][isOther and 1 or Clothes.GetCoat(fighter)].skin or ""
+    local glove = Clothes.GLOVES[fighter][isOther and FIRST_GLOVE[fighter] or Clothes.GetGlove(fighter)]
+    for slot, item in pairs(glove.items or {}) do data.weaponInfos:SetMainWeaponInfo(slot, item, 1, 1, 0) end
 end
 
 -- The tailor's, and the choice of who fights.
