@@ -5,22 +5,23 @@ local Progress = require "Progress"
 
 Clothes = {}
 
-local RIGHT_HAND, LEFT_HAND = 7, 3  -- slots for weapons that are worn
+local HANDS = {R = 7, L = 3}  -- slots for weapons that are worn
 
--- For each fighter. `after`: how many levels must be won before he has it. A coat's `skin` is a file in
--- Prefabs/CharacterFashion, and a glove's items are those of his hands.
+-- For each fighter. `after`: how many levels must be won before he has it; `face`: its picture in UI/IconNew. A coat's
+-- `skin` is a file in Prefabs/CharacterFashion; a glove is an item, and has a model for each of its hands.
 Clothes.COATS = {
-    {{name = "COAT_LAN", icon = "coat.teal"},
-        {name = "COAT_FEAST", icon = "coat.red", skin = "HeroFestive", after = 4}},
-    {{name = "COAT_DOU", icon = "coat.blue"},
-        {name = "COAT_ROCKETS", icon = "coat.pink", skin = "TinkerFestive", after = 6}},
+    {{name = "COAT_LAN", face = "CoatHero"},
+        {name = "COAT_FEAST", face = "CoatHeroFestive", skin = "HeroFestive", after = 4}},
+    {{name = "COAT_DOU", face = "CoatTinker"},
+        {name = "COAT_ROCKETS", face = "CoatTinkerFestive", skin = "TinkerFestive", after = 6}},
 }
 Clothes.GLOVES = {
-    {{name = "GLOVE_LAN", icon = "glove.gold"},
-        {name = "PASSIVE_EMBER", icon = "glove.ember", after = 1, items = {[RIGHT_HAND] = 5107}},
-        {name = "GLOVE_GONG", icon = "glove.gong", after = 6, items = {[RIGHT_HAND] = 5108}}},
-    {{name = "GLOVE_DOU", icon = "glove.brown"},
-        {name = "GLOVE_MITTENS", icon = "glove.mitten", after = 4, items = {[RIGHT_HAND] = 5109, [LEFT_HAND] = 5109}}},
+    {{name = "GLOVE_LAN", face = "GloveHero"},
+        {name = "GLOVE_EMBER", face = "GloveEmber", after = 1, item = 5107, model = "Ember", hands = {"R"}},
+        {name = "GLOVE_GONG", face = "GloveGong", after = 6, item = 5108, model = "Gong", hands = {"R"}}},
+    {{name = "GLOVE_DOU", face = "GloveTinker"},
+        {name = "GLOVE_MITTENS", face = "GloveMitten", after = 4, item = 5109, model = "Mitten",
+            hands = {"R", "L"}}},
 }
 
 local FIRST_GLOVE = {2, 1}  -- before he has chosen one: with Lan's one sees his Ember Fists
@@ -49,10 +50,37 @@ function Clothes.Fill(data, fighter)
     local isOther = data.bIsNetCharacter
     data.strSkinAsset = Clothes.COATS[fighter][isOther and 1 or Clothes.GetCoat(fighter)].skin or ""
     local glove = Clothes.GLOVES[fighter][isOther and FIRST_GLOVE[fighter] or Clothes.GetGlove(fighter)]
-    for slot, item in pairs(glove.items or {}) do data.weaponInfos:SetMainWeaponInfo(slot, item, 1, 1, 0) end
+    for _, hand in ipairs(glove.hands or {}) do data.weaponInfos:SetMainWeaponInfo(HANDS[hand], glove.item, 1, 1, 0) end
 end
 
--- The tailor's, and the choice of who fights.
+-- ---- On whoever is there already ----
+
+-- `id`: an entity's, or that of a figure in a form.
+function Clothes.Dress(id, isFigure, fighter)
+    local characters, target, hands = GameEntry.Character, ChangeSkinData(), ChangeHandSkinData()
+    target.EntityId, target.IsUIModel, hands.EntityId, hands.IsUIModel = id, isFigure, id, isFigure
+    for _, slot in pairs(HANDS) do characters:CleanHandSkin(slot, hands) end
+    local skin = Clothes.COATS[fighter][Clothes.GetCoat(fighter)].skin
+    if skin then characters:ChangeSkin(skin, target, true) else characters:CleanSkin(target) end
+    local glove = Clothes.GLOVES[fighter][Clothes.GetGlove(fighter)]
+    for _, hand in ipairs(glove.hands or {}) do
+        characters:ChangeHandSkin("Glove_" .. hand, "", glove.model .. hand, hands, true, "")
+    end
+end
+
+-- Somebody who stands for a fighter, as soon as he has come.
+function Clothes.DressFriend(label, fighter)
+    StartRoutine(World:Find("UI Root"), function()
+        while not GameEntry.Character:GetCharacterByLabel(label) do
+            NextFrame()
+            if not GameEntry.Character:GetCharacterDataByLabel(label) then return end
+        end
+        Clothes.Dress(GameEntry.Character:GetCharacterDataByLabel(label).EntityId, false, fighter)
+    end)
+end
+
+-- ---- The forms ----
+
 function Clothes.Open() Forms.Show("UIClothesPanel") end
 function Clothes.OpenFighters() Forms.Show("UIFighterPanel") end
 

@@ -34,6 +34,7 @@ public:
     const std::vector<Vertex>& Vertices() const { return m_Vertices; }  // three for each triangle
     const std::vector<Attachment>& Attachments() const { return m_Attachments; }
 
+    bool HasClips() const { return !m_File.animations.empty(); }
     // -1 if there is none of that name.
     int FindClip(const std::string& name) const;
     int FindNode(const std::string& name) const;

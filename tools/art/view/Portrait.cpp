@@ -129,7 +129,8 @@ Picture Draw(const Portrait& portrait, const Actor& actor, int size) {
     Canvas canvas(size * Samples);
     const Camera camera(portrait, canvas.Size());
     const int clip = actor.FindClip(portrait.clip);
-    if (clip < 0) throw std::runtime_error(portrait.figure + " has no clip " + portrait.clip);
+    if (clip < 0 && actor.HasClips())
+        throw std::runtime_error(portrait.figure + " has no clip " + portrait.clip);
     std::vector<mat4> nodes = actor.Pose(clip, 0);
     for (mat4& node : nodes) node = Placed(Euler(vec3(0, portrait.yaw, 0)), vec3(0)) * node;
     const std::vector<mat4> joints = actor.Joints(nodes);

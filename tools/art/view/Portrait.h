@@ -12,7 +12,7 @@ namespace art {
 struct Portrait {
     std::string name;
     std::string figure;
-    std::string clip = "idle";
+    std::string clip = "idle";  // clothes have none, and are shown as they were made
     float yaw = 0;
     vec3 eye{0};
     vec3 target{0};

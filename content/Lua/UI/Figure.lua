@@ -1,0 +1,51 @@
+-- A fighter who stands in a form, in his clothes. A thumb turns him.
+--
+--     local figure = require("UI.Figure").Show(form:Part("Panel/Lan"), 1)    -- a copy of Figure.template
+--     figure:Dress()      -- he has changed his clothes
+--     figure:Cheer()
+--     figure:Hide()       -- with the form
+--     function figure.OnTap() ... end
+
+local Figure = {}
+Figure.__index = Figure
+
+local IDLE, WIN = 10101, 11201  -- rows of CharacterAnimation
+local FRONT = 170
+local TURN = 0.7                -- degrees for each pixel of the thumb's way
+
+function Figure:Dress() Clothes.Dress(self.id, true, self.fighter) end
+
+function Figure:Cheer()
+    local model = GameEntry.Character:GetUIModel(self.id)
+    if model then UIModelPlayAnimationHelper.Play(model, WIN, IDLE) end
+end
+
+function Figure:Hide() GameEntry.Character:HideUIModel(self.id) end
+
+function Figure:Turn(way)
+    self.yaw = self.yaw - way * TURN
+    self.place.LocalEuler = Vec3(0, self.yaw, 0)
+end
+
+local function Show(stand, fighter)
+    local self = setmetatable({fighter = fighter, yaw = FRONT, place = stand:FindChild("Place")}, Figure)
+    local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(Roles[fighter].row)
+    self.id = GameEntry.Character:ShowUIModel(AssetUtility.Character.GetCharacterPath(row.MODEL_ID), self.place, 1, nil,
+        function(model)
+            model:Get("CharacterController").Enabled = false
+            model:SetTreeLayer(stand.Layer)
+            self:Turn(0)
+            self:Dress()
+            UIModelPlayAnimationHelper.Play(model, IDLE)
+        end)
+    local button, isTurned = stand:Get("Button"), false
+    button.Press = function(_, down) if down then isTurned = false end end
+    button.Drag = function(_, way)
+        isTurned = isTurned or math.abs(way.x) > 2
+        self:Turn(way.x)
+    end
+    button.Click = function() if self.OnTap and not isTurned then self.OnTap() end end
+    return self
+end
+
+return {Show = Show}
