@@ -33,6 +33,7 @@ void Spring::Advance(float seconds, float floor) {
     const Vec3 joint = space * bone->GetLocalPosition();
     m_Stick = space.Turn(m_Way);
     m_Length = std::max(Length(m_Stick), 0.001f);
+    m_SeenHeadSize = m_HeadSize * m_Length / std::max(Length(m_Way), 0.001f);
     if (const Object* head = m_Head) m_ToHead = head->GetMatrix() * Vec3{0, m_HeadSize / 2, 0} - joint;
     if (!m_Settled || Distance(joint, m_Joint) > kFarthestWay) {
         m_Joint = joint;
@@ -53,10 +54,10 @@ void Spring::Advance(float seconds, float floor) {
 void Spring::Step(Vec3 jointSpeed, float floor) {
     const Vec3 pull =
         (m_Joint + m_Stick - m_Tip) * kStiffness - m_Speed * kAirDrag - (m_Speed - jointSpeed) * kJointDrag;
-    m_Speed += (pull - Vec3{0, kGravity * m_HeadSize, 0}) * kStep;
+    m_Speed += (pull - Vec3{0, kGravity * m_SeenHeadSize, 0}) * kStep;
     const Vec3 tip = KeepOut(m_Tip + m_Speed * kStep, floor);
     m_Speed = (tip - m_Tip) * (1 / kStep);
-    m_Speed = m_Speed * std::min(1.0f, kTopSpeed * m_HeadSize / std::max(Length(m_Speed), 1e-6f));
+    m_Speed = m_Speed * std::min(1.0f, kTopSpeed * m_SeenHeadSize / std::max(Length(m_Speed), 1e-6f));
     m_Tip = tip;
 }
 
@@ -69,11 +70,11 @@ Vec3 Spring::KeepOut(Vec3 tip, float floor) const {
         }
         tip = OnStick(tip);
         const Vec3 middle = m_Joint + m_ToHead;
-        const float radius = kHeadRadius * m_HeadSize;
+        const float radius = kHeadRadius * m_SeenHeadSize;
         if (Distance(tip, middle) < radius) tip = middle + Normalized(tip - middle) * radius;
     }
     tip = OnStick(tip);
-    const float lowest = floor + kAboveFloor * m_HeadSize;
+    const float lowest = floor + kAboveFloor * m_SeenHeadSize;
     return tip.y < lowest ? OnStick({tip.x, lowest, tip.z}) : tip;
 }
 

@@ -25,7 +25,7 @@ private:
 
     // In the world.
     Vec3 m_Joint, m_Stick, m_ToHead;  // the stick at rest, the way to the head's middle
-    float m_Length = 0;
+    float m_Length = 0, m_SeenHeadSize = 0;
     Vec3 m_Tip, m_Speed;
     float m_Time = 0;  // that is still to be stepped
     bool m_Settled = false;
