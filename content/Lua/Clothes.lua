@@ -68,6 +68,12 @@ function Clothes.Dress(id, isFigure, fighter)
     end
 end
 
+-- The player himself, where he has just changed.
+function Clothes.DressPlayer()
+    local player = GameEntry.Character:GetMainPlayerData()
+    if player then Clothes.Dress(player.EntityId, false, Progress.GetFighter()) end
+end
+
 -- Somebody who stands for a fighter, as soon as he has come.
 function Clothes.DressFriend(label, fighter)
     StartRoutine(World:Find("UI Root"), function()
