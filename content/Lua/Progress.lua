@@ -8,7 +8,7 @@ local Progress = {}
 Progress.LEVELS = {
     {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 200, combo = 20, lastFoe = 201,
         gift = {icon = "ic.lamp", name = "SKILL_LAUNCHER"}},
-    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 200, combo = 25, lastFoe = 201,
+    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 210, combo = 25, lastFoe = 201,
         gift = {icon = "ic.blast", name = "SKILL_BLAST"}},
     {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", boss = "Boss", seconds = 230, combo = 30, lastFoe = 201,
         gift = {icon = "ic.leap", name = "SKILL_COMET"}},
