@@ -1,6 +1,8 @@
 #include "engine/Preferences.h"
 
-#include <charconv>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include "base/Files.h"
 #include "base/Log.h"
@@ -59,6 +61,22 @@ const ClassOf<Preferences> Preferences::s_Class{
 Preferences::Preferences(World& world) : System(world, {Phase::End}) { m_Class = &s_Class; }
 Preferences::~Preferences() { Write(); }
 
+// While it lives, no other game reads or writes the files of a folder.
+class FolderLock {
+public:
+    explicit FolderLock(const std::filesystem::path& folder)
+        : m_Folder(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+        if (m_Folder >= 0) flock(m_Folder, LOCK_EX);
+    }
+    ~FolderLock() {
+        if (m_Folder >= 0) close(m_Folder);
+    }
+    FolderLock(const FolderLock&) = delete;
+
+private:
+    const int m_Folder;
+};
+
 // What a killed game has left.
 static void RemoveHalfWritten(const std::filesystem::path& file) {
     std::error_code ignored;
@@ -72,16 +90,21 @@ static void RemoveHalfWritten(const std::filesystem::path& file) {
 void Preferences::Open(const std::filesystem::path& file) {
     Write();
     m_File = file;
-    m_Values.clear();
+    const FolderLock lock(file.parent_path());
     RemoveHalfWritten(file);
-    if (!std::filesystem::exists(file)) return;
+    m_Values = Read(file).value_or(Entries());
+}
+
+std::optional<Preferences::Entries> Preferences::Read(const std::filesystem::path& file) {
+    if (!std::filesystem::exists(file)) return std::nullopt;
     std::string text;
     try {
         text = ReadFile(file);
     } catch (const std::exception& error) {
         LogError(error.what());
-        return;
+        return std::nullopt;
     }
+    Entries values;
     int number = 0;
     for (size_t start = 0; start < text.size(); ++number) {
         const size_t end = std::min(text.find('\n', start), text.size());
@@ -93,11 +116,12 @@ void Preferences::Open(const std::filesystem::path& file) {
         const std::optional<double> plain = TextToNumber(value);
         const std::string key =
             second == line.npos ? "" : Unescape(line.substr(first + 1, second - first - 1));
-        if (second != line.npos && kind == "text") m_Values[key] = Unescape(value);
-        else if (second != line.npos && kind == "int" && plain) m_Values[key] = Value(*plain).As<int32_t>();
-        else if (second != line.npos && kind == "float" && plain) m_Values[key] = static_cast<float>(*plain);
+        if (second != line.npos && kind == "text") values[key] = Unescape(value);
+        else if (second != line.npos && kind == "int" && plain) values[key] = Value(*plain).As<int32_t>();
+        else if (second != line.npos && kind == "float" && plain) values[key] = static_cast<float>(*plain);
         else LogWarning(file.string() + ":" + std::to_string(number + 1) + ": left out a damaged line");
     }
+    return values;
 }
 
 std::optional<std::string> Preferences::FindText(const std::string& key) const {
@@ -110,26 +134,32 @@ void Preferences::Set(const std::string& key, const Entry& value) {
     const auto [entry, isNew] = m_Values.try_emplace(key, value);
     if (!isNew && entry->second == value) return;
     entry->second = value;
-    if (!m_Changed) m_WriteTime = GetWorld().GetClock().m_RealTime + kWriteDelay;
-    m_Changed = true;
+    if (m_Changes.empty()) m_WriteTime = GetWorld().GetClock().m_RealTime + kWriteDelay;
+    m_Changes[key] = value;
 }
 
 void Preferences::Remove(const std::string& key) {
-    if (m_Values.erase(key)) m_Changed = true;
+    if (m_Values.erase(key)) m_Changes[key] = std::nullopt;
 }
 
 void Preferences::Save() { m_WriteTime = 0; }
 
 void Preferences::Run(Phase) {
-    if (m_Changed && GetWorld().GetClock().m_RealTime >= m_WriteTime) Write();
+    if (!m_Changes.empty() && GetWorld().GetClock().m_RealTime >= m_WriteTime) Write();
 }
 
 void Preferences::Write() {
-    if (!m_Changed) return;
-    m_Changed = !m_File.empty();
-    if (!m_Changed) return;
+    if (m_File.empty()) m_Changes.clear();
+    if (m_Changes.empty()) return;
+    std::error_code ignored;
+    std::filesystem::create_directories(m_File.parent_path(), ignored);
+    const FolderLock lock(m_File.parent_path());
+    Entries values = Read(m_File).value_or(m_Values);
+    for (const auto& [key, value] : m_Changes)
+        if (value) values[key] = *value;
+        else values.erase(key);
     std::string text;
-    for (const auto& [key, value] : m_Values) {
+    for (const auto& [key, value] : values) {
         if (const auto* whole = std::get_if<int32_t>(&value))
             text += "int\t" + Escape(key) + "\t" + std::to_string(*whole);
         else if (const auto* number = std::get_if<float>(&value))
@@ -139,7 +169,8 @@ void Preferences::Write() {
     }
     try {
         WriteFile(m_File, text);
-        m_Changed = m_IsLost = false;
+        m_Changes.clear();
+        m_IsLost = false;
     } catch (const std::exception& error) {
         LogError(error.what());
         m_IsLost = true;

@@ -13,6 +13,7 @@ namespace game {
 //     const Preferences& preferences = world.Get<Preferences>();
 //     preferences.GetFloat("Setting.MusicVolume", 0.8f);
 // Kept in memory and written a little after a change, and at the end. A key of another kind reads as absent.
+// Several games may share the file: each writes only what it has changed.
 class Preferences final : public System {
 public:
     static const ClassOf<Preferences> s_Class;
@@ -42,8 +43,10 @@ public:
 
 private:
     using Entry = std::variant<int32_t, float, std::string>;
+    using Entries = std::map<std::string, Entry>;
 
     void Run(Phase phase) override;
+    static std::optional<Entries> Read(const std::filesystem::path& file);
     void Write();
     void Set(const std::string& key, const Entry& value);
     template <class T>
@@ -54,9 +57,10 @@ private:
     }
 
     std::filesystem::path m_File;
-    std::map<std::string, Entry> m_Values;
-    bool m_Changed = false, m_IsLost = false;
-    double m_WriteTime = 0;  // real time
+    Entries m_Values;
+    std::map<std::string, std::optional<Entry>> m_Changes;  // that are not written yet; none: removed
+    double m_WriteTime = 0;                                 // real time
+    bool m_IsLost = false;
 };
 
 }  // namespace game

@@ -334,6 +334,25 @@ TEST_F(Modules, PreferencesOutliveTheRun) {
     std::filesystem::remove(file);
 }
 
+TEST_F(Modules, TwoGamesKeepEachOthersPreferences) {
+    const std::filesystem::path file = testing::TempDir() + "shared-preferences.txt";
+    WriteFile(file, "int\tGold\t5\nint\tOld\t1\ntext\tLanguage\tEN\n");
+    Preferences& one = m_World->Get<Preferences>();
+    one.Open(file);
+    World second;
+    Preferences& other = second.Get<Preferences>();
+    other.Open(file);
+    one.SetText("Language", "CN");
+    one.Remove("Old");
+    one.Save();
+    Step();
+    other.SetInt("Gold", 6);
+    other.Open(file);
+    EXPECT_EQ(ReadFile(file), "int\tGold\t6\ntext\tLanguage\tCN\n");
+    EXPECT_EQ(other.GetText("Language"), "CN");
+    std::filesystem::remove(file);
+}
+
 TEST(Files, NamesFromListsStayInTheirFolder) {
     EXPECT_EQ(FileBelow("/data", "/Config/a.bin"), "/data/Config/a.bin");
     for (const char* bad : {"", "/", "/../a", "b/../../a"})
