@@ -1,13 +1,16 @@
 #include "net/TcpNetClient.h"
 
 #include <arpa/inet.h>
+#include <netdb.h>
 #include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <limits>
+#include <thread>
 
 #include "core/PlainMembers.h"
 #include "engine/World.h"
@@ -73,6 +76,25 @@ const ClassOf<TcpNetClient> TcpNetClient::s_Class{
     CallbackField("ReceivePkgHandle", &TcpNetClient::ReceivePkgHandle),
 };
 
+// Names are looked up on a thread of their own: an answer may take seconds.
+struct TcpNetClient::Lookup {
+    const std::string m_Name;
+    uint32_t m_Address = 0;  // in the order of the network
+    int m_Error = 0;
+    std::atomic<bool> m_IsDone = false;
+
+    void Run() {
+        addrinfo wanted{};
+        wanted.ai_family = AF_INET;
+        wanted.ai_socktype = SOCK_STREAM;
+        addrinfo* found = nullptr;
+        m_Error = getaddrinfo(m_Name.c_str(), nullptr, &wanted, &found);
+        if (m_Error == 0) m_Address = reinterpret_cast<const sockaddr_in*>(found->ai_addr)->sin_addr.s_addr;
+        if (found) freeaddrinfo(found);
+        m_IsDone = true;
+    }
+};
+
 void TcpNetClient::ConnectSocket(const std::string& strIP, int32_t nPort) {
     if (m_eNetState == BENetState::ES_Connecting) return;
     Stop();
@@ -81,12 +103,26 @@ void TcpNetClient::ConnectSocket(const std::string& strIP, int32_t nPort) {
     m_nConnectWaitTime = 0;
     m_eNetState = BENetState::ES_Connecting;
 
+    if (strIP.empty()) return OnConnect(-1, "There is no address");
+    if (nPort <= 0 || nPort > 65'535) return OnConnect(-1, std::to_string(nPort) + " is no port");
+    in_addr address{};
+    if (inet_pton(AF_INET, strIP.c_str(), &address) == 1) return Connect(address.s_addr);
+    m_Lookup = std::make_shared<Lookup>(strIP);
+    std::thread([lookup = m_Lookup] { lookup->Run(); }).detach();
+}
+
+void TcpNetClient::FinishLookup() {
+    if (!m_Lookup || !m_Lookup->m_IsDone) return;
+    const std::shared_ptr<Lookup> found = std::exchange(m_Lookup, nullptr);
+    if (found->m_Error == 0) return Connect(found->m_Address);
+    OnConnect(-1, "'" + found->m_Name + "' has no address: " + gai_strerror(found->m_Error));
+}
+
+void TcpNetClient::Connect(uint32_t ip) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
-    address.sin_port = htons(static_cast<uint16_t>(nPort));
-    if (inet_pton(AF_INET, strIP.c_str(), &address.sin_addr) != 1)
-        return OnConnect(-1, "'" + strIP + "' is no IP address");
-    if (nPort <= 0 || nPort > 65'535) return OnConnect(-1, std::to_string(nPort) + " is no port");
+    address.sin_port = htons(static_cast<uint16_t>(m_nPort));
+    address.sin_addr.s_addr = ip;
     m_Socket = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (m_Socket < 0) return OnConnect(-1, SocketError::Of(errno).m_Message);
     const int atOnce = 1;
@@ -105,16 +141,14 @@ void TcpNetClient::FinishConnect() {
     int failure = 0;
     socklen_t size = sizeof failure;
     getsockopt(m_Socket, SOL_SOCKET, SO_ERROR, &failure, &size);
-    if (failure == 0) {
-        m_eNetState = BENetState::ES_Connected;
-        return OnConnect(0, "Connect Success");
-    }
+    if (failure == 0) return OnConnect(0, "Connect Success");
     const SocketError error = SocketError::Of(failure);
     Close();
     OnConnect(error.m_Code, "ConnectCallBack SocketException:" + error.m_Message);
 }
 
 void TcpNetClient::OnConnect(int32_t code, const std::string& message) {
+    m_eNetState = code == 0 ? BENetState::ES_Connected : BENetState::ES_Disconnect;
     m_ReplyList.push_back({BEReplyType::RT_Connected, {}, code, message});
 }
 
@@ -132,6 +166,7 @@ void TcpNetClient::Update() {
 
 void TcpNetClient::Update(float frameTime) {
     const Ref<TcpNetClient> self(this);
+    FinishLookup();
     FinishConnect();
     if (m_eNetState == BENetState::ES_Connecting) {
         m_nConnectWaitTime += static_cast<int32_t>(frameTime * 1000);
@@ -229,6 +264,7 @@ void TcpNetClient::Clear() {
 }
 
 void TcpNetClient::Close() {
+    m_Lookup = nullptr;
     if (m_Socket < 0) return;
     shutdown(m_Socket, SHUT_RDWR);
     close(m_Socket);

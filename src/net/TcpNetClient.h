@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <memory>
 
 #include "core/Callback.h"
 #include "net/Packet.h"
@@ -11,7 +12,7 @@ enum class BENetState : int32_t {
     ES_UnInit,  // no connection
     ES_Connecting,
     ES_Connected,
-    ES_Disconnect,  // it has ended
+    ES_Disconnect,  // it has ended, or never began
 };
 std::span<const EnumName> NamesOf(BENetState);
 
@@ -39,7 +40,7 @@ public:
     TcpNetClient() : Counted(&s_Class) {}
     ~TcpNetClient() override { Close(); }
 
-    void ConnectSocket(const std::string& strIP, int32_t nPort);  // a numeric IPv4 address
+    void ConnectSocket(const std::string& strIP, int32_t nPort);  // an IPv4 address, or a name that has one
     void Update();                                                // once a frame
     void Update(float frameTime);
     void Stop();  // without any callback
@@ -63,6 +64,10 @@ public:
     Callback<BSReply> ReceivePkgHandle;
 
 private:
+    struct Lookup;
+
+    void Connect(uint32_t address);
+    void FinishLookup();
     void FinishConnect();
     void OnConnect(int32_t code, const std::string& message);
     void OnDisconnect(int32_t code, const std::string& message);
@@ -73,6 +78,7 @@ private:
     void Close();
 
     BENetState m_eNetState = BENetState::ES_UnInit;
+    std::shared_ptr<Lookup> m_Lookup;  // while the name's address is not known
     int m_Socket = -1;
     std::deque<std::string> m_RequestList;  // packets, several in each block
     size_t m_SentBytes = 0;                 // of the first block

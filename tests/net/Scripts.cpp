@@ -102,8 +102,8 @@ TEST_F(NetScripts, AScriptDrivesAClientOfItsOwn) {
     server.Hang();
     ASSERT_TRUE(Reaches("#told >= 3"));
     EXPECT_EQ(Run("return table.concat(told, ', ')"), "Connect Success, 2009you, EndReceive = 0");
-    Run("client.OnCloseEvent = nil client:ConnectSocket('nowhere', 1)");
-    ASSERT_TRUE(Reaches("told[#told] == \"'nowhere' is no IP address\""));
+    Run("client.OnCloseEvent = nil client:ConnectSocket('127.0.0.1', 0)");
+    ASSERT_TRUE(Reaches("told[#told] == '0 is no port'"));
     EXPECT_EQ(TakeLog(), "");
 }
 

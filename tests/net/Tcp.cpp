@@ -136,8 +136,9 @@ TEST(Tcp, WhoseConnectFailedMayTryAgainAtOnce) {
         const char* m_Told;
     } cases[] = {
         {"127.0.0.1", unused, "connect 10061 ConnectCallBack SocketException:Connection refused"},
-        {"localhost", unused, "connect -1 'localhost' is no IP address"},
+        {"localhost", unused, "connect 10061 ConnectCallBack SocketException:Connection refused"},
         {"127.0.0.1", 70'000, "connect -1 70000 is no port"},
+        {"", 7001, "connect -1 There is no address"},
     };
     for (const auto& [address, port, told] : cases) {
         Link link;
@@ -180,7 +181,7 @@ struct Rash : Live {
             return;
         }
         m_Client->Stop();
-        if (m_Deed == Reconnect) m_Client->ConnectSocket("nowhere", 1);
+        if (m_Deed == Reconnect) m_Client->ConnectSocket("127.0.0.1", 0);
     }
 };
 
