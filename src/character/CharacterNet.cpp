@@ -94,7 +94,11 @@ void Character::ChangeValueNet(const BGGSFSMBaseData& state, CS kind) {
         m_NetPos.y = state.fPosY;
         m_Velocity.y = state.fVelocityY;
     } else {
-        if (m_Velocity == Vec3{}) m_Velocity = Normalized(m_NetPos - GetPosition());
+        // Who shall stand there walks the rest as fast as before.
+        const bool isLast = static_cast<CS>(state.nStateId) == CS::CS_IDLE && m_syncMove;
+        if (m_Velocity == Vec3{})
+            m_Velocity = Normalized(m_NetPos - GetPosition()) *
+                         std::max(1.0f, isLast ? m_syncMove->GetReportedSpeed() : 1);
         switch (kind) {
             case CS::CS_MOVE: MoveAfterServer(state); break;
             case CS::CS_PLAYANIMATION:
@@ -141,6 +145,7 @@ void Character::ResetToNetTransform(const BGGSFSMBaseData& state, bool resetY) {
                           : isFollowed ? GlobalConst::SyncFrequencySpan * 0.5f
                                        : 0;
     GetWorld().Get<Tweens>().StopAll(GetObject());
+    m_CharacterData->StopGravity = false;  // a slide that has stopped cannot do it at its end
     const float way = game::Distance(here, goal);
     if (way >= 3 && !isGround) return;
     if (!IsLockedToSides()) GetObject().SetForward(state.GetFaceDir());
@@ -218,9 +223,8 @@ void Character::PushDamageStateNet(bool /*isShowHUD*/, const BGGSFSMBaseData& da
     const bool isBefore = (way > 0 && here.x <= damage.fPosX) || (way < 0 && here.x >= damage.fPosX);
     const float mass = GetProperty().GetMass();
     m_Velocity.x = (damage.bStart || isBefore) && stage && mass > 0 ? stage->HIT_DISTANCE_POWER / mass : 0;
-    if (IsInAir()) m_Velocity.y = 9;
     m_Velocity.z = 0;
-    m_syncMove->SetMoveToPos({damage.fPosX, 0, damage.fPosZ}, m_Velocity.y > 0, false);
+    m_syncMove->SetMoveToPos({damage.fPosX, 0, damage.fPosZ}, false, false);  // in the air he falls as always
 }
 
 // The player's own fighter is pushed back while he walks or strikes.
@@ -273,9 +277,10 @@ void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
         attacker ? dynamic_cast<CharacterSummonerData*>(attacker->m_CharacterData.Get()) : nullptr;
     const bool isHis =
         attacker && (attacker->IsOwner() || (summoned && summoned->m_Owner && summoned->m_Owner->IsOwner()));
+    const float strength = std::abs(static_cast<float>(damage.nDamageValue));  // that of shots is below 0
     if (damage.nDamageType != kNoDamage && (isHis || IsOwner()))
-        PushDamageHUD(damage.nDamageType, damage.nDamageValue, isWeapon, stage ? stage->SKILL_GROUP : 0);
-    BeHitSetArmor(std::abs(static_cast<float>(damage.nDamageValue)) * (stage ? stage->ARMOR_BASE : 1));
+        PushDamageHUD(damage.nDamageType, Truncate(strength), isWeapon, stage ? stage->SKILL_GROUP : 0);
+    BeHitSetArmor(strength * (stage ? stage->ARMOR_BASE : 1));
     if ((damage.nDamageType == kNoDamage || damage.nDamageValue < 0) && damage.nBulletIndex != 0 &&
         damage.eState == 0)
         GameEntry::Bullet->SetBulletHitCount(damage.nBulletIndex, attacker);

@@ -1,5 +1,6 @@
 #include "hud/UIPlayerHUDPanel.h"
 
+#include "base/Text.h"
 #include "buff/BuffBase.h"
 #include "character/Character.h"
 #include "combat/SkillAppear.h"
@@ -17,6 +18,7 @@
 #include "ui/Texture2DComponent.h"
 #include "widget/Arrange.h"
 #include "widget/Controls.h"
+#include "widget/Markup.h"
 #include "widget/Tween.h"
 
 namespace game {
@@ -33,6 +35,20 @@ static bool IsInCity() { return GameEntry::SceneData && LevelState::Get().IsMain
 static bool IsPlayersFriend(const CharacterData& data) {
     const Ptr<CharacterData> player = FindPlayerData();
     return data.CampType == (player ? player->CampType : CampType::Unknown);
+}
+
+// Players choose their names themselves: on one line, and no wider than two bars.
+static std::string ToNameplate(Label& label, std::string_view name) {
+    constexpr float kWidest = 180;
+    std::string shown;
+    while (!name.empty()) {
+        std::string longer = shown;
+        const char32_t letter = TakeLetter(name);
+        AddLetter(longer, letter < ' ' ? U' ' : letter);
+        if (label.MeasureLine(EscapeMarks(longer)) > kWidest) return EscapeMarks(shown) + "…";
+        shown = longer;
+    }
+    return EscapeMarks(shown);
 }
 
 void UIPlayerHUDPanel::FindParts() {
@@ -64,7 +80,9 @@ void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userDa
     const bool isFriend = IsPlayersFriend(data);
     const bool isFight =
         !IsInCity() && data.CampType != CampType::Neutral;  // who takes no side only has a name
-    SetText(m_NameLabel, (isFriend || !isFight ? "" : "[FF0000]") + owner.GetProperty().CharacterName);
+    if (m_NameLabel)
+        m_NameLabel->SetText((isFriend || !isFight ? "" : "[FF0000]") +
+                             ToNameplate(*m_NameLabel, owner.GetProperty().CharacterName));
     m_HPBar->GetObject().SetActive(isFight);
     m_Residual->GetObject().SetActive(isFight);
     const bool hasWeapon = isFight && owner.IsOwner();

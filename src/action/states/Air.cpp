@@ -100,20 +100,21 @@ void DodgeState::Enter(CharacterAI& ai) {
     GameEntry::Effect->ShowRollingEffect(&owner);
 }
 
-// Online it is one straight way, up to a wall, whose end the report of this state tells.
+// Online it is one straight way, up to what would stop his steps; the report of this state tells its end.
 void DodgeState::PlanRoll(Character& owner) const {
-    const Vec3 here = owner.GetPosition(), way = m_MoveDir * (kSpeed * owner.GetProperty().DodgeTime);
-    const RayHit wall = owner.GetWorld().Get<Physics>().Cast(here, m_MoveDir, Length(way), layers::kWalls);
-    Vec3 end = here + way;
-    float seconds = owner.GetProperty().DodgeTime;
-    if (wall) {
-        const float radius = owner.GetProperty().Radius;
-        end = wall.m_Point +
-              Vec3{wall.m_Point.x < here.x ? radius : -radius, 0, here.z < wall.m_Point.z ? -radius : radius};
-        seconds = game::Distance(here, end) / kSpeed;
+    constexpr float kStep = 0.1f;
+    const Ptr<CharacterController> body = owner.GetCCManager().GetController();
+    const Vec3 here = owner.GetPosition(), step = Normalized(m_MoveDir) * kStep;
+    Vec3 end = here;
+    for (float left = kSpeed * owner.GetProperty().DodgeTime; body && left > 0; left -= kStep) {
+        body->Move(step);
+        const Vec3 there = owner.GetPosition(), off = there - end - step;
+        if (Length({off.x, 0, off.z}) > kStep / 5) break;
+        end = there;
     }
+    owner.GetObject().SetPosition(here);
     owner.m_Velocity = end;
-    owner.DoLinerMove(end, end, seconds);
+    owner.DoLinerMove(end, end, game::Distance(here, end) / kSpeed);
 }
 
 void DodgeState::Execute(CharacterAI& ai) {

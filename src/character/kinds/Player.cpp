@@ -178,8 +178,10 @@ void CharacterPlayer::UpdateReports() {
         SyncCharacterInfo();
 }
 
-// The newest sample stands for those before it.
+// The newest sample stands for those before it. While a blow moves him, the server knows better where he is.
 void CharacterPlayer::SyncCharacterInfo() {
+    if (GetAI().IsInAnyState({CS::CS_BE_HIT, CS::CS_DIE, CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN}))
+        return m_SyncMove.clear();
     if (m_SyncMove.empty()) return;
     const SyncMoveInfo newest = m_SyncMove.back();
     m_SyncMove.clear();

@@ -12,8 +12,8 @@ namespace {
 
 constexpr float kNear = 0.02f;  // so near is there
 constexpr float kDrift = 0.5f;  // from here on the way between two targets counts, not the way that is left
-constexpr float kSlowNear = 0.2f;
-constexpr float kCoasting = 8;  // how fast the speed fades when no news come
+constexpr float kSlowNear = 0.2f, kBraking = 20;  // metres, a second
+constexpr float kCoasting = 8;                    // how fast the speed fades when no news come
 
 Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
 
@@ -72,7 +72,7 @@ void CharacterSyncMove::OnFixedUpdate() {
     if (state == CHARACTER_STATE::CS_IDLE) {
         Aim();
         const float distance = GetFlatDistance();
-        if (distance <= kSlowNear) m_Speed = Clamp(m_Speed, 0, 1);
+        if (distance <= kSlowNear) m_Speed = Clamp(m_Speed, 0, std::max(1.0f, distance * kBraking));
         if (distance > kNear) return;
         const BGGSFSMBaseData idle = *told;  // the fighter will replace its own by it
         ResetNetMove();

@@ -17,6 +17,7 @@ public:
     void ResetNetMove();            // with each new state
     void OnFixedUpdate();           // each physics step; the fighter may change its state
     bool MoveToPos(float seconds);  // each frame; whether it moved along the ground
+    float GetReportedSpeed() const { return m_ReportedSpeed; }
 
     // A straight slide. On the ground, if asked for.
     void DoLinerMove(Vec3 end, float seconds, bool toGround, const Callback<>& done);
