@@ -80,14 +80,27 @@ struct Liar : Live {
     Vec3 m_DrawnTo;                // a monster
     int m_Steps = 0, m_Burns = 0;  // of the last monster that came
     std::vector<uint16_t> m_Heard;
+    int m_Verdict = 0;  // on the last skill
+    std::vector<BGGSSkillDamageValueResp> m_Blows;
+    double m_Silent = 0;
 
     explicit Liar(int port) {
         m_Client->ReceivePkgHandle = On(&Liar::OnPacket, this);
         m_Client->ConnectSocket("127.0.0.1", port);
     }
+    // Now and then it says that it is still there.
+    void Update(float seconds) {
+        m_Client->Update(seconds);
+        if (m_Id == 0 || (m_Silent += static_cast<double>(seconds)) < 5) return;
+        m_Silent = 0;
+        Say(PTC_C2S_SENDCURRENTTIME, BGGSSendCurrentTimeReq());
+    }
     void OnPacket(const TcpNetClient::BSReply& reply) {
         const PacketContent packet = *ReadBody(reply.byData);
         m_Heard.push_back(packet.m_Id);
+        BGGSFSMState_SelfUseSkillResp verdict;
+        if (packet.m_Id == PTC_S2C_FSMSTATE_SELFUSESKILLRET && DecodeRecord(packet.m_Message, verdict))
+            m_Verdict = verdict.eResult;
         BGGSCreatePlayerResp player;
         if (packet.m_Id == PTC_S2C_CREATEPLAYER_RET && DecodeRecord(packet.m_Message, player) && m_Id == 0)
             m_Id = player.nIndexID;
@@ -101,9 +114,11 @@ struct Liar : Live {
         if (packet.m_Id == PTC_S2C_SYNC_STATE_MOVE && DecodeRecord(packet.m_Message, step))
             m_Steps += step.dwNpcId == m_Monster;
         BGGSSkillDamageValueResp hurt;
-        if (packet.m_Id == PTC_S2C_SKILLDAMAGE_VALUERET && DecodeRecord(packet.m_Message, hurt))
+        if (packet.m_Id == PTC_S2C_SKILLDAMAGE_VALUERET && DecodeRecord(packet.m_Message, hurt)) {
+            m_Blows.push_back(hurt);
             for (const DamageValuePacket& one : hurt.stDamageValuePackets)
                 m_Burns += one.nIndexID == m_Monster && one.eType == BGGameBase::DAMEGE_VALUE_TYPE_BUFF;
+        }
         BGGSCreateObjectResp thing;
         if (packet.m_Id == PTC_S2C_CREATEOBJECT_RET && DecodeRecord(packet.m_Message, thing) && m_Sword == 0)
             m_Sword = thing.dwID;
@@ -120,7 +135,7 @@ TEST_F(Battle, NobodyIsBelieved) {
     const auto hear = [&] {
         for (int i = 0; i < 20; ++i) {
             m_Server.Update(m_Time += 0.005);
-            liar.m_Client->Update(0.005f);
+            liar.Update(0.005f);
         }
         return std::exchange(liar.m_Heard, {});
     };
@@ -176,7 +191,7 @@ struct Duel : Battle {
 
     void Listen(double seconds) {
         Run(seconds, {}, [&] {
-            m_Player.m_Client->Update(0.02f);
+            m_Player.Update(0.02f);
             return false;
         });
     }
@@ -188,12 +203,19 @@ struct Duel : Battle {
         m_Player.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
         Listen(0.5);
     }
-    void Hit(int skill) {
+    void Cast(int skill) {
         BGGSFSMState_UseSkillReq cast;
         cast.dwNpcId = m_Player.m_Id;
         cast.nSkillID = skill;
         cast.nSkillStageID = 1;
         m_Player.Say(PTC_C2S_FSMSTATE_USESKILL, cast);
+    }
+    void Hit(int skill) {
+        m_Player.m_Verdict = 0;
+        for (int i = 0; i < 50 && m_Player.m_Verdict != USE_SKILL_SELF_RET_SUCCESS; ++i) {
+            Cast(skill);  // a blow may hold him
+            Listen(0.04);
+        }
         BGGSSkillDamageReq hit;
         hit.nSkillID = skill;
         hit.nSkillStageID = 1;
@@ -230,6 +252,101 @@ TEST_F(Duel, FireHurtsAndWhoIsStunnedStandsStill) {
     EXPECT_EQ(GetRefusals(), "");
 }
 
+TEST_F(Duel, AFinisherTakesAllHisEnergy) {
+    Join();
+    const auto cast = [&] {
+        Cast(1009);
+        Listen(0.2);
+        return m_Player.m_Verdict;
+    };
+    EXPECT_EQ(cast(), USE_SKILL_SELF_RET_LIMITPOWER);
+    const double begin = m_Time;
+    while (m_Time < begin + 60 && cast() != USE_SKILL_SELF_RET_SUCCESS) continue;
+    EXPECT_GT(m_Time, begin + 10);  // two come back each second, and more with each bite
+    EXPECT_EQ(cast(), USE_SKILL_SELF_RET_LIMITPOWER);
+    EXPECT_EQ(GetRefusals(), "");
+}
+
+// Its shooter knows a shot by his own number, all others by the server's.
+TEST_F(Duel, AShotIsTheSameForAll) {
+    Join();
+    Liar other(m_Server.GetPort());
+    const auto listen = [&](double seconds) {
+        Run(seconds, {}, [&] {
+            m_Player.Update(0.02f);
+            other.Update(0.02f);
+            return false;
+        });
+        const auto blows = std::exchange(other.m_Blows, {});
+        return blows;
+    };
+    listen(0.2);
+    BGLogin::BGGSLogicLoginReq login;
+    login.szAccount = "lan";
+    other.Say(PTC_C2S_LOGICLOGIN, login);
+    other.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
+    listen(0.5);
+    Cast(5005);
+    BGGSSkillDamageReq shot;
+    shot.nSkillID = 5005;
+    shot.nSkillStageID = 1;
+    shot.stParam.emplace().dwBulletIndex = 77;
+    shot.stParam->eState = BGGameBase::SKILLBULLET_STATE_CREATE;
+    m_Player.Say(PTC_C2S_APPLYSKILLDAMAGE, shot);
+    shot.stParam->eState = BGGameBase::SKILLBULLET_STATE_CHANGETARGET;
+    shot.stDamagePosPackets.emplace_back().nIndexID = m_Player.m_Monster;
+    m_Player.Say(PTC_C2S_APPLYSKILLDAMAGE, shot);
+    m_Player.m_Blows.clear();
+    const auto flight = listen(0.2);
+    ASSERT_EQ(flight.size(), 2u);
+    const uint64_t number = flight[0].stParam->dwBulletIndex;
+    EXPECT_EQ(flight[1].stParam->dwBulletIndex, number);
+    EXPECT_EQ(flight[1].stDamageValuePackets[0].nDamageValue, 0);
+    EXPECT_TRUE(m_Player.m_Blows.empty());
+
+    shot.stParam->eState = BGGameBase::SKILLBULLET_STATE_DAMAGE;
+    m_Player.Say(PTC_C2S_APPLYSKILLDAMAGE, shot);
+    const auto hits = listen(0.2);
+    ASSERT_EQ(hits.size(), 1u);
+    ASSERT_EQ(m_Player.m_Blows.size(), 1u);
+    EXPECT_EQ(hits[0].stParam->dwBulletIndex, number);
+    EXPECT_EQ(m_Player.m_Blows[0].stParam->dwBulletIndex, 77u);
+    EXPECT_LT(hits[0].stDamageValuePackets[0].nDamageValue, 0);  // so games count it for the shot
+    EXPECT_EQ(GetRefusals(), "");
+}
+
+TEST_F(Duel, NothingHitsWhoRollsInTime) {
+    Join();
+    BGGSClientSendStateDodgeReq roll;
+    roll.dwNpcId = m_Player.m_Id;
+    const auto count = [&](bool rolls) {
+        m_Player.m_Blows.clear();
+        for (int i = 0; i < 300; ++i) {
+            m_Player.m_Heard.clear();
+            Listen(0.1);
+            if (!rolls || std::ranges::count(m_Player.m_Heard, PTC_S2C_FSMSTATE_USESKILLRET) == 0) continue;
+            Listen(0.2);  // the blow falls a little later
+            roll.stDestPos = roll.stMoveDir = ToSyncVector({});
+            roll.stFaceDir = ToSyncVector({1, 0, 0});
+            m_Player.Say(PTC_C2S_SEND_STATE_DODGE, roll);
+            Listen(0.2);
+        }
+        return m_Player.m_Blows.size();
+    };
+    const auto rolling = count(true);
+    EXPECT_LT(rolling * 3, count(false));  // two foes may strike one after the other
+    GetRefusals();
+}
+
+TEST_F(Duel, WhoSaysNothingForLongIsGone) {
+    Join();
+    Bot ben("ben", m_Server.GetPort());
+    ASSERT_TRUE(Run(2, {&ben}, [&] { return ben.IsHere(); }));
+    Run(25, {&ben}, [] { return false; });
+    EXPECT_TRUE(ben.IsHere());
+    EXPECT_EQ(GetRefusals(), "battle: dou has been silent for too long\n");
+}
+
 // Foes take turns, as offline, and leave everybody the time to look round.
 TEST_F(Battle, WhoOnlyLooksIsBittenNowAndThen) {
     Liar anna(m_Server.GetPort());
@@ -237,7 +354,7 @@ TEST_F(Battle, WhoOnlyLooksIsBittenNowAndThen) {
     login.szAccount = "anna";
     const auto countBlows = [&](double seconds) {
         Run(seconds, {}, [&] {
-            anna.m_Client->Update(0.02f);
+            anna.Update(0.02f);
             return false;
         });
         return std::ranges::count(std::exchange(anna.m_Heard, {}), PTC_S2C_FSMSTATE_USESKILLRET);
@@ -258,7 +375,7 @@ TEST_F(Battle, TheSwordIsForWhoStandsThereAndAllHearOfArmourAndBuffs) {
     const auto hears = [&](double seconds, std::initializer_list<uint16_t> wanted) {
         anna.m_Heard.clear();
         return Run(seconds, {&ben}, [&] {
-            anna.m_Client->Update(0.02f);
+            anna.Update(0.02f);
             return std::ranges::all_of(wanted,
                                        [&](uint16_t id) { return std::ranges::count(anna.m_Heard, id) > 0; });
         });

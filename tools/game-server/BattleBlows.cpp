@@ -17,31 +17,38 @@ using namespace BGSkillSys;
 
 constexpr double kBlowTime = 0.4;  // in which one is not easily stopped
 constexpr double kBreath = 1;      // from one flinch of a player to the next
+constexpr float kRollSpeed = 10;   // metres a second
 constexpr int kLifeAttribute = 6;
 constexpr double kCritical = 1.5;
 constexpr int kSafeBuff = 6012;  // for who comes back
 
 }  // namespace
 
-void BattleServer::Hurt(Fighter& victim, uint64_t attacker, int skill, int stage, int damage,
-                        BEGSDamageValueType type) {
-    victim.m_Life = std::max(0, victim.m_Life - damage);
+// A shot counts its hits by values below 0, each game under its own number.
+void BattleServer::Hurt(Fighter& victim, const Blow& blow) {
+    victim.m_Life = std::max(0, victim.m_Life - blow.m_Damage);
     BGGSSkillDamageValueResp hit;
-    hit.nSrcNpcIndx = attacker;
-    hit.nSkillID = skill;
-    hit.nSkillStageID = stage;
+    hit.nSrcNpcIndx = blow.m_Attacker;
+    hit.nSkillID = blow.m_Skill;
+    hit.nSubSkillID = blow.m_FollowUp;
+    hit.nSkillStageID = blow.m_Stage;
     DamageValuePacket& packet = hit.stDamageValuePackets.emplace_back();
     packet.nIndexID = victim.m_Id;
-    packet.eType = type;
-    packet.nDamageValue = damage;
-    packet.nMinusDamage = -damage;
-    Tell(PTC_S2C_SKILLDAMAGE_VALUERET, hit);
+    packet.eType = blow.m_Type;
+    packet.nDamageValue = blow.m_Shot != 0 ? -blow.m_Damage : blow.m_Damage;
+    packet.nMinusDamage = -blow.m_Damage;
+    if (blow.m_Shot != 0) {
+        hit.stParam.emplace().dwBulletIndex = blow.m_OwnShot;
+        Tell(PTC_S2C_SKILLDAMAGE_VALUERET, hit, 0, blow.m_Shooter);
+        hit.stParam->dwBulletIndex = blow.m_Shot;
+    }
+    Tell(PTC_S2C_SKILLDAMAGE_VALUERET, hit, blow.m_Shooter);
     if (!victim.IsAlive())
         Tell(PTC_S2C_SYNC_STATE_DIE,
              StateOf<BGGSServerSyncStateDieResp>(victim.m_Id, victim.m_Place, victim.m_Face));
 }
 
-int BattleServer::HurtByBlow(Fighter& victim, const Fighter& attacker, int skill,
+int BattleServer::HurtByBlow(Fighter& victim, const Fighter& attacker, Blow blow,
                              const ConfigModel::SkillStageInfoInfo& stage) {
     const auto propertyOf = [](const Fighter& fighter) {
         const Shared<CharacterProperty> property = new CharacterProperty;
@@ -54,12 +61,25 @@ int BattleServer::HurtByBlow(Fighter& victim, const Fighter& attacker, int skill
     };
     const Shared<CharacterProperty> one = propertyOf(attacker), other = propertyOf(victim);
     const SkillModifiers none;
-    const DamageResult blow =
+    const DamageResult drawn =
         DamageFormula({*one}, {*other}, {stage, none}, DamageFormula::Rules::Read(nullptr)).Draw(m_Random);
-    const bool isCritical = blow.resultType == DamageResultType::DT_CRIT_DAMAGE;
-    Hurt(victim, attacker.m_Id, skill, stage.SKILL_STAGE_ID, blow.damage,
-         isCritical ? DAMEGE_VALUE_TYPE_CRIT : DAMEGE_VALUE_TYPE_HIT);
-    return blow.damage;
+    if (drawn.resultType == DamageResultType::DT_CRIT_DAMAGE) blow.m_Type = DAMEGE_VALUE_TYPE_CRIT;
+    blow.m_Damage = std::max(1, Truncate(static_cast<float>(drawn.damage) * blow.m_Rate));
+    Hurt(victim, blow);
+    return blow.m_Damage;
+}
+
+int BattleServer::Hit(Monster& monster, const Fighter& attacker, const Blow& blow,
+                      const ConfigModel::SkillStageInfoInfo& stage) {
+    const int damage = HurtByBlow(monster, attacker, blow, stage);
+    WearArmor(monster, static_cast<float>(damage) * stage.ARMOR_BASE);
+    if (monster.IsAlive()) {
+        Throw(monster, attacker, stage.SKILL_GROUP, stage.SKILL_STAGE_ID);
+        GiveBuffs(monster, attacker, stage);
+    } else {
+        Fall(monster, blow.m_Attacker);
+    }
+    return damage;
 }
 
 // A light blow makes it flinch, a heavy one makes it fly.
@@ -86,6 +106,9 @@ void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, i
 // Who strikes goes on under lighter blows, and nobody is held for ever.
 bool BattleServer::Resists(const Player& player, const ConfigModel::SkillStageInfoInfo& blow) const {
     if (m_Now < player.m_FreeAt + kBreath) return true;
+    if (const auto* skill = m_Now < player.m_SkillEnd ? FindSkill(player.m_Skill) : nullptr;
+        skill && GoesOnUnderBlows(*skill))
+        return true;
     for (const auto& [skill, begin] : player.m_Casts)
         if (m_Now - begin < kBlowTime && FindStage(skill, 1)->SKILL_HIT_LEVEL >= blow.HIT_LEVEL) return true;
     return false;
@@ -119,6 +142,13 @@ void BattleServer::Free(Player& player) {
     player.m_IsHeld = false;
     Tell(PTC_S2C_SYNC_STATE_IDLE,
          StateOf<BGGSServerSyncStateIdleResp>(player.m_Id, player.m_Place, player.m_Face));
+}
+
+// As fast as his game shows it.
+void BattleServer::Roll(Player& player) {
+    if (!player.m_RollEnd) return;
+    player.m_Place = MoveToward(player.m_Place, *player.m_RollEnd, kRollSpeed * static_cast<float>(kThought));
+    if (player.m_Place == *player.m_RollEnd) player.m_RollEnd.reset();
 }
 
 void BattleServer::Revive(Player& player) {

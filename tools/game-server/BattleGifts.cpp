@@ -94,7 +94,7 @@ void BattleServer::UpdateBuffs(Fighter& fighter) {
         const int life = Truncate(ArgumentOf(*buff.m_Row, 0) +
                                   ArgumentOf(*buff.m_Row, 1) * static_cast<float>(fighter.m_MostLife));
         if (type == kHeals) Heal(fighter, life);
-        else Hurt(fighter, buff.m_Giver, 0, 0, life, DAMEGE_VALUE_TYPE_BUFF);
+        else Hurt(fighter, {.m_Attacker = buff.m_Giver, .m_Damage = life, .m_Type = DAMEGE_VALUE_TYPE_BUFF});
     }
     std::erase_if(fighter.m_Buffs, [&](const Buff& buff) {
         if (m_Now < buff.m_End && fighter.IsAlive()) return false;
@@ -123,6 +123,16 @@ bool BattleServer::Has(const Fighter& fighter, int buffType) {
 }
 bool BattleServer::IsSafe(const Player& player) { return Has(player, kNothingHits); }
 bool BattleServer::IsHeld(const Monster& monster) { return Has(monster, kStuns) || Has(monster, kFreezes); }
+
+void BattleServer::Hold(Monster& monster) {
+    if (std::exchange(monster.m_Deed, Deed::IsHeld) == Deed::IsHeld) return;
+    const auto tell = [&]<class T>(int32_t id, std::type_identity<T>) {
+        Tell(id, StateOf<T>(monster.m_Id, monster.m_Place, monster.m_Face));
+    };
+    if (Has(monster, kFreezes))
+        tell(PTC_S2C_SYNC_STATE_FROZEN, std::type_identity<BGGSServerSyncStateFrozenResp>());
+    else tell(PTC_S2C_SYNC_STATE_DIZZY, std::type_identity<BGGSServerSyncStateDizzyResp>());
+}
 
 // ---- Armour ----
 

@@ -23,13 +23,18 @@ struct MonsterKind {
     float m_Speed, m_Reach;
     double m_StrikeAt, m_StrikeTime;  // seconds
     float m_ShortestRest, m_LongestRest;
+    int m_Energy = 3;  // for who beats it
+    int m_Stages = 1;  // that it strikes in turn
 };
 constexpr MonsterKind kImp{2001, 1530, 2001, 2.9f, 1.1f, 0.43, 1.3, 3, 6};
 constexpr MonsterKind kGuard{2004, 2250, 2004, 2.0f, 0.9f, 0.5, 1.6, 3, 3};
-constexpr MonsterKind kBrute{2101, 10'800, 2101, 2.1f, 1.7f, 0.7, 2.2, 1, 1.8f};
-constexpr MonsterKind kKinds[] = {kImp, kGuard, kBrute};
-constexpr int kBruteEvery = 3;  // groups
-constexpr double kAttack = 170, kDefence = 40;
+constexpr MonsterKind kBrute{2101, 10'800, 2101, 2.1f, 1.7f, 0.7, 2.2, 1, 1.8f, 50};
+constexpr MonsterKind kMonk{4001, 1000, 4001, 4.9f, 1.1f, 0.15, 0.45, 0, 0.2f, 0, 4};
+constexpr MonsterKind kKinds[] = {kImp, kGuard, kBrute, kMonk};
+constexpr int kBruteEvery = 3;              // groups
+constexpr int kFruit = 2, kFruitEvery = 3;  // beaten monsters
+
+constexpr double kAttack = 170, kDefence = 40, kMonksAttack = 180;
 
 const MonsterKind& KindOf(int row) { return *std::ranges::find(kKinds, row, &MonsterKind::m_Row); }
 
@@ -39,17 +44,15 @@ const MonsterKind& KindOf(int row) { return *std::ranges::find(kKinds, row, &Mon
 void BattleServer::AddMonsters() {
     const auto players = std::ranges::count_if(m_Players, IsHere);
     if (players == 0) return m_Monsters.clear();
-    if (std::ranges::any_of(m_Monsters, &Fighter::IsAlive)) {
+    if (std::ranges::any_of(m_Monsters, [](const Monster& one) { return one.IsFoe() && one.IsAlive(); })) {
         m_NextWave = m_Now + kWaveTime;
         return;
     }
     if (m_Now < m_NextWave) return;
-    if (!m_Monsters.empty()) {
-        BGGSRemoveAoiObjResp gone;
-        for (const Monster& monster : m_Monsters) gone.nIndexID.push_back(monster.m_Id);
-        Tell(PTC_S2C_REMOVEAOIOBJ, gone);
-        m_Monsters.clear();
-    }
+    std::erase_if(m_Monsters, [this](const Monster& monster) {
+        if (monster.IsFoe()) Remove(monster.m_Id);
+        return monster.IsFoe();
+    });
     ++m_Waves;
     for (int i = 0; i < players * 2 + 1; ++i) {
         const bool isBrute = i == 0 && m_Waves % kBruteEvery == 0;
@@ -73,13 +76,57 @@ void BattleServer::AddMonsters() {
     }
 }
 
-BattleServer::Player* BattleServer::FindNearest(const Monster& monster) {
-    Player* nearest = nullptr;
-    for (auto& [guest, player] : m_Players)
-        if (player.m_IsHere && player.IsAlive() && !IsSafe(player) &&
-            (!nearest ||
-             Distance(player.m_Place, monster.m_Place) < Distance(nearest->m_Place, monster.m_Place)))
-            nearest = &player;
+// Whom a player calls fights for him for a while.
+void BattleServer::Call(Player& caller) {
+    const auto& stage = *std::exchange(caller.m_Call, nullptr);
+    const auto* kind = std::ranges::find(kKinds, stage.Summoned_ID, &MonsterKind::m_Row);
+    if (kind == std::end(kKinds) || !caller.IsAlive()) return;
+    Monster helper;
+    helper.m_Id = ++m_LastId;
+    helper.m_Row = kind->m_Row;
+    helper.m_Caller = caller.m_Id;
+    helper.m_End = m_Now + static_cast<double>(stage.Summoned_DestroyTime);
+    helper.m_Life = helper.m_MostLife = kind->m_Life;
+    helper.m_Attack = kMonksAttack;
+    helper.m_Face = SideOf(caller.m_Face.x);
+    helper.m_Place = Inside(caller.m_Place + helper.m_Face * 1.2f);
+    helper.m_Until = m_Now + 0.7;  // until he has risen
+    for (const auto& [guest, player] : m_Players)
+        if (player.m_IsHere) Show(guest, helper);
+    m_Monsters.push_back(helper);
+}
+
+void BattleServer::EndCalls() {
+    constexpr double kFadeTime = 2;
+    for (Monster& helper : m_Monsters) {
+        if (helper.IsFoe() || !helper.IsAlive() || m_Now < helper.m_End) continue;
+        helper.m_Life = 0;
+        helper.m_End = m_Now + kFadeTime;
+        Tell(PTC_S2C_SYNC_STATE_DIE,
+             StateOf<BGGSServerSyncStateDieResp>(helper.m_Id, helper.m_Place, helper.m_Face));
+    }
+    std::erase_if(m_Monsters, [this](const Monster& helper) {
+        const bool isGone = !helper.IsFoe() && !helper.IsAlive() && m_Now >= helper.m_End;
+        if (isGone) Remove(helper.m_Id);
+        return isGone;
+    });
+}
+
+// Its next victim.
+BattleServer::Fighter* BattleServer::FindNearest(const Monster& monster) {
+    Fighter* nearest = nullptr;
+    const auto look = [&](Fighter& one) {
+        if (one.IsAlive() && (!nearest || Distance(one.m_Place, monster.m_Place) <
+                                              Distance(nearest->m_Place, monster.m_Place)))
+            nearest = &one;
+    };
+    if (monster.IsFoe()) {
+        for (auto& [guest, player] : m_Players)
+            if (player.m_IsHere && !IsSafe(player)) look(player);
+    } else {
+        for (Monster& other : m_Monsters)
+            if (other.IsFoe()) look(other);
+    }
     return nearest;
 }
 
@@ -92,7 +139,8 @@ void BattleServer::Lead(Monster& monster) {
     if (m_Now < monster.m_Until) return;
     if (monster.m_Deed == Deed::Lies) return StandUp(monster);
     const MonsterKind& kind = KindOf(monster.m_Row);
-    Player* target = isHeld ? nullptr : FindNearest(monster);
+    if (isHeld) return Hold(monster);
+    const Fighter* target = FindNearest(monster);
     if (!target) return Stand(monster);
     const Vec3 way = Flat(target->m_Place - monster.m_Place);
     monster.m_Face = SideOf(way.x);
@@ -107,13 +155,13 @@ void BattleServer::Lead(Monster& monster) {
     auto cast = StateOf<BGGSFSMState_UseSkillResp>(monster.m_Id, monster.m_Place, monster.m_Face);
     cast.stMoveDir = ToSyncVector({});
     cast.nSkillID = kind.m_Skill;
-    cast.nSkillStageID = 1;
+    cast.nSkillStageID = monster.m_Blow = monster.m_Blow % kind.m_Stages + 1;
     cast.nStateStep = 1;
     Tell(PTC_S2C_FSMSTATE_USESKILLRET, cast);
 }
 
 // On both sides, so that he sees them all.
-void BattleServer::WaitBeside(Monster& monster, const Player& target) {
+void BattleServer::WaitBeside(Monster& monster, const Fighter& target) {
     constexpr float kSetsOut = 0.7f, kStops = 0.3f;
     const Vec3 way = Flat(Inside(target.m_Place + monster.m_Post) - monster.m_Place);
     if (Length(way) > (monster.m_Deed == Deed::Walks ? kStops : kSetsOut)) return Walk(monster, way);
@@ -142,24 +190,45 @@ void BattleServer::Walk(Monster& monster, Vec3 way) {
 void BattleServer::Strike(Monster& monster) {
     monster.m_Strike = 0;
     const MonsterKind& kind = KindOf(monster.m_Row);
-    const auto* stage = FindStage(kind.m_Skill, 1);
+    const auto* stage = FindStage(kind.m_Skill, monster.m_Blow);
     if (!stage) return;
-    for (auto& [guest, player] : m_Players) {
-        if (player.m_Id != monster.m_Target || !player.IsAlive()) continue;
-        const Vec3 way = player.m_Place - monster.m_Place;
-        const bool isBefore = way.x * monster.m_Face.x > -0.3f;
-        if (Length(way) > kind.m_Reach + 0.8f || !isBefore) return;  // he has stepped aside
-        HurtByBlow(player, monster, kind.m_Skill, *stage);
-        TellLife(player);
-        if (!player.IsAlive()) {
-            player.m_BackAt = m_Now + kReviveTime;
-            DropWeapon(player);
-        } else if (stage->HIT_AIRBORNE > 0 && !Resists(player, *stage)) {
-            player.m_Place = Flinch(player, SideOf(way.x), *stage);
-            player.m_IsHeld = true;
-            player.m_FreeAt = m_Now + static_cast<double>(stage->HIT_STATE_TIME);
-        }
+    const Blow blow{.m_Attacker = monster.m_Id, .m_Skill = kind.m_Skill, .m_Stage = monster.m_Blow};
+    const auto reaches = [&](const Fighter& victim) {  // unless he has stepped aside
+        const Vec3 way = victim.m_Place - monster.m_Place;
+        return victim.m_Id == monster.m_Target && victim.IsAlive() && Length(way) <= kind.m_Reach + 0.8f &&
+               way.x * monster.m_Face.x > -0.3f;
+    };
+    if (!monster.IsFoe()) {
+        const auto victim = std::ranges::find_if(m_Monsters, reaches);
+        if (victim != m_Monsters.end()) Hit(*victim, monster, blow, *stage);
+        return;
     }
+    for (auto& [guest, player] : m_Players)
+        if (reaches(player) && m_Now >= player.m_SafeUntil) Strike(player, monster, blow, *stage);
+}
+
+void BattleServer::Strike(Player& player, const Monster& monster, const Blow& blow,
+                          const ConfigModel::SkillStageInfoInfo& stage) {
+    const int damage = HurtByBlow(player, monster, blow, stage);
+    TellLife(player);
+    GainFromLoss(player, damage);
+    if (!player.IsAlive()) {
+        player.m_RollEnd.reset();
+        player.m_BackAt = m_Now + kReviveTime;
+        DropWeapon(player);
+    } else if (stage.HIT_AIRBORNE > 0 && !Resists(player, stage)) {
+        player.m_RollEnd.reset();
+        player.m_Place = Flinch(player, SideOf(player.m_Place.x - monster.m_Place.x), stage);
+        player.m_IsHeld = true;
+        player.m_FreeAt = m_Now + static_cast<double>(stage.HIT_STATE_TIME);
+    }
+}
+
+// Who has beaten it gains, and now and then it leaves a fruit.
+void BattleServer::Fall(const Monster& monster, uint64_t winner) {
+    for (auto& [guest, player] : m_Players)
+        if (player.m_Id == winner) AddEnergy(player, KindOf(monster.m_Row).m_Energy);
+    if (++m_Beaten % kFruitEvery == 0) PutThing(kFruit, monster.m_Place);
 }
 
 void BattleServer::Fly(Monster& monster) {

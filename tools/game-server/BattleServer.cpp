@@ -5,6 +5,9 @@
 #include "Court.h"
 #include "base/records/Codec.h"
 #include "base/records/FieldTable.h"
+#include "common/Constant.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
 #include "config/tables/BuffTables.h"
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SceneTables.h"
@@ -25,8 +28,10 @@ constexpr float kLongestDodge = 4;  // metres
 constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots included
 constexpr int kPlayerLife = 2900;
 constexpr double kPlayerAttack = 300, kPlayerDefence = 60;
-constexpr int kFruit = 2, kFruitEvery = 3;  // beaten monsters
-constexpr int kLan = 1, kFists = 1001;      // which may set alight, as offline
+constexpr double kLongestSilence = 20;  // seconds, after which nobody is there
+constexpr int kKoi = 4101;
+constexpr size_t kMostShots = 200;      // of one player that are remembered
+constexpr int kLan = 1, kFists = 1001;  // which may set alight, as offline
 constexpr int kEmbers = 3012;
 constexpr float kEmberChance = 0.15f;
 
@@ -45,11 +50,12 @@ BGGSFSMBaseData PoseOf(uint64_t id, Vec3 place, Vec3 face) {
 
 void LoadTables(const std::string& folder) {
     IConfig::SetFolder(folder);
+    DataConfigSystemConstantInfoList::Singleton().LoadConfig();
+    DataConfigSkillInfoInfoList::Singleton().LoadConfig();
     DataConfigSkillStageInfoInfoList::Singleton().LoadConfig();
     DataConfigCharacterInfoInfoList::Singleton().LoadConfig();
     DataConfigBuffConfigInfoList::Singleton().LoadConfig();
     DataConfigSceneUnitInfoList::Singleton().LoadConfig();
-    DataConfigSystemConstantInfoList::Singleton().LoadConfig();
 }
 
 void BattleServer::Update(double now) {
@@ -63,9 +69,18 @@ void BattleServer::Update(double now) {
     m_NextThought = now + kThought;
     for (auto& [guest, player] : m_Players) {
         if (!player.m_IsHere) continue;
+        if (now - player.m_LastWord > kLongestSilence) {
+            Refuse(guest, "has been silent for too long");
+            m_Guests.Cut(guest);
+            continue;
+        }
         Free(player);
+        Roll(player);
         UpdateBuffs(player);
+        UpdatePower(guest, player);
+        if (player.m_Call && now >= player.m_CallAt) Call(player);
     }
+    EndCalls();
     AddMonsters();
     for (Monster& monster : m_Monsters) {
         UpdateBuffs(monster);
@@ -77,6 +92,7 @@ void BattleServer::Update(double now) {
 
 void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
     const std::string_view message = packet.m_Message;
+    m_Players[guest].m_LastWord = m_Now;
     const auto hear = [&]<class T>(const T&) {
         T request;
         if (DecodeRecord(message, request)) On(guest, request);
@@ -141,8 +157,12 @@ void BattleServer::Tell(int32_t id, const Record& record, GuestId except, GuestI
 }
 
 void BattleServer::Leave(GuestId guest) {
-    const auto player = m_Players.extract(guest);
-    if (player && player.mapped().m_IsHere) Remove(player.mapped().m_Id);
+    const auto found = m_Players.extract(guest);
+    if (!found || !found.mapped().m_IsHere) return;
+    Player& player = found.mapped();
+    DropWeapon(player);
+    Remove(player.m_Pet);
+    Remove(player.m_Id);
 }
 
 void BattleServer::Remove(uint64_t id) {
@@ -197,6 +217,7 @@ void BattleServer::On(GuestId guest, const BGGSLoadMapSuccReq&) {
     player.m_Defence = kPlayerDefence;
     player.m_LastMove = m_Now;
     player.m_IsHere = true;
+    player.m_Pet = ++m_LastId;
     for (const auto& [other, here] : m_Players) {
         if (!here.m_IsHere) continue;
         Show(other, player);
@@ -220,8 +241,23 @@ void BattleServer::Show(GuestId to, const Player& player) {
     role.nProfessionId = player.m_Profession;
     shown.stFsmBaseData = PoseOf(player.m_Id, player.m_Place, player.m_Face);
     m_Guests.Say(to, PTC_S2C_CREATEPLAYER_RET, shown);
+    ShowPet(to, player);
+    if (!player.IsAlive())
+        m_Guests.Say(to, PTC_S2C_SYNC_STATE_DIE,
+                     StateOf<BGGSServerSyncStateDieResp>(player.m_Id, player.m_Place, player.m_Face));
     for (const Buff& buff : player.m_Buffs) TellBuff(player, buff, to);
     if (player.m_Weapon != 0) TellWeapon(player, OBJECT_CHANGESTATE_PICKUP, to);
+}
+
+void BattleServer::ShowPet(GuestId to, const Player& master) {
+    BGGSCreatePlayerPetResp shown;
+    shown.nIndexID = master.m_Pet;
+    shown.nPetID = kKoi;
+    shown.nPetHP = shown.nPetHPMax = master.m_MostLife;
+    shown.nCurCamp = kPlayers;
+    shown.nHostIndex = master.m_Id;
+    shown.stFsmBaseData = PoseOf(master.m_Pet, Inside(master.m_Place - Vec3{0.8f, 0, 0}), master.m_Face);
+    m_Guests.Say(to, PTC_S2C_CREATEPLAYERPET_RET, shown);
 }
 
 void BattleServer::Show(GuestId to, const Monster& monster) {
@@ -230,7 +266,8 @@ void BattleServer::Show(GuestId to, const Monster& monster) {
     shown.nMonsterID = monster.m_Row;
     shown.nMonsterHP = monster.m_Life;
     shown.nMonsterHPMax = monster.m_MostLife;
-    shown.nCurCamp = kMonsters;
+    shown.nCurCamp = monster.IsFoe() ? kMonsters : kPlayers;
+    shown.nHostIndex = monster.m_Caller;
     shown.nMonsterLevel = 1;
     shown.lHitShield = monster.m_Armor;
     shown.stFsmBaseData = PoseOf(monster.m_Id, monster.m_Place, monster.m_Face);
@@ -250,26 +287,31 @@ bool BattleServer::MovesTo(GuestId guest, Player& player, Vec3 place) {
     }
     player.m_Place = place;
     player.m_LastMove = m_Now;
+    player.m_RollEnd.reset();
     return true;
 }
 
 // The answer has the members of the request, but the length of the face's direction is now the speed. A dodge
-// tells in place of its velocity where it ends.
+// tells in place of its velocity where it ends. While a blow holds him, his older words are passed over.
 template <class T>
 void BattleServer::Relay(GuestId guest, int32_t id, std::string_view message) {
     Player& player = m_Players[guest];
     T state;
     if (!DecodeRecord(message, state) || !state.stDestPos || !state.stFaceDir)
         return Refuse(guest, "sends a broken " + std::string(T::s_Type.m_Name));
-    if (state.dwNpcId != player.m_Id) return Refuse(guest, "speaks for another");
+    const bool isPet = state.dwNpcId == player.m_Pet;
+    if (!isPet && state.dwNpcId != player.m_Id) return Refuse(guest, "speaks for another");
     const Vec3 place = FromSyncVector(*state.stDestPos);
-    if (!MovesTo(guest, player, place)) return;
+    if (!isPet && (player.m_IsHeld || !MovesTo(guest, player, place))) return;
     const Vec3 face = Normalized(FromSyncVector(*state.stFaceDir));
-    if (face != Vec3{}) player.m_Face = face;
+    if (face != Vec3{} && !isPet) player.m_Face = face;
     if constexpr (std::is_same_v<T, BGGSServerSyncStateDodgeResp>) {
         const Vec3 way = state.stMoveDir ? FromSyncVector(*state.stMoveDir) - place : Vec3{};
-        state.stMoveDir =
-            ToSyncVector(Inside(place + Normalized(way) * std::min(Length(way), kLongestDodge)));
+        const Vec3 end = Inside(place + Normalized(way) * std::min(Length(way), kLongestDodge));
+        state.stMoveDir = ToSyncVector(end);
+        player.m_RollEnd = end;
+        player.m_SafeUntil =
+            m_Now + static_cast<double>(FindFighter(player.m_Profession)->EVADE_INVINCIBLE_TIME);
     } else if constexpr (requires { state.stMoveDir; }) {
         const Vec3 velocity = state.stMoveDir ? FromSyncVector(*state.stMoveDir) : Vec3{};
         state.stMoveDir = ToSyncVector(velocity);
@@ -279,45 +321,74 @@ void BattleServer::Relay(GuestId guest, int32_t id, std::string_view message) {
     Tell(id, state, guest);
 }
 
-void BattleServer::On(GuestId guest, const BGGSFSMStateReq& request) {
+// False: it is not for others.
+bool BattleServer::Believes(GuestId guest, const std::optional<BGGameBase::BGGSFSMBaseData>& told) {
     Player& player = m_Players[guest];
-    if (!request.stFsmBaseData || request.stFsmBaseData->nIndexID != player.m_Id)
-        return Refuse(guest, "speaks for another");
-    const BGGSFSMBaseData& told = *request.stFsmBaseData;
-    if (!MovesTo(guest, player, {told.fPosX, told.fPosY, told.fPosZ})) return;
+    if (told && told->nIndexID == player.m_Pet) return true;
+    if (!told || told->nIndexID != player.m_Id) {
+        Refuse(guest, "speaks for another");
+        return false;
+    }
+    return !player.m_IsHeld && MovesTo(guest, player, {told->fPosX, told->fPosY, told->fPosZ});
+}
+
+void BattleServer::On(GuestId guest, const BGGSFSMStateReq& request) {
+    if (!Believes(guest, request.stFsmBaseData)) return;
     BGGSFSMStateResp state;
-    state.stFsmBaseData = told;
+    state.stFsmBaseData = request.stFsmBaseData;
     Tell(PTC_S2C_FSMSTATE_RET, state, guest);
 }
 
 void BattleServer::On(GuestId guest, const BGGSFSMValueReq& request) {
-    Player& player = m_Players[guest];
-    if (!request.stFsmBaseData || request.stFsmBaseData->nIndexID != player.m_Id)
-        return Refuse(guest, "speaks for another");
-    const BGGSFSMBaseData& told = *request.stFsmBaseData;
-    if (!MovesTo(guest, player, {told.fPosX, told.fPosY, told.fPosZ})) return;
+    if (!Believes(guest, request.stFsmBaseData)) return;
     BGGSFSMValueResp state;
-    state.stFsmBaseData.push_back(told);
+    state.stFsmBaseData.push_back(*request.stFsmBaseData);
     Tell(PTC_S2C_FSMVALUE_RET, state, guest);
+}
+
+// The price falls with the first stage. Who is held by a blow can only begin what goes on under blows.
+BEUseSkillSelfResult BattleServer::Begin(GuestId guest, Player& player,
+                                         const BGGSFSMState_UseSkillReq& request) {
+    const int skill = request.nGenId > 0 ? request.nGenId : request.nSkillID;
+    const auto* row = FindSkill(skill);
+    const auto* stage = FindStage(skill, std::max(1, request.nSkillStageID));
+    if (request.dwNpcId != player.m_Id || !row || !stage) {
+        Refuse(guest, "has no skill " + std::to_string(skill));
+        return USE_SKILL_SELF_RET_NOTBREAK;
+    }
+    if (player.m_IsHeld && !GoesOnUnderBlows(*row)) return USE_SKILL_SELF_RET_NOTBREAK;
+    if (request.nSkillStageID <= 1) {
+        if (player.m_Power.m_Energy < row->Power) return USE_SKILL_SELF_RET_LIMITPOWER;
+        if (row->Power > 0) AddEnergy(player, -row->Power);
+    }
+    player.m_IsHeld = false;
+    player.m_Casts[skill] = m_Now;
+    player.m_Skill = skill;
+    player.m_SkillEnd = m_Now + static_cast<double>(stage->ANIMATION_OVER);
+    if (request.stDestPos) MovesTo(guest, player, FromSyncVector(*request.stDestPos));
+    if (row->Skill_Type == Constant::SkillType::MainWeapon) DropWeapon(player);  // his hand is full
+    if (stage->Summoned_ID > 0) {
+        player.m_Call = stage;
+        player.m_CallAt = m_Now + static_cast<double>(StringUtil::ToFloat(stage->Damage_Time));
+    }
+    return USE_SKILL_SELF_RET_SUCCESS;
 }
 
 void BattleServer::On(GuestId guest, const BGGSFSMState_UseSkillReq& request) {
     Player& player = m_Players[guest];
-    const int skill = request.nGenId > 0 ? request.nGenId : request.nSkillID;
-    const bool isPossible = request.dwNpcId == player.m_Id && FindStage(skill, 1);
+    const bool isPet = request.dwNpcId == player.m_Pet;
     BGGSFSMState_SelfUseSkillResp verdict;
-    verdict.eResult = isPossible ? USE_SKILL_SELF_RET_SUCCESS : USE_SKILL_SELF_RET_NOTBREAK;
+    verdict.eResult = isPet ? USE_SKILL_SELF_RET_SUCCESS : Begin(guest, player, request);
     verdict.nSkillID = request.nSkillID;
     verdict.nGenId = request.nGenId;
-    verdict.nSkillStageID = 1;
-    verdict.nNpcIndexId = player.m_Id;
+    verdict.nSkillStageID = request.nSkillStageID;
+    verdict.nNpcIndexId = request.dwNpcId;
     m_Guests.Say(guest, PTC_S2C_FSMSTATE_SELFUSESKILLRET, verdict);
-    if (!isPossible) return Refuse(guest, "has no skill " + std::to_string(skill));
-    player.m_Casts[skill] = m_Now;
+    if (verdict.eResult != USE_SKILL_SELF_RET_SUCCESS) return;
 
     BGGSFSMState_UseSkillResp shown;
-    shown.dwNpcId = player.m_Id;
-    shown.stDestPos = ToSyncVector(player.m_Place);
+    shown.dwNpcId = request.dwNpcId;
+    shown.stDestPos = isPet && request.stDestPos ? *request.stDestPos : ToSyncVector(player.m_Place);
     shown.stFaceDir = request.stFaceDir ? *request.stFaceDir : ToSyncVector(player.m_Face);
     shown.stMoveDir = request.stMoveDir ? *request.stMoveDir : ToSyncVector({});
     shown.nSkillID = request.nSkillID;
@@ -329,42 +400,73 @@ void BattleServer::On(GuestId guest, const BGGSFSMState_UseSkillReq& request) {
 
 void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
     Player& player = m_Players[guest];
+    if (request.nSkillDamageIndex == player.m_Pet) return HelpFriends(player, request);
     const int skill = request.nSubSkillID > 0 ? request.nSubSkillID : request.nSkillID;
     const auto* stage = FindStage(skill, request.nSkillStageID);
     const auto cast = player.m_Casts.find(skill);
     if (!stage || cast == player.m_Casts.end() || m_Now - cast->second > kLongestCast)
         return Refuse(guest, "hits with a skill that he has not begun");
-    const bool isShot = request.stParam && request.stParam->dwBulletIndex != 0;
-    if (request.stParam && request.stParam->eState == SKILLBULLET_STATE_CREATE) {
-        BGGSSkillDamageValueResp shot;
-        shot.nSrcNpcIndx = player.m_Id;
-        shot.nSkillID = request.nSkillID;
-        shot.nSubSkillID = request.nSubSkillID;
-        shot.nSkillStageID = request.nSkillStageID;
-        shot.stParam = request.stParam;
-        shot.stParam->dwBulletIndex = ++m_LastBullet;
-        return Tell(PTC_S2C_SKILLDAMAGE_VALUERET, shot, guest);  // his own flies already
+    const BGGSSkillDamageParam param = request.stParam.value_or(BGGSSkillDamageParam());
+    PayShot(player, *stage, param.nAmmuCost, false);
+    if (param.eState != SKILLBULLET_STATE_DAMAGE) return TellShot(guest, player, request);
+
+    Blow blow{player.m_Id, request.nSkillID, request.nSubSkillID, request.nSkillStageID};
+    if (param.dwBulletIndex != 0 && param.fSkillRate > 0 && stage->PCTBASE > 0)  // what bounces grows weaker
+        blow.m_Rate = std::min(1.0f, param.fSkillRate * param.fDamageRate / stage->PCTBASE);
+    if (const auto shot = player.m_Shots.find(param.dwBulletIndex); shot != player.m_Shots.end()) {
+        blow.m_Shooter = guest;
+        std::tie(blow.m_OwnShot, blow.m_Shot) = *shot;
     }
     bool hasHit = false;
     for (const DamagePosPacket& packet : request.stDamagePosPackets) {
         const auto monster = std::ranges::find(m_Monsters, packet.nIndexID, &Monster::m_Id);
         if (monster == m_Monsters.end() || !monster->IsAlive()) continue;  // another was quicker
-        if (Distance(monster->m_Place, player.m_Place) > (isShot ? 25.0f : 7.0f)) {
+        if (!monster->IsFoe() ||
+            Distance(monster->m_Place, player.m_Place) > (param.dwBulletIndex != 0 ? 25.0f : 7.0f)) {
             Refuse(guest, "cannot reach that far");
             continue;
         }
         hasHit = true;
-        const int damage = HurtByBlow(*monster, player, request.nSkillID, *stage);
-        if (!monster->IsAlive() && ++m_Beaten % kFruitEvery == 0) PutThing(kFruit, monster->m_Place);
-        WearArmor(*monster, static_cast<float>(damage) * stage->ARMOR_BASE);
-        if (!monster->IsAlive()) continue;
-        Throw(*monster, player, skill, request.nSkillStageID);
-        GiveBuffs(*monster, player, *stage);
-        if (player.m_Profession == kLan && skill == kFists && m_Random.Float(0, 1) < kEmberChance)
+        GainFromBlow(player, *monster, Hit(*monster, player, blow, *stage));
+        if (monster->IsAlive() && player.m_Profession == kLan && skill == kFists &&
+            m_Random.Float(0, 1) < kEmberChance)
             AddBuff(*monster, player, kEmbers);
     }
+    if (hasHit) PayShot(player, *stage, 0, true);
     if (hasHit && player.m_Weapon != 0 && !stage->COST_WEAPON_TYPE.empty() && --player.m_Uses <= 0)
         DropWeapon(player);
+}
+
+// All see a shot fly, and whom it goes for next.
+void BattleServer::TellShot(GuestId guest, Player& player, const BGGSSkillDamageReq& request) {
+    const uint64_t own = request.stParam->dwBulletIndex;
+    if (request.stParam->eState == SKILLBULLET_STATE_CREATE) {
+        if (player.m_Shots.size() >= kMostShots) player.m_Shots.erase(player.m_Shots.begin());
+        player.m_Shots[own] = ++m_LastBullet;
+    }
+    const auto found = player.m_Shots.find(own);
+    if (found == player.m_Shots.end()) return;
+    BGGSSkillDamageValueResp shot;
+    shot.nSrcNpcIndx = player.m_Id;
+    shot.nSkillID = request.nSkillID;
+    shot.nSubSkillID = request.nSubSkillID;
+    shot.nSkillStageID = request.nSkillStageID;
+    shot.stParam = request.stParam;
+    shot.stParam->dwBulletIndex = found->second;
+    for (const DamagePosPacket& target : request.stDamagePosPackets)
+        shot.stDamageValuePackets.emplace_back().nIndexID = target.nIndexID;
+    Tell(PTC_S2C_SKILLDAMAGE_VALUERET, shot, guest);  // his own flies already
+}
+
+// Pets strike nobody.
+void BattleServer::HelpFriends(const Player& master, const BGGSSkillDamageReq& request) {
+    const auto* stage = FindStage(request.nSkillID, request.nSkillStageID);
+    if (!stage || request.nSkillID != StringUtil::ToInt(FindCharacter(kKoi)->SKILL)) return;
+    for (const DamagePosPacket& packet : request.stDamagePosPackets)
+        for (auto& [guest, player] : m_Players)
+            if (player.m_Id == packet.nIndexID && player.IsAlive())
+                for (const int buff : OtherTool::SplitToInt(stage->BUFF_ID, "|"))
+                    AddBuff(player, master, buff);
 }
 
 }  // namespace game::server

@@ -15,10 +15,12 @@ namespace game::server {
 void LoadTables(const std::string& folder);  // before the first fight
 
 // A fight that several players share, in the evening court. It tells each what the others do, works out what
-// blows deal, and leads the monsters. Of what a game says it believes only what its fighter could do.
+// blows deal, and leads the monsters. Of what a game says it believes what its fighter could do; how often he
+// hits it does not count.
 class BattleServer {
 public:
-    explicit BattleServer(int port, const Line& line = {}) : m_Guests(port, line) {}
+    explicit BattleServer(int port, const Line& line = {}, const std::string& address = kThisMachine)
+        : m_Guests(port, line, address) {}
     int GetPort() const { return m_Guests.GetPort(); }
     void Update(double now);  // in seconds
 
@@ -38,6 +40,11 @@ private:
         std::vector<Buff> m_Buffs;
         bool IsAlive() const { return m_Life > 0; }
     };
+    struct Power {
+        double m_Energy = 30, m_Ammunition = 60;
+        double m_NextEnergy = 0, m_NextAmmunition = 0;
+        bool m_IsNews = true;  // for his game
+    };
     struct Player : Fighter {
         std::string m_Name;  // empty until the login
         int m_Profession = 1;
@@ -48,21 +55,45 @@ private:
         double m_BackAt = 0;            // when he stands up again
         int m_Weapon = 0, m_Uses = 0;   // the thing that he has picked up, and what is left of it
         std::map<int, double> m_Casts;  // when he began each skill
+        int m_Skill = 0;                // the latest one, and when its stage ends
+        double m_SkillEnd = 0;
+        std::map<uint64_t, uint64_t> m_Shots;  // the numbers that all know, by his own
+        std::optional<Vec3> m_RollEnd;
+        double m_SafeUntil = 0;  // nothing hits who has just begun to roll
+        double m_LastWord = 0;   // of his game
+        uint64_t m_Pet = 0;
+        const ConfigModel::SkillStageInfoInfo* m_Call = nullptr;  // brings somebody, soon
+        double m_CallAt = 0;
+        Power m_Power;
     };
     static bool IsHere(const std::pair<const GuestId, Player>& player) { return player.second.m_IsHere; }
-    enum class Deed : uint8_t { Stands, Walks, Strikes, IsHit, Flies, Lies };
+    enum class Deed : uint8_t { Stands, Walks, Strikes, IsHit, IsHeld, Flies, Lies };
     struct Monster : Fighter {
         int m_Row = 0;
+        uint64_t m_Caller = 0;  // the player for whom it fights, until
+        double m_End = 0;
         int m_Armor = 0;  // while there is some, no blow moves it
         double m_LastHit = 0, m_BrokenAt = 0, m_NextMend = 0;
         Deed m_Deed = Deed::Stands;
         double m_Until = 0;   // it does the same until then
         double m_Strike = 0;  // when its blow meets
         double m_NextBlow = 0;
-        Vec3 m_Post;  // where it waits for that, beside its target
+        int m_Blow = 0;  // the stage that it strikes
+        Vec3 m_Post;     // where it waits for that, beside its target
         uint64_t m_Target = 0;
         Vec3 m_Velocity;
         int m_Skill = 0, m_Stage = 0;  // that threw it
+        bool IsFoe() const { return m_Caller == 0; }
+    };
+    // What hits somebody, and with which shot: as its shooter counts it, and as all others do.
+    struct Blow {
+        uint64_t m_Attacker = 0;
+        int m_Skill = 0, m_FollowUp = 0, m_Stage = 0;
+        int m_Damage = 0;
+        float m_Rate = 1;  // what is left of it
+        BGGameBase::BEGSDamageValueType m_Type = BGGameBase::DAMEGE_VALUE_TYPE_HIT;
+        GuestId m_Shooter = 0;
+        uint64_t m_OwnShot = 0, m_Shot = 0;
     };
 
     struct Thing {
@@ -78,6 +109,9 @@ private:
     template <class T>
     void Relay(GuestId guest, int32_t id, std::string_view message);
     bool MovesTo(GuestId guest, Player& player, Vec3 place);
+    bool Believes(GuestId guest, const std::optional<BGGameBase::BGGSFSMBaseData>& told);
+    BGSkillSys::BEUseSkillSelfResult Begin(GuestId guest, Player& player,
+                                           const BGSkillSys::BGGSFSMState_UseSkillReq& request);
 
     void On(GuestId guest, const BGLogin::BGGSLogicLoginReq& request);
     void On(GuestId guest, const BGNormalProto::BGGSEnterMapReq& request);
@@ -92,16 +126,18 @@ private:
     // All who are here, or one of them.
     void Tell(int32_t id, const Record& record, GuestId except = 0, GuestId only = 0);
     void Show(GuestId to, const Player& player);
+    void ShowPet(GuestId to, const Player& master);
     void Show(GuestId to, const Monster& monster);
     void Show(GuestId to, const Thing& thing);
     void Remove(uint64_t id);
     void Leave(GuestId guest);
 
-    void Hurt(Fighter& victim, uint64_t attacker, int skill, int stage, int damage,
-              BGGameBase::BEGSDamageValueType type = BGGameBase::DAMEGE_VALUE_TYPE_HIT);
+    void Hurt(Fighter& victim, const Blow& blow);
     // Attack against defence, as offline. Gives what the blow takes.
-    int HurtByBlow(Fighter& victim, const Fighter& attacker, int skill,
+    int HurtByBlow(Fighter& victim, const Fighter& attacker, Blow blow,
                    const ConfigModel::SkillStageInfoInfo& stage);
+    int Hit(Monster& monster, const Fighter& attacker, const Blow& blow,
+            const ConfigModel::SkillStageInfoInfo& stage);
     void Throw(Monster& monster, const Fighter& attacker, int skill, int stage);
     Vec3 Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage);
     void TellFlight(const Monster& monster, bool isStart);
@@ -109,6 +145,17 @@ private:
     bool Resists(const Player& player, const ConfigModel::SkillStageInfoInfo& blow) const;
     void Free(Player& player);
     void Revive(Player& player);
+    void Roll(Player& player);
+
+    static void AddEnergy(Player& player, double energy);
+    static void AddAmmunition(Player& player, double ammunition);
+    static void GainFromBlow(Player& player, const Monster& monster, int damage);
+    static void GainFromLoss(Player& player, int damage);
+    static void PayShot(Player& player, const ConfigModel::SkillStageInfoInfo& stage, int told, bool hasHit);
+    void UpdatePower(GuestId guest, Player& player);
+
+    void TellShot(GuestId guest, Player& player, const BGSkillSys::BGGSSkillDamageReq& request);
+    void HelpFriends(const Player& master, const BGSkillSys::BGGSSkillDamageReq& request);
 
     void AddBuff(Fighter& fighter, const Fighter& giver, int row);
     void GiveBuffs(Monster& monster, const Fighter& giver, const ConfigModel::SkillStageInfoInfo& stage);
@@ -126,14 +173,20 @@ private:
     void DropWeapon(Player& player);
 
     void AddMonsters();
+    void Call(Player& caller);
+    void EndCalls();
     void Lead(Monster& monster);
-    void WaitBeside(Monster& monster, const Player& target);
+    void WaitBeside(Monster& monster, const Fighter& target);
     void Stand(Monster& monster);
+    void Hold(Monster& monster);
     void Walk(Monster& monster, Vec3 way);
     void Strike(Monster& monster);
+    void Strike(Player& player, const Monster& monster, const Blow& blow,
+                const ConfigModel::SkillStageInfoInfo& stage);
+    void Fall(const Monster& monster, uint64_t winner);
     void Fly(Monster& monster);
     void StandUp(Monster& monster);
-    Player* FindNearest(const Monster& monster);
+    Fighter* FindNearest(const Monster& monster);
     static bool Has(const Fighter& fighter, int buffType);
     static bool IsSafe(const Player& player);    // nobody strikes at him
     static bool IsHeld(const Monster& monster);  // by a buff: it does nothing

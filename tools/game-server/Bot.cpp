@@ -1,5 +1,6 @@
 #include "Bot.h"
 
+#include "Guests.h"
 #include "base/records/Codec.h"
 #include "net/Packet.h"
 #include "net/sync/SyncVector.h"
@@ -25,7 +26,7 @@ constexpr int kBlows[] = {1001, 5001};  // of each profession
 Bot::Bot(std::string name, int port) : m_Name(std::move(name)) {
     m_Client->OnConnectEvent = On(&Bot::OnConnected, this);
     m_Client->ReceivePkgHandle = On(&Bot::OnPacket, this);
-    m_Client->ConnectSocket("127.0.0.1", port);
+    m_Client->ConnectSocket(kThisMachine, port);
 }
 
 void Bot::Say(int32_t id, const Record& record) {
@@ -104,6 +105,10 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
 
 void Bot::Update(double now) {
     m_Client->Update(static_cast<float>(now - std::exchange(m_Now, now)));
+    if (IsHere() && now >= m_NextSign) {  // who says nothing for long is sent off
+        m_NextSign = now + 2;
+        Say(PTC_C2S_SENDCURRENTTIME, BGGSSendCurrentTimeReq());
+    }
     if (!IsHere() || m_Life <= 0 || now < m_NextStep) return;
     m_NextStep = now + kStep;
     if (m_HitAt > 0) {

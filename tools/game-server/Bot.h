@@ -26,7 +26,7 @@ private:
 
     const std::string m_Name;
     Shared<TcpNetClient> m_Client = new TcpNetClient;
-    double m_Now = 0, m_NextStep = 0, m_HitAt = 0;
+    double m_Now = 0, m_NextStep = 0, m_HitAt = 0, m_NextSign = 0;
     uint64_t m_Id = 0, m_Victim = 0;
     int m_Life = 0, m_Skill = 0;
     Vec3 m_Place;

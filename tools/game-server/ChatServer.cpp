@@ -1,5 +1,6 @@
 #include "ChatServer.h"
 
+#include <algorithm>
 #include <random>
 
 #include "base/Digest.h"
@@ -15,7 +16,7 @@ using namespace BGIMSys;
 constexpr double kPingTime = 10;  // seconds
 constexpr size_t kBlockSize = 4'096;
 constexpr size_t kLongestFile = 1'000'000;  // half a minute of voice takes less than half of it
-constexpr size_t kMostFiles = 200;
+constexpr size_t kMostFiles = 200;          // the oldest one goes
 
 std::string NewTicket() {
     std::random_device random;
@@ -51,6 +52,8 @@ void ChatServer::Hear(GuestId guest, const PacketContent& packet) {
         case IMC2S_Ping: return Read<IMClientPingReq>(guest, message);
     }
     if (m_Users[guest].m_Id.empty()) return Refuse(guest, "has no name yet");
+    const bool isForTexts = packet.m_Id < CHAT_PTC_END;
+    if (isForTexts && !m_Users[guest].m_Chats) return Refuse(guest, "has only come for voices");
     switch (packet.m_Id) {
         case CHAT_PTC_C2S_APPLY_SET_USER_INFO: return Read<BGChatApplySetUserInfoReq>(guest, message);
         case CHAT_PTC_C2S_APPLY_GET_USER_INFO: return Read<BGChatApplyGetUserInfoReq>(guest, message);
@@ -84,7 +87,7 @@ void ChatServer::On(GuestId guest, const BGChatApplyUserLoginReq& request) {
         Refuse(guest, "wants in without a name");
     } else {
         answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
-        answer.szNewConnectId = "127.0.0.1";
+        answer.szNewConnectId = m_Guests.GetAddress(guest);
         answer.nNewConnectPort = GetPort();
         answer.szLoginGuid = NewTicket();
         m_Tickets[answer.szLoginGuid] = request.szUserId;
@@ -165,6 +168,7 @@ void ChatServer::On(GuestId guest, const BGChatSendMessageReq& request) {
 }
 
 void ChatServer::On(GuestId guest, const IMClientLoginReq& request) {
+    if (m_Users[guest].m_Chats) return Refuse(guest, "has a name already");
     m_Users[guest].m_Id = request.userId;
     IMClientLoginResp answer;
     answer.result = request.userId.empty() ? IMClientLoginResultFailedNotUser : IMClientLoginResultSuccess;
@@ -178,11 +182,14 @@ void ChatServer::On(GuestId guest, const IMClientPingReq&) {
 void ChatServer::On(GuestId guest, const IMUpLoadFileDataReq& request) {
     const std::string& user = m_Users[guest].m_Id;
     const std::string_view block = request.content ? std::string_view(*request.content) : "";
-    const bool isNew = !m_Files.contains(request.fileName);
-    if (isNew && (request.fileName.empty() || m_Files.size() >= kMostFiles))
-        return Refuse(guest, "sends a file that has no place here");
+    if (!m_Files.contains(request.fileName)) {
+        if (m_Files.size() >= kMostFiles)
+            m_Files.erase(
+                std::ranges::min_element(m_Files, {}, [](const auto& file) { return file.second.m_Number; }));
+        m_Files[request.fileName].m_Owner = user;
+        m_Files[request.fileName].m_Number = ++m_LastFile;
+    }
     File& file = m_Files[request.fileName];
-    if (isNew) file.m_Owner = user;
     const bool isNext = file.m_Data.size() == static_cast<size_t>(request.contentNum) * kBlockSize;
     IMUpLoadFileDataResp answer;
     answer.fileId = request.fileId;

@@ -12,7 +12,7 @@ namespace game::server {
 // a name, but nobody's word for who he is afterwards.
 class ChatServer {
 public:
-    explicit ChatServer(int port) : m_Guests(port) {}
+    explicit ChatServer(int port, const std::string& address = kThisMachine) : m_Guests(port, {}, address) {}
     int GetPort() const { return m_Guests.GetPort(); }
     void Update(double now);  // in seconds
 
@@ -26,6 +26,7 @@ private:
     struct File {
         std::string m_Owner, m_Data, m_Md5;
         bool m_IsWhole = false;
+        int m_Number = 0;
     };
 
     void Hear(GuestId guest, const PacketContent& packet);
@@ -52,6 +53,7 @@ private:
     std::map<std::string, std::string> m_Tickets;  // users by what the first login gave them, for the second
     std::map<std::string, std::string> m_Infos;    // of users
     std::map<std::string, File> m_Files;           // by name
+    int m_LastFile = 0;
 };
 
 }  // namespace game::server

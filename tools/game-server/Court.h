@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+
+#include "common/OtherTool.h"
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SkillTables.h"
 #include "net/sync/SyncVector.h"
@@ -12,7 +15,7 @@ inline constexpr int kPlayers = 1, kMonsters = 2;  // camps
 inline constexpr double kThought = 0.1;            // seconds between two thoughts of a monster
 
 inline Vec3 Inside(Vec3 place) {
-    constexpr Vec3 kLowest{-9.2f, -0.5f, -3}, kHighest{9.2f, 9, 2.6f};
+    constexpr Vec3 kLowest{-8.95f, -0.5f, -2.75f}, kHighest{8.95f, 9, 2.35f};
     return {Clamp(place.x, kLowest.x, kHighest.x), Clamp(place.y, kLowest.y, kHighest.y),
             Clamp(place.z, kLowest.z, kHighest.z)};
 }
@@ -23,11 +26,24 @@ inline const ConfigModel::SkillStageInfoInfo* FindStage(int skill, int stage) {
     return DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill, stage);
 }
 
+inline const ConfigModel::SkillInfoInfo* FindSkill(int skill) {
+    return DataConfigSkillInfoInfoList::Singleton().GetInfoById(skill);
+}
+
 inline const ConfigModel::CharacterInfoInfo* FindCharacter(int row) {
     return DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(row);
 }
+inline const ConfigModel::CharacterInfoInfo* FindFighter(int profession) {
+    return FindCharacter(profession == 1 ? 1001 : 1002);  // Lan and Dou
+}
 inline int MostArmorOf(int row, int life) {
     return Truncate(FindCharacter(row)->ARMOR * static_cast<float>(life));
+}
+
+// Such skills may begin while he is hit, and no light blow ends them.
+inline bool GoesOnUnderBlows(const ConfigModel::SkillInfoInfo& skill) {
+    const std::vector<int> states = OtherTool::SplitToInt(skill.CHAR_STATE, "|");
+    return std::ranges::find(states, 6) != states.end();
 }
 
 template <class T>

@@ -32,12 +32,13 @@ void Report(const std::string& who, const std::string& what) {
     std::cout << line << std::endl;
 }
 
-Guests::Guests(int port, const Line& line)
+Guests::Guests(int port, const Line& line, const std::string& at)
     : m_Line(line), m_Door(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(static_cast<uint16_t>(port));
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    if (inet_pton(AF_INET, at.c_str(), &address.sin_addr) != 1)
+        throw std::invalid_argument("'" + at + "' is no address of this machine");
     const int again = 1;
     setsockopt(m_Door, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
     socklen_t size = sizeof address;
@@ -102,10 +103,7 @@ void Guests::Say(GuestId id, int32_t message, const Record& record) {
     const double stall = m_Line.m_StallEvery > 0 ? std::fmod(m_Now, m_Line.m_StallEvery) : m_Line.m_StallFor;
     const double due = m_Now + m_Line.m_Delay + std::max(0.0, m_Line.m_StallFor - stall);
     guest.m_OnTheWay.emplace_back(due, PacketOf(PacketToBin(static_cast<uint16_t>(message), content)));
-    if (Speak(guest) && guest.m_ToSay.size() <= kMostToSay) return;
-    guest.m_OnTheWay.clear();
-    guest.m_ToSay.clear();
-    guest.m_MustGo = true;
+    if (!Speak(guest) || guest.m_ToSay.size() > kMostToSay) Cut(id);
 }
 
 bool Guests::Speak(Guest& guest) {
@@ -122,6 +120,25 @@ bool Guests::Speak(Guest& guest) {
 void Guests::SendOff(GuestId id) {
     const auto found = m_Guests.find(id);
     if (found != m_Guests.end()) found->second.m_MustGo = true;
+}
+
+void Guests::Cut(GuestId id) {
+    const auto found = m_Guests.find(id);
+    if (found == m_Guests.end()) return;
+    found->second.m_OnTheWay.clear();
+    found->second.m_ToSay.clear();
+    found->second.m_MustGo = true;
+}
+
+std::string Guests::GetAddress(GuestId id) const {
+    const auto found = m_Guests.find(id);
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    char text[INET_ADDRSTRLEN] = "";
+    if (found == m_Guests.end() ||
+        getsockname(found->second.m_Socket, reinterpret_cast<sockaddr*>(&address), &size) != 0)
+        return kThisMachine;
+    return inet_ntop(AF_INET, &address.sin_addr, text, sizeof text);
 }
 
 }  // namespace game::server

@@ -22,6 +22,8 @@ struct Line {
 // terminal.
 void Report(const std::string& who, const std::string& what);
 
+inline constexpr const char* kThisMachine = "127.0.0.1";
+
 // The players that are connected to one port of this machine. Nothing in it waits.
 //     for (const Guests::News& news : guests.Update(now)) ...
 class Guests {
@@ -33,14 +35,18 @@ public:
         std::string m_Body;  // of the packet that was said
     };
 
-    explicit Guests(int port, const Line& line = {});  // port 0 takes a free one
+    // Port 0 takes a free one. Other machines reach only an address that they can see, or 0.0.0.0, which is
+    // all of them.
+    explicit Guests(int port, const Line& line = {}, const std::string& address = kThisMachine);
     ~Guests();
     Guests(const Guests&) = delete;
 
     int GetPort() const { return m_Port; }
     std::vector<News> Update(double now);  // in seconds
     void Say(GuestId guest, int32_t message, const Record& record);
-    void SendOff(GuestId guest);  // what was said to it still goes
+    void SendOff(GuestId guest);                  // what was said to it still goes
+    void Cut(GuestId guest);                      // nobody is there any more
+    std::string GetAddress(GuestId guest) const;  // of this machine, as the guest has reached it
 
 private:
     struct Guest {
