@@ -4,6 +4,7 @@
 --     require("Online").Join("127.0.0.1", "7001")
 
 local Chat = require "OnlineChat"
+local Forms = require "UI.Forms"
 
 local Online = {}
 
@@ -11,13 +12,14 @@ local LEVEL = 1201
 local link = GameEntry.TcpComp
 local me         -- my name, from the login until the link ends
 local server     -- its address and port; the chat is behind the next one
-local tries = 0  -- with other names
+local tries = 0  -- with the same name, and a number
 local isLoading  -- the level
 local ended      -- why, until the title can tell
 local silence    -- seconds since the server spoke; none without a link
+local beaten = 0  -- foes, by all
 
 -- Messages: what scripts say, and what they hear.
-local LOGIN, TIME, READY, ENTER, LOADED, TAKE = 2004, 2007, 2015, 2020, 2120, 2129
+local LOGIN, TIME, READY, ENTER, LOADED, TAKE, OCCUPY = 2004, 2007, 2015, 2020, 2120, 2129, 6123
 local heard = {}
 
 local function Say(id, record, values) link:SendLuaSocketPacket(id, pb.encode(record, values or {})) end
@@ -43,31 +45,42 @@ end
 
 -- ---- The way in ----
 
--- That of the player, or one that nobody else has.
-local function NewName(isOwn)
-    local name = GameEntry.Setting:GetText("RoleName", "")
-    if isOwn and name ~= "" then return name end
-    return (name ~= "" and name or "Player") .. " " .. 1000 + OtherTool.GuidToInt64() % 9000
+-- The player's own. Somebody there may have it already, so the next ones have a number.
+local function GetName()
+    local own = GameEntry.Setting:GetText("RoleName", "")
+    return (own ~= "" and own or "Player") .. (tries > 1 and " " .. tries or "")
 end
 
 function Online.Join(address, port)
-    me, tries, server = NewName(true), 3, {address, tonumber(port)}
+    tries, server = 1, {address, tonumber(port)}
+    me = GetName()
     Wait("ONLINE_JOINING")
     link:Disconnect()
     link:ConnectServer(address, port)
 end
 
+-- The title's button: his name, which is asked once, and the way there.
+function Online.Meet()
+    local function Choose() Forms.Show("UITogetherPanel", Online.Join) end
+    if GameEntry.Setting:GetText("RoleName", "?") ~= "?" then return Choose() end
+    Forms.Show("UICreateRoleNamePanel", Choose)
+end
+
+local function Tell(key, what) return (UILanguage.GetText(key):gsub("%%s1", function() return what end)) end
+
 -- On the title: why there is no battle, and the way back to it.
 local function Ask(why)
     local text = UILanguage.GetText
-    UITipManager.Singleton():OpenDialogTips(UITipShowInfo(text("LEVEL_ONLINE"), text(why), text("ONLINE_AGAIN"),
+    UITipManager.Singleton():OpenDialogTips(UITipShowInfo(text("LEVEL_ONLINE"),
+        Tell(why, server[1] .. ":" .. server[2]), text("ONLINE_AGAIN"),
         text("ONLINE_STAY"), function(answer) if answer == 0 then Online.Join(server[1], tostring(server[2])) end end))
 end
 
 -- The title has come: to the server that the player has named, once, or back from there.
 function Online.OnTitle()
     if ended then Ask(ended) end
-    ended = nil
+    if beaten > 0 then UITipManager.Singleton():ShowUITip(Tell("ONLINE_TOTAL", beaten)) end
+    ended, beaten = nil, 0
     local cache = GlobalCacheValueManager
     if not cache.ip then return end
     Online.Join(cache.ip, tostring(cache.port))
@@ -94,14 +107,20 @@ end
 
 local function Login() Say(LOGIN, "BGLogin.BGGSLogicLoginReq", {szAccount = me}) end
 
--- A line may be dead without an end. Who is asked and says nothing for so long is no longer there.
+-- A line may be dead without an end. So each side lets the other hear that it is there, and who says nothing for
+-- too long is not.
 local ASK, LONG, TOO_LONG = 2, 4, 12
+local clock = 0
 
 UpdateBeat:Add(function(seconds)
     if not silence then return end
     local before = silence
     silence = silence + math.min(seconds, 0.5)  -- whoever stood still himself has heard nothing
-    if silence // ASK > before // ASK then Say(TIME, "BGNormalProto.BGGSSendCurrentTimeReq") end
+    clock = clock + seconds
+    if clock >= ASK then
+        clock = 0
+        Say(TIME, "BGNormalProto.BGGSSendCurrentTimeReq")
+    end
     if before < LONG and silence >= LONG then Wait("ONLINE_SILENT") end
     if silence >= TOO_LONG then End("ONLINE_LOST") end
 end)
@@ -119,11 +138,13 @@ link.OnTcpRecvPkgEvent = function(packet)
     if hear then hear[2](pb.decode(hear[1], packet:ReadBytes())) end
 end
 
+local MOST_TRIES = 9
+
 heard[2005] = {"BGLogin.BGGSLogicLoginRetResp", function(answer)
     if answer.eRet == 1 then return end
-    if tries == 0 then return End("ONLINE_REFUSED") end
-    tries = tries - 1  -- somebody may have the name already
-    me = NewName()
+    if tries == MOST_TRIES then return End("ONLINE_REFUSED") end
+    tries = tries + 1
+    me = GetName()
     Login()
 end}
 
@@ -133,6 +154,7 @@ heard[2014] = {"BGLogin.BGGSSyncPlayerEndResp", function()
 end}
 
 heard[2021] = {"BGNormalProto.BGGSEnterMapResp", function()
+    if isLoading or Online.IsInLevel then return end
     Wait()
     isLoading = true
     BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_LOADNEXTLEVEL, "ProcedureOnline|" .. LEVEL .. "|0")
@@ -141,8 +163,10 @@ end}
 -- ---- Who is there ----
 
 local LIFE, LIFE_NOW, ARMOR, ARMOR_NOW = 5, 6, 72, 73
+local MINE = 1     -- the players' camp
 local things = {}  -- what lies there: the entities by the server's ids
 local names = {}   -- of the players, by the same
+local foes = {}    -- those that stand
 
 local function Request(id, camp, pose, isMine)
     local data = CreateCharacterData()
@@ -176,13 +200,37 @@ end}
 
 heard[2126] = {"BGNormalProto.BGGSCreateMonsterResp", function(monster)
     local data = Request(monster.nIndexID, monster.nCurCamp, monster.stFsmBaseData, false)
+    local caller = monster.nHostIndex ~= 0 and GameEntry.Character:GetCharacterByCharacterID(monster.nHostIndex)
     data.nConfigId, data.nLevel = monster.nMonsterID, monster.nMonsterLevel
     DataConfigMonsterLevelPropertyInfoList.Singleton():SetSingleMonsterAttr(data, false, nil)
     SetLife(data, monster.nMonsterHP, monster.nMonsterHPMax)
     local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(monster.nMonsterID)
     data:AddAttribData(ARMOR, row.ARMOR * monster.nMonsterHPMax)
     data:AddAttribData(ARMOR_NOW, monster.lHitShield)
+    if caller then
+        data.owner, data.bornEffect = caller, "CommonEffect/Effect_Common_Born"
+        return GameEntry.Character:SpawnSummoner(data)
+    end
+    foes[monster.nIndexID] = monster.nCurCamp ~= MINE or nil
     GameEntry.Character:SpawnMonster(data)
+end}
+
+heard[2140] = {"BGNormalProto.BGGSCreatePlayerPetResp", function(pet)
+    local isMine = pet.nHostIndex == GameEntry.Character.MainPlayerId
+    local data = Request(pet.nIndexID, pet.nCurCamp, pet.stFsmBaseData, isMine)
+    SetLife(data, pet.nPetHP, pet.nPetHPMax)
+    Roles.CallPet(pet.nPetID, pet.nHostIndex, data)
+end}
+
+-- Somebody falls: a foe, or the player himself, who is up again after a while.
+local UP_AGAIN = 4  -- seconds
+
+heard[2277] = {"BGNormalProto.BGGSServerSyncStateDieResp", function(state)
+    if state.dwNpcId == GameEntry.Character.MainPlayerId then return Online.OnFall(UP_AGAIN) end
+    if not foes[state.dwNpcId] then return end
+    foes[state.dwNpcId] = nil
+    beaten = beaten + 1
+    Online.OnBeaten(beaten)
 end}
 
 heard[2259] = {"BGNormalProto.BGGSCreateObjectResp", function(thing)
@@ -193,6 +241,7 @@ end}
 
 heard[2127] = {"BGNormalProto.BGGSRemoveAoiObjResp", function(gone)
     for _, id in ipairs(gone.nIndexID) do
+        BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_STOP_SERVER_INTERACTION, id)  -- if it is a chest
         if things[id] then GameEntry.SceneData:HideSceneUnit(things[id])
         else GameEntry.Character:HideCharacter(id) end
         if names[id] then Chat.Miss(names[id]) end
@@ -211,10 +260,20 @@ heard[2027] = {"BGNormalProto.BGGSBroadCastNpcAttribResp", function(told)
     end
 end}
 
+-- Who stands in a lamp ring, and how full the server says that it is.
+BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_SCENEUNIT_APPLY_OCCUPY, function(report)
+    local id, state = report:match("^(%d+)|(%d)$")
+    Say(OCCUPY, "BGNormalProto.BGGSApplyOccupyObjStateChangeReq", {nIndexID = tonumber(id), nState = tonumber(state)})
+end)
+
+heard[6124] = {"BGNormalProto.BGGSNotifyObjectScheduleChangeResp", function(news)
+    BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_SCENEUNIT_SCHEDULE_CHANGE, news.dwObjectId .. "|" .. news.nScheduleNum)
+end}
+
 -- Called by its level.
 function Online.OnLevel()
     isLoading = false
-    things, names = {}, {}
+    things, names, foes, beaten = {}, {}, {}, 0
     Online.IsInLevel = true
     SetOpen(true)
     Chat.Join(me, server[1], server[2] + 1)

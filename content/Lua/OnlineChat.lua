@@ -17,6 +17,8 @@ local people, lines, unread = {}, {[CHANNEL] = {}}, 0
 local form
 local recording  -- while the button is held
 local wanted     -- the voice that is still to come
+local playing    -- the one that is heard
+local isCut      -- the line for texts, though he has not left
 
 local function Say(line)
     if form then return form:Say(CHANNEL, line) end
@@ -26,8 +28,9 @@ local function Say(line)
     if Chat.OnUnread then Chat.OnUnread(unread) end
 end
 
+-- Who has come or gone; without a name it is about himself, and he sees it whatever he reads.
 local function Notice(key, name)
-    Say({text = (UILanguage.GetText(key):gsub("%%s1", function() return name end))})
+    Say({text = (UILanguage.GetText(key):gsub("%%s1", function() return name end)), isOwn = name == nil})
 end
 
 local function LineOf(name, line)
@@ -58,6 +61,8 @@ end
 function Chat.Leave()
     if not me then return end
     Chat.Close()
+    texts:StopPlayAudio()
+    playing, wanted, isCut = nil, nil, nil
     texts:Logout()
     texts:Clear()
     voices:Disconnect()
@@ -66,10 +71,18 @@ end
 
 texts.OnLogicLoginEvent = function(code)
     if code ~= 1 then return end
+    if isCut then Notice("CHAT_BACK") end
+    isCut = false
     texts:JoinIMRoom(ROOM)
     voices:Disconnect()
     voices:ConnectServer(address, port)
 end
+
+BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_IM_DISCONNECT, function()
+    if not me or isCut then return end
+    isCut = true
+    Notice("CHAT_GONE")
+end)
 
 voices.OnTcpConnectEvent = function(code)
     if code == 0 then voices:SendLuaSocketPacket(LOGIN, pb.encode("BGIMSys.IMClientLoginReq", {userId = me})) end
@@ -77,11 +90,11 @@ end
 
 -- ---- Texts and voices ----
 
--- Who gets a voice's name fetches it when he wants to hear it.
+-- Who gets a voice's name fetches it when he wants to hear it. Whether it has gone out.
 local function Tell(text, seconds)
     local wasSent = texts:SendTextMessage(ROOM, false, text, seconds and "voice " .. seconds or "")
-    if not wasSent then return Notice("CHAT_OFF") end
-    Say(LineOf(me, {text = text, seconds = seconds}))
+    if not wasSent then Notice("CHAT_OFF") else Say(LineOf(me, {text = text, seconds = seconds})) end
+    return wasSent
 end
 
 texts.OnRecvMessageEvent = function(message, sender, receiver)
@@ -116,13 +129,27 @@ texts.OnSendAudioMessageStatusEvent = function(_, _, file, why, seconds)
     if why == "" then Tell(file, seconds) else Notice("CHAT_OFF") end
 end
 
-local function Listen(line)
-    wanted = line.text
-    if not texts:StartPlayAudio(wanted) then texts:DownloadAudioFile(tostring(texts:GetRequestID("")), wanted) end
+local function Play(file)
+    if not texts:StartPlayAudio(file) then return false end
+    playing = file
+    return true
 end
 
+-- A second tap ends it.
+local function Listen(line)
+    if playing == line.text then
+        texts:StopPlayAudio()
+        playing = nil
+        return
+    end
+    wanted = line.text
+    if not Play(wanted) then texts:DownloadAudioFile(tostring(texts:GetRequestID("")), wanted) end
+end
+
+texts.OnPlayCompletionEvent = function(file) if file == playing then playing = nil end end
+
 texts.OnDownloadEvent = function(_, hasCome, file)
-    if file == wanted and not (hasCome and texts:StartPlayAudio(file)) then Notice("CHAT_SILENT") end
+    if file == wanted and not (hasCome and Play(file)) then Notice("CHAT_SILENT") end
 end
 
 -- ---- The form ----
@@ -132,7 +159,7 @@ function Chat.Open()
         form = require("UI.Chat").Open(lines)
         form.panel:FindChild("Tabs/Team/Text"):Get("Label").Text = UILanguage.GetText("CHAT_TEAM")
         form.panel:FindChild("Input/Hint"):Get("Label").Text = UILanguage.GetText("CHAT_HINT")
-        form.OnSend = function(_, text) Tell(text) end
+        form.OnSend = function(_, text) return Tell(text) end
         form.OnSpeak = function(_, isDown) Speak(isDown) end
         form.OnListen = Listen
         form.OnClose = function()

@@ -17,6 +17,7 @@ function ProcedureLogin:OnEnter()
     self.title.OnStart = function()
         if Town.IsOpen() then Town.Enter() else ProcedureLevel.Start(Progress.LEVELS[1].id) end
     end
+    self.title.OnTogether = require("Online").Meet
     BGEvent.RegistEvent(ESCAPE, ProcedureLogin.Quit)
     for _, name in ipairs({"Hero", "Monk", "Imp"}) do
         self.place:FindChild(name):GetBelow("Animation"):Play("idle")

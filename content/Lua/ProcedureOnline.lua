@@ -16,20 +16,21 @@ function ProcedureOnline:OnEnter()
     self.panel.OnChat = Chat.Open
     Chat.OnUnread = function(count) self.panel:ShowChat(count) end
     self.panel:ShowChat(0)
+    self.panel:ShowBeaten(0)
+    Online.OnBeaten = function(count) self.panel:ShowBeaten(count) end
+    Online.OnFall = function(seconds) self.panel:CountDown(seconds, "ONLINE_UP") end
     self.OnEscape = function()
         if self.menu then self:CloseMenu() elseif not Chat.Close() then self:OpenMenu() end
     end
     self.OnReturn = function() if not self.menu then Chat.Open() end end
-    self.OnHome = function() self:OpenMenu() end  -- he has gone to another window
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_RETURN, self.OnReturn)
-    BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     Online.OnLevel()
 end
 
 function ProcedureOnline:OpenMenu()
     if self.menu then return end
-    self.menu = require("UI.Pause").Open()
+    self.menu = require("UI.Pause").Open("ONLINE_MENU")
     self.menu.OnStay = function() self:CloseMenu() end
     self.menu.OnLeave = Town.GoHome
 end
@@ -47,7 +48,6 @@ function ProcedureOnline:OnLeave()
     if not self.panel then return end
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_RETURN, self.OnReturn)
-    BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own
     self.panel:Close()
     self.panel = nil

@@ -49,9 +49,8 @@ private:
 
     void OnBlockTaken(const Value& reply) {
         const auto* answer = reply.Find<const IMUpLoadFileDataResp>();
-        if (m_HasEnded || !answer || answer->fileId != m_FileId ||
-            answer->result != FileTransferResultSuccess)
-            return;
+        if (m_HasEnded || !answer || answer->fileId != m_FileId) return;
+        if (answer->result != FileTransferResultSuccess) return End("error");
         m_WasHeard = true;
         m_Transferred = static_cast<int64_t>(m_Sent);
         if (m_Sent < m_Data.size()) return SendBlock();
@@ -64,7 +63,8 @@ private:
 
     void OnFileTaken(const Value& reply) {
         const auto* answer = reply.Find<const IMUploadFileDoneResp>();
-        if (answer && answer->fileId == m_FileId && answer->result == FileTransferResultSuccess) End("");
+        if (answer && answer->fileId == m_FileId)
+            End(answer->result == FileTransferResultSuccess ? "" : "error");
     }
 
     const std::string m_Data, m_Md5;

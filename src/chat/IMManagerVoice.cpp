@@ -4,7 +4,9 @@
 
 #include "chat/IMManager.h"
 #include "chat/VoiceData.h"
+#include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "effect/sound/SoundExtension.h"
 #include "engine/sound/Microphone.h"
 
 namespace game {
@@ -100,6 +102,7 @@ bool IMManager::StartPlayAudio(const std::string& fileName) {
     if (!clip) return false;
     if (!m_Source) m_Source = &GetObject().Add<AudioSource>();
     m_Source->SetClip(clip);
+    if (GameEntry::Sound) m_Source->SetVolume(SoundExtension::GetVolume(*GameEntry::Sound, "Sound"));
     m_Source->Play();
     m_Playing.Stop();
     m_Playing = StartRoutine(TellOfEnd(clip->GetLength(), fileName));

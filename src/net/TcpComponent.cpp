@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "common/GameEntry.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/GlobalConst.h"
 #include "common/StringUtil.h"
+#include "net/TrafficWindow.h"
 #include "schema/BGLogin.h"
 #include "schema/BGProtoBase.h"
 
@@ -64,6 +66,7 @@ void TcpComponent::OnDisabled() {
 void TcpComponent::OnStart() {
     GlobalConst::EnableDebugReceive = m_IsEnableReceiveLog;
     GlobalConst::EnableDebugSend = m_IsEnableSendLog;
+    if (GameEntry::Debugger) GameEntry::Debugger->Register("Profiler/Network", new TrafficWindow(*this));
 }
 
 void TcpComponent::ConnectServer(const std::string& szConnectIp, const std::string& szConnectPort) {
@@ -117,12 +120,16 @@ void TcpComponent::Count(const TcpNetClient::BSReply& reply) {
     traffic.m_Bytes += reply.byData.size();
 }
 
-void TcpComponent::ShowTraffic() {
-    if (!GlobalConst::EnableTcpStat) return;
+std::vector<std::pair<uint16_t, TcpComponent::Traffic>> TcpComponent::ListTraffic() const {
     std::vector<std::pair<uint16_t, Traffic>> all(m_Traffic.begin(), m_Traffic.end());
     std::ranges::stable_sort(all, {}, [](const auto& one) { return one.second.m_Count; });
+    return all;
+}
+
+void TcpComponent::ShowTraffic() {
+    if (!GlobalConst::EnableTcpStat) return;
     std::string text = "Received so far:";
-    for (const auto& [id, traffic] : all)
+    for (const auto& [id, traffic] : ListTraffic())
         text += "\n" + std::to_string(id) + ": " + std::to_string(traffic.m_Count) + " packets, " +
                 std::to_string(traffic.m_Bytes) + " bytes";
     LogWarning(text);

@@ -37,6 +37,12 @@ public:
     bool PrintsClock() const { return m_Messages.m_EnableDebugSyncProtocol; }  // with these logs
     void SetPrintsClock(bool prints) { m_Messages.m_EnableDebugSyncProtocol = prints; }
 
+    struct Traffic {
+        int m_Count = 0;
+        size_t m_Bytes = 0;
+    };
+    std::vector<std::pair<uint16_t, Traffic>> ListTraffic() const;  // by message id, the rarest first
+
 private:
     void OnCreated() override;
     void OnEnabled() override;
@@ -59,10 +65,6 @@ private:
     void OnTimeout() { OnTcpTimeoutEvent(0); }
     void OnPacket(const TcpNetClient::BSReply& reply);
 
-    struct Traffic {
-        int m_Count = 0;
-        size_t m_Bytes = 0;
-    };
     void Count(const TcpNetClient::BSReply& reply);
     void ClearTraffic() { m_Traffic.clear(); }
     void ShowTraffic();

@@ -12,6 +12,7 @@
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Log.h"
+#include "base/Random.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "chat/IMManager.h"
@@ -75,10 +76,11 @@ TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
     EXPECT_EQ(joined.GetBen()->GetCharacterData()->CharacterName, "ben");
     EXPECT_TRUE(joined.GetBen()->IsNetCharacter());
 
-    joined.m_Bot.reset();
     const CharacterManager& fighters = *GameEntry::Character;
-    EXPECT_TRUE(joined.Reaches(
-        [&] { return fighters.GetAllCharacters().size() == fighters.GetAllMonsters().size() + 1; }));
+    const auto ben = static_cast<int64_t>(joined.m_Bot->GetId());
+    joined.m_Bot.reset();
+    EXPECT_TRUE(joined.Reaches([&] { return !fighters.GetCharacterByCharacterID(ben); }));
+    EXPECT_EQ(fighters.GetAllCharacters().size(), fighters.GetAllMonsters().size() + 2);  // he and his koi
     const int port = joined.m_Battle->GetPort();
     const auto isAsked = [&] { return joined.Sees("UITitlePanel") && joined.Sees("UITipsDialogPanel"); };
     const auto joinAgain = [&] {
@@ -130,9 +132,47 @@ TEST(Join, ThePlayerBeatsMonstersFallsAndComesBack) {
     input.Release(Key::J);
     Character& me = *fighters.GetMainPlayer();
     const auto isLying = [&] { return me.IsInState(CHARACTER_STATE::CS_DIE); };
-    EXPECT_TRUE(joined.Reaches(isLying));
+    EXPECT_TRUE(joined.Reaches(isLying) || joined.Reaches(isLying));  // his koi heals him
     EXPECT_EQ(me.GetProperty().GetCurHP(), 0);
     EXPECT_TRUE(joined.Reaches([&] { return !isLying() && me.GetProperty().GetCurHP() > 0; }));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+// Among foes and along the walls, whatever he does: nothing throws him out or back.
+TEST(Join, WhoRunsAndRollsIsNeverElsewhere) {
+    Joined joined;
+    joined.m_Bot.reset();
+    Input& input = joined.m_Game->GetWorld().GetInput();
+    const Character& me = *GameEntry::Character->GetMainPlayer();
+    Random random(3);
+    const Key ways[] = {Key::A, Key::D, Key::W, Key::S};
+    Vec3 last = me.GetPosition();
+    float furthest = 0;
+    int hits = 0;
+    bool wasHit = false;
+    for (int frame = 0; frame < 60 * 90; ++frame) {
+        if (frame % 40 == 0) {
+            for (const Key way : ways) input.Release(way);
+            input.Press(ways[random.Int(0, 4)]);
+            if (random.Int(0, 2) == 0) input.Press(ways[random.Int(0, 4)]);
+        }
+        if (frame % 90 == 20) input.Press(Key::L);
+        if (frame % 90 == 24) input.Release(Key::L);
+        joined.Step();
+        const Vec3 place = me.GetPosition();
+        const bool isHit = me.IsInState(CHARACTER_STATE::CS_BE_HIT);
+        hits += isHit && !std::exchange(wasHit, isHit);
+        wasHit = isHit;
+        const bool isBack = me.GetAI().IsInAnyState({CHARACTER_STATE::CS_DIE, CHARACTER_STATE::CS_BORN});
+        if (!isBack && me.GetProperty().GetCurHP() > 0 && Distance(place, Vec3{}) > 0.5f)
+            furthest = std::max(furthest, Distance(place, last));
+        last = place;
+        ASSERT_LT(std::abs(place.x), 9.5f);
+        ASSERT_LT(std::abs(place.y), 3);
+        ASSERT_LT(std::abs(place.z), 3.5f);
+    }
+    EXPECT_GT(hits, 0);
+    EXPECT_LT(furthest, 0.35f);
     EXPECT_EQ(TakeLog(), "");
 }
 

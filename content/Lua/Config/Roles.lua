@@ -73,20 +73,26 @@ function Roles.Fill(data, profession, level, won)
     Clothes.Fill(data, profession)
 end
 
--- A pet comes with its master, and stands a step beside him.
-local function CallPet(id, master)
-    local place, pet = master.sceneTransform, CreateCharacterData()
+-- Completes the request for a pet, and brings it.
+function Roles.CallPet(id, master, pet)
     local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(id)
-    pet.nConfigId, pet.nMasterID, pet.bIsOwner = id, master.dwNpcId, true
-    pet:SetCampType(1)
+    pet.nConfigId, pet.nMasterID = id, master
     pet:SetSkillInfo(SKILL.BUTTON, row.SKILL)
-    for _, id in ipairs({ATTRIBUTE.LIFE, ATTRIBUTE.LIFE_NOW}) do pet:AddAttribData(id, master:GetAttribData(id)) end
-    pet.fPos_X, pet.fPos_Z = place.Postion_X - 0.8, place.Postion_Z
     GameEntry.Character:SpawnPet(pet)
-
+    if not pet.bIsOwner then return end
     local byHand = PetSkillData()  -- it heals by itself, and when one asks for it
     byHand.skillId, byHand.skillLevel, byHand.bIsManual = tonumber(row.SKILL), 1, true
-    GameEntry.Character:GetPetDataByMasterID(pet.nMasterID):SetPetSkill({byHand})
+    GameEntry.Character:GetPetDataByMasterID(master):SetPetSkill({byHand})
+end
+
+-- A pet comes with its master, and stands a step beside him.
+local function BringPet(id, master)
+    local place, pet = master.sceneTransform, CreateCharacterData()
+    pet.bIsOwner = true
+    pet:SetCampType(1)
+    for _, id in ipairs({ATTRIBUTE.LIFE, ATTRIBUTE.LIFE_NOW}) do pet:AddAttribData(id, master:GetAttribData(id)) end
+    pet.fPos_X, pet.fPos_Z = place.Postion_X - 0.8, place.Postion_Z
+    Roles.CallPet(id, master.dwNpcId, pet)
 end
 
 -- Tells who will play, so that the loading screen also waits for what his skills need.
@@ -112,7 +118,7 @@ function Roles.Enter(profession, level, won)
     end
     GameEntry.Character:SpawnPlayer(fighter)
     for _, pet in ipairs(Roles[profession].pets) do
-        if IsKnown(pet, won) then CallPet(pet[1], fighter) end
+        if IsKnown(pet, won) then BringPet(pet[1], fighter) end
     end
 end
 

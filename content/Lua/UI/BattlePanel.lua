@@ -32,6 +32,24 @@ function Panel:ShowClock(seconds)
     self.clock.Text = string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60))
 end
 
+function Panel:ShowBeaten(count)
+    self.clock.Text = UILanguage.GetText("ONLINE_BEATEN"):gsub("%%s1", count)
+end
+
+-- Who lies there sees how long.
+function Panel:CountDown(seconds, key)
+    local sign = World:Spawn("UI/UIPrefab/UIHUD/CountDown.template", self.screen)
+    sign:SetTreeLayer(self.screen.Layer)
+    sign:FindChild("Word"):Get("Label").Text = UILanguage.GetText(key)
+    StartRoutine(sign, function()
+        for left = seconds, 1, -1 do
+            sign:FindChild("Number"):Get("Label").Text = tostring(left)
+            Seconds(1)
+        end
+        sign:Destroy()
+    end)
+end
+
 function Panel:ShowChat(unread)
     local button = self.screen:FindChild("TopRightAnchor/Chat")
     button.Active = true

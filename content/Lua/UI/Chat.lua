@@ -111,9 +111,8 @@ end
 function Chat:Send()
     local text = self.input.Text
     if not text:find("%S") then return end
-    self.input.Text = ""
     self.input:Focus()
-    if self.OnSend then self.OnSend(self.channel, text) end
+    if self.OnSend(self.channel, text) then self.input.Text = "" end  -- else it waits there
 end
 
 function Chat:Close()

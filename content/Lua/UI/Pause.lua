@@ -2,6 +2,7 @@
 --
 --     local menu = require("UI.Pause").Open()
 --     function menu.OnLeave() ... end    -- and OnStay
+--     Open("ONLINE_MENU")                -- with another title
 
 local Language = require "UI.Language"
 local Tap = require "UI.Tap"
@@ -13,7 +14,7 @@ Pause.__index = Pause
 local SLIDERS = {Music = {"Music"}, Sound = {"Sound", "UISound"}}
 
 function Pause:Write()
-    for path, key in pairs({["Title"] = "PAUSE_TITLE", ["Music/Word"] = "MUSIC", ["Sound/Word"] = "SOUND",
+    for path, key in pairs({["Title"] = self.title, ["Music/Word"] = "MUSIC", ["Sound/Word"] = "SOUND",
             ["Keys/Run/Word"] = "KEY_RUN", ["Keys/Fist/Word"] = "KEY_FIST", ["Keys/Jump/Word"] = "KEY_JUMP",
             ["Keys/Roll/Word"] = "KEY_ROLL", ["Keys/Skills/Word"] = "KEY_SKILLS", ["Keys/Weapon/Word"] = "KEY_WEAPON", ["Keys/Pet/Word"] = "KEY_PET",
             ["Language/Text"] = "LANGUAGE", ["Leave/Text"] = "PAUSE_LEAVE", ["Stay/Text"] = "PAUSE_ON"}) do
@@ -23,9 +24,10 @@ end
 
 function Pause:Close() self.screen:Destroy() end
 
-local function Open()
+local function Open(title)
     local screen = World:Spawn("UI/UIPrefab/UILoading/UIPausePanel.template")
     local self = setmetatable({screen = screen, panel = screen:FindChild("Panel")}, Pause)
+    self.title = title or "PAUSE_TITLE"
     self:Write()
     for path, groups in pairs(SLIDERS) do
         local slider = self.panel:FindChild(path .. "/Slider"):Get("ProgressBar")

@@ -1,7 +1,7 @@
 -- The title screen, in the player's language.
 --
 --     local title = require("UI.Title").Open()
---     function title.OnStart() ... end
+--     function title.OnStart() ... end    -- and OnTogether
 
 local Language = require "UI.Language"
 local Tap = require "UI.Tap"
@@ -13,6 +13,7 @@ local function Part(object, path, class) return object:FindChild(path):Get(class
 
 function Title:Write()
     Part(self.screen, "LeftAnchor/Start/Text", "Label").Text = UILanguage.GetText("START")
+    Part(self.screen, "LeftAnchor/Together/Text", "Label").Text = UILanguage.GetText("TOGETHER")
     Part(self.screen, "LeftAnchor/Language/Text", "Label").Text = UILanguage.GetText("LANGUAGE")
 end
 
@@ -36,6 +37,7 @@ function Title:Close() self.screen:Destroy() end
 local function Open()
     local self = setmetatable({screen = World:Spawn("UI/UIPrefab/UILogin/UITitlePanel.template")}, Title)
     Tap(self.screen:FindChild("LeftAnchor/Start"), function() self.OnStart() end)
+    Tap(self.screen:FindChild("LeftAnchor/Together"), function() self.OnTogether() end)
     Tap(self.screen:FindChild("LeftAnchor/Language"), function() self:ChangeLanguage() end)
     Part(self.screen, "BottomLeftAnchor/Version", "Label").Text = GameEntry.Builtin:GetVersionFormat()
     self:Write()

@@ -1,8 +1,9 @@
--- The player's name.
+-- The player's name. The parameter, if there is one, is called once it stands.
 
 local Name = {}
 
-function Name:OnOpen()
+function Name:OnOpen(done)
+    self.done = done
     self:Write("Panel/Title", "ROLE_NAME")
     self:Write("Panel/Ready/Text", "PAUSE_ON")
     self.input = self:Part("Panel/Name", "TextInput")
@@ -18,6 +19,7 @@ function Name:Keep()
     if name == "" then return end
     GameEntry.Setting:SetText("RoleName", name)
     self:Close()
+    if self.done then self.done() end
 end
 
 function Name:OnClose() self:GoOnFighting() end

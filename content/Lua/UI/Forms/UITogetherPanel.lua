@@ -1,0 +1,33 @@
+-- Where the others are: the server's address, which is remembered. The parameter is told address and port.
+
+local PORT = "7001"
+
+local Together = {}
+
+function Together:OnOpen(join)
+    self.join = join
+    self:Write("Panel/Title", "TOGETHER")
+    self:Write("Panel/Text", "TOGETHER_TEXT")
+    self:Write("Panel/Join/Text", "TOGETHER_JOIN")
+    self.input = self:Part("Panel/Address", "TextInput")
+    local known = GlobalValueManager.GetIP()
+    self.input.Text = known ~= "" and known or "127.0.0.1"
+    self.input.Submitted = function() self:Join() end
+    self.input.Cancelled = function() self:Close() end
+    self.input:Focus()
+    self:Tap("Panel/Join", function() self:Join() end)
+    self:Tap("Panel/Close", function() self:Close() end)
+end
+
+function Together:Join()
+    local address, port = self.input.Text:match("^%s*([^%s:]+):?(%d*)%s*$")
+    if not address then return end
+    GlobalValueManager.SetIP(port ~= "" and address .. ":" .. port or address)
+    local join = self.join
+    self:Close()
+    join(address, port ~= "" and port or PORT)
+end
+
+function Together:OnClickMaskRoot() self:Close() end
+
+return Together
