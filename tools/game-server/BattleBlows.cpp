@@ -116,7 +116,13 @@ bool BattleServer::Resists(const Player& player, const ConfigModel::SkillStageIn
 
 // Gives where it slides to.
 Vec3 BattleServer::Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage) {
-    const Vec3 end = Inside(victim.m_Place + away * (stage.HIT_DISTANCE_POWER * stage.HIT_STATE_TIME / 2));
+    constexpr float kStep = 0.1f;
+    Vec3 end = victim.m_Place;
+    for (float left = stage.HIT_DISTANCE_POWER * stage.HIT_STATE_TIME / 2; left > 0; left -= kStep) {
+        const Vec3 next = end + away * std::min(left, kStep);
+        if (IsBlocked(next)) break;
+        end = Inside(next);
+    }
     auto hit = StateOf<BGGSServerSyncStateBeHitResp>(victim.m_Id, end, away * -1);
     hit.nSkillId = stage.SKILL_GROUP;
     hit.nSkillStage = stage.SKILL_STAGE_ID;

@@ -19,6 +19,17 @@ inline Vec3 Inside(Vec3 place) {
     return {Clamp(place.x, kLowest.x, kHighest.x), Clamp(place.y, kLowest.y, kHighest.y),
             Clamp(place.z, kLowest.z, kHighest.z)};
 }
+
+// Urns and crates stand at the back of the court.
+inline bool IsBlocked(Vec3 place) {
+    struct Heap {
+        float m_Left, m_Right, m_Front;
+    };
+    constexpr Heap kHeaps[] = {{-3.8f, -1.9f, 1.85f}, {4.6f, 7, 1.6f}};
+    return std::ranges::any_of(kHeaps, [place](const Heap& heap) {
+        return place.x > heap.m_Left && place.x < heap.m_Right && place.z > heap.m_Front;
+    });
+}
 inline Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
 inline Vec3 SideOf(float x) { return {x < 0 ? -1.0f : 1.0f, 0, 0}; }
 

@@ -178,9 +178,10 @@ void CharacterPlayer::UpdateReports() {
         SyncCharacterInfo();
 }
 
-// The newest sample stands for those before it. While a blow moves him, the server knows better where he is.
+// The newest sample stands for those before it. While a blow moves him, the server knows better where he is,
+// and a roll has told its end.
 void CharacterPlayer::SyncCharacterInfo() {
-    if (GetAI().IsInAnyState({CS::CS_BE_HIT, CS::CS_DIE, CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN}))
+    if (GetAI().IsInAnyState({CS::CS_BE_HIT, CS::CS_DIE, CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN, CS::CS_Dodge}))
         return m_SyncMove.clear();
     if (m_SyncMove.empty()) return;
     const SyncMoveInfo newest = m_SyncMove.back();
