@@ -141,14 +141,16 @@ void TcpNetClient::FinishConnect() {
     int failure = 0;
     socklen_t size = sizeof failure;
     getsockopt(m_Socket, SOL_SOCKET, SO_ERROR, &failure, &size);
-    if (failure == 0) return OnConnect(0, "Connect Success");
+    if (failure == 0) {
+        m_eNetState = BENetState::ES_Connected;
+        return OnConnect(0, "Connect Success");
+    }
     const SocketError error = SocketError::Of(failure);
     Close();
     OnConnect(error.m_Code, "ConnectCallBack SocketException:" + error.m_Message);
 }
 
 void TcpNetClient::OnConnect(int32_t code, const std::string& message) {
-    m_eNetState = code == 0 ? BENetState::ES_Connected : BENetState::ES_Disconnect;
     m_ReplyList.push_back({BEReplyType::RT_Connected, {}, code, message});
 }
 

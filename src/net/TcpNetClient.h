@@ -12,7 +12,7 @@ enum class BENetState : int32_t {
     ES_UnInit,  // no connection
     ES_Connecting,
     ES_Connected,
-    ES_Disconnect,  // it has ended, or never began
+    ES_Disconnect,  // it has ended
 };
 std::span<const EnumName> NamesOf(BENetState);
 
