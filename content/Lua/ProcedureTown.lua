@@ -38,6 +38,7 @@ function ProcedureTown:OnEnter()
     People.Enter()
     local scene = World:Find("TeaHouse")
     self.birds = Birds.Enter(scene, PERCHES)
+    People.Welcome(scene)
     scene:FindChild("Festival").Active = Progress.GetWon() == #Progress.LEVELS
 
     self.OnStoryOver = function() self:OpenOffer() end

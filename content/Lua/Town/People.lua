@@ -11,11 +11,11 @@ local COOK, SMITH, DOU, CHILD, TAILOR, MONK, QIU, LAN, LION = 6002, 6001, 6003, 
 -- cook's hints after so many levels.
 local CHINESE, FIRST, SECOND, HINTS = 1000, 10000, 20000, 30000
 
-local SIGHT = 2.6               -- metres
+local SIGHT, FAR = 2.6, 20        -- metres
 local ANSWERS = {36, 37, 38, 39}  -- lines of UIStory, for each emoji
 local IDLE, PLAY_ANIMATION = 1, 4  -- CHARACTER_STATE
 local WAVE, TEA = 12212, 12215    -- clips
-local CUP = 4  -- an emoji
+local SMILE, CUP = 1, 4           -- emojis
 
 -- A module that may not be there.
 local function Call(module, name)
@@ -125,21 +125,39 @@ function People.FindNearest(player)
     return nearest, character
 end
 
--- The player shows something over his head. Who sees it waves, and the nearest one answers.
+local function Answer(one, emoji) UITalkHud.Create(one, "TalkPrefabs", ANSWERS[emoji] + GetShift(), 1, 0.1) end
+
+-- Who is so near to the player waves, and the nearest one says something.
+local function Wave(player, sight, emoji)
+    local nearest, least = nil, sight
+    for _, person in ipairs(people) do
+        local one = GameEntry.Character:GetCharacterByLabel(person.id)
+        local distance = one and Distance(one.Object.Position, player.Object.Position) or sight
+        if distance < sight and person.isFree then one.m_CharacterAI:SendStateMessage(PLAY_ANIMATION, {WAVE}) end
+        if distance < least then nearest, least = one, distance end
+    end
+    if nearest then Answer(nearest, emoji) end
+end
+
+-- The player shows something over his head, and who sees it answers.
 function People.Greet(emoji)
     local player = GameEntry.Character:GetMainPlayer()
     if not player then return end
     ShowEmoji(player, emoji)
     StartRoutine(player.Object, function()
         Seconds(0.7)
-        local nearest, least = nil, SIGHT
-        for _, person in ipairs(people) do
-            local one = GameEntry.Character:GetCharacterByLabel(person.id)
-            local distance = one and Distance(one.Object.Position, player.Object.Position) or SIGHT
-            if distance < SIGHT and person.isFree then one.m_CharacterAI:SendStateMessage(PLAY_ANIMATION, {WAVE}) end
-            if distance < least then nearest, least = one, distance end
-        end
-        if nearest then UITalkHud.Create(nearest, "TalkPrefabs", ANSWERS[emoji] + GetShift(), 1, 0.1) end
+        Wave(player, SIGHT, emoji)
+    end)
+end
+
+-- He has come in with a new victory, and everybody looks up.
+function People.Welcome(scene)
+    local won = Progress.GetWon()
+    if GameEntry.Setting:GetInt("Progress.Welcomed", 0) >= won then return end
+    GameEntry.Setting:SetInt("Progress.Welcomed", won)
+    StartRoutine(scene, function()
+        Seconds(1.4)
+        Wave(GameEntry.Character:GetMainPlayer(), FAR, SMILE)
     end)
 end
 
