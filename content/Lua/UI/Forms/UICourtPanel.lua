@@ -13,11 +13,11 @@ function Court:OnOpen()
     self:Write("Panel/Name/Word", "ROLE_NAME")
     self:Write("Panel/Server/Word", "COURT_SERVER")
     self:Write("Panel/Join/Text", "COURT_JOIN")
-    self.name, self.server = self:Part("Panel/Name", "TextInput"), self:Part("Panel/Server", "TextInput")
-    self.name.Text = GameEntry.Setting:GetText("RoleName", UILanguage.GetText(Roles[Progress.GetFighter()].name))
+    self.player, self.server = self:Part("Panel/Name", "TextInput"), self:Part("Panel/Server", "TextInput")
+    self.player.Text = GameEntry.Setting:GetText("RoleName", UILanguage.GetText(Roles[Progress.GetFighter()].name))
     local known = GlobalValueManager.GetIP()
     self.server.Text = known ~= "" and known or "127.0.0.1"
-    self.name.Submitted = function() self.server:Focus() end
+    self.player.Submitted = function() self.server:Focus() end
     self.server.Submitted = function() self:Join() end
     self:Tap("Panel/Alone", function() ProcedureLevel.Start(Progress.TRAINING.id) end)
     self:Tap("Panel/Join", function() self:Join() end)
@@ -25,7 +25,7 @@ function Court:OnOpen()
 end
 
 function Court:Join()
-    local name = self.name.Text:match("^%s*(.-)%s*$")
+    local name = self.player.Text:match("^%s*(.-)%s*$")
     local machine, port = self.server.Text:match("^%s*([^%s:]+):?(%d*)%s*$")
     if name == "" or not machine then return UITipManager.Singleton():ShowUITip(UILanguage.GetText("COURT_MISSING")) end
     GameEntry.Setting:SetText("RoleName", name)
