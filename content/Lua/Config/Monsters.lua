@@ -42,7 +42,7 @@ end
 AddBoss(2101, "MONSTER_BELL", 12, 2)
 AddBoss(2102, "MONSTER_RED", 16, 3)
 AddBoss(2201, "MONSTER_QIU", 16, 3, 1.2, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
-AddBoss(3001, "MONSTER_BRUTE", 38, 5, 2)
+AddBoss(3001, "MONSTER_BRUTE", 38, 5, 1.5)
 AddBoss(3101, "MONSTER_LION", 50, 6, 2)
 
 -- The Bell Tower's. Twins have two bars, which the level shows.
