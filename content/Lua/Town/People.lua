@@ -17,22 +17,24 @@ local IDLE, PLAY_ANIMATION = 1, 4  -- CHARACTER_STATE
 local WAVE, TEA = 12212, 12215    -- clips
 local SMILE, CUP = 1, 4           -- emojis
 
--- A module that may not be there.
+-- What another script brings, if it does.
 local function Call(module, name)
-    return function() if module() then module()[name]() end end
+    return function()
+        local open = _G[module] and _G[module][name]
+        if open then open() end
+    end
 end
-local OpenFighters = Call(function() return Clothes end, "OpenFighters")
 
 -- `fighter`: only while that one plays, at the place of whom he stands for. `icon`: on the button. `isFree`: his hands have
 -- nothing to do, so he waves, and turns to whoever talks to him.
 local people = {
     {id = COOK, isFree = true, after = 1, icon = "ic.lamp", open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
     {id = CHILD, isFree = true, after = 1},
-    {id = SMITH, after = 2, icon = "ic.hammer", open = Call(function() return Clothes end, "OpenBag")},
-    {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = OpenFighters},
-    {id = LAN, after = 3, fighter = 2, place = DOU, icon = "ic.swap", open = OpenFighters},
-    {id = TAILOR, isFree = true, after = 4, icon = "ic.star", open = Call(function() return Clothes end, "Open")},
-    {id = MONK, isFree = true, after = 4, icon = "ic.bell", open = Call(function() return Tower end, "Start")},
+    {id = SMITH, after = 2, icon = "ic.hammer", open = Call("Clothes", "OpenBag")},
+    {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = Call("Clothes", "OpenFighters")},
+    {id = LAN, after = 3, fighter = 2, place = DOU, icon = "ic.swap", open = Call("Clothes", "OpenFighters")},
+    {id = TAILOR, isFree = true, after = 4, icon = "ic.star", open = Call("Clothes", "Open")},
+    {id = MONK, isFree = true, after = 4, icon = "ic.bell", open = Call("Tower", "Start")},
     {id = QIU, isFree = true, after = 4, icon = "ic.sword", open = function() Forms.Show("UICourtPanel") end},
     {id = LION, after = 6},
     {id = 6010, after = 6},
