@@ -92,7 +92,7 @@ AddHost(6005, "NPC_TAILOR", "29|29", {NPC_SOUND = "142"})
 AddHost(6006, "MONSTER_MONK", "27|27")
 AddHost(6007, "MONSTER_QIU", "31|31", {NPC_SOUND = "142"})
 AddHost(6008, "NAME_LAN", "31|31", {ANIMATION_IDLE = 12214, ANIMATION_ID = 0, MOVE_ACTION = "0"})
-AddHost(6009, "MONSTER_LION", "32|32", {NPC_TYPE = 0, ANIMATION_IDLE = 12203, MOVE_ACTION = "0"})
+AddPerson(6009, "", {ANIMATION_IDLE = 12203})  -- the lion sleeps at last
 
 -- They run their rounds; imps without a name over them, which would cover others.
 local function AddRunner(id, name, character, chat, speed, round)
