@@ -13,6 +13,8 @@ GameMain = {}
 function GameMain.Start()
     for _, name in ipairs({"Properties", "Monsters", "Roles", "Clips"}) do require("Config." .. name) end
     BGEvent.RegistEvent(GameEvent.SysEvent.EVENT_SYS_GM_TRIGGER, LuaUtil.CallSendGMMsg)
+    LuaUtil.AwaitVersionChecks()
+    require("UI.Options").Begin()
 end
 
 function GameMain.Close() end  -- when the game ends

@@ -52,4 +52,16 @@ end
 
 function LuaUtil.ApplyPickUpObj(id) require("Online").Take(id) end
 
+-- Looking for updates leaves the present procedure and enters it again without a word. Its table hears OnLeave, and must
+-- then keep all as it is: while IsCheckingVersion is true.
+function LuaUtil.AwaitVersionChecks()
+    BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_CHECKVERSION, function()  -- the procedure hears it later
+        LuaUtil.IsCheckingVersion = true
+        StartRoutine(World.Root, function()
+            NextFrame()
+            LuaUtil.IsCheckingVersion = false
+        end)
+    end)
+end
+
 LuaUtil.CallSendGMMsg = require "Commands"

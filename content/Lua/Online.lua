@@ -87,6 +87,13 @@ function Online.OnTitle()
     cache.ip = nil
 end
 
+-- On the title, while the others are still looked for: no longer. Whether they were.
+function Online.GiveUp()
+    local isOnTheWay = me ~= nil
+    if isOnTheWay then Online.Leave() end
+    return isOnTheWay
+end
+
 function Online.Leave()
     me, silence = nil, nil
     Online.IsInLevel, isLoading = false, false
@@ -130,7 +137,11 @@ link.OnTcpConnectSuccessEvent = function()
     Login()
 end
 link.OnTcpConnectFailedEvent = function() End("ONLINE_NOBODY") end
-link.OnTcpDisconnectedEvent = function() End("ONLINE_LOST") end
+link.OnTcpDisconnectedEvent = function()
+    End("ONLINE_LOST")
+    -- Perhaps because there is a new version.
+    if GameEntry.Builtin:HasServer() then GameEntry.Config:OnCheckUpdateDisconnection() end
+end
 link.OnTcpRecvPkgEvent = function(packet)
     if silence >= LONG then Wait() end
     silence = 0

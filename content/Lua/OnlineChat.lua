@@ -90,8 +90,15 @@ end
 
 -- ---- Texts and voices ----
 
+-- What players may not write to each other is masked, on the way out and on the way in.
+local function Mask(text)
+    local _, clean = OtherTool.ContainForbiddenWords(text)
+    return clean
+end
+
 -- Who gets a voice's name fetches it when he wants to hear it. Whether it has gone out.
 local function Tell(text, seconds)
+    if not seconds then text = Mask(text) end
     local wasSent = texts:SendTextMessage(ROOM, false, text, seconds and "voice " .. seconds or "")
     if not wasSent then Notice("CHAT_OFF") else Say(LineOf(me, {text = text, seconds = seconds})) end
     return wasSent
@@ -100,7 +107,7 @@ end
 texts.OnRecvMessageEvent = function(message, sender, receiver)
     if receiver ~= ROOM or not me then return end
     local seconds = message.MessageParams:match("^voice (%d%d?)$")
-    Say(LineOf(sender, {text = message.Context, seconds = tonumber(seconds)}))
+    Say(LineOf(sender, {text = seconds and message.Context or Mask(message.Context), seconds = tonumber(seconds)}))
 end
 
 texts.OnSendMessageStatusEvent = function(_, wasHeard)

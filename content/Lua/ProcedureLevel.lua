@@ -37,13 +37,18 @@ function ProcedureLevel:OnEnter()
     SetSteady(true)
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:Pause() end
+    if Progress.GetWon() == 0 and self.level == Progress.LEVELS[1].id then  -- its finger brings them, one after the other
+        self.panel:HoldBack({"jump", "roll", "skill1", "skill5"})
+    end
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
 
     self.OnDie = function(who) self:HearDeath(who) end
     self.OnBroken = function(label) if label == Progress.Find(self.level).lastThing then self:Decide() end end
     self.OnCloseUp = function(begins) if begins and not self.isAlone then self:ShowAlone(true) end end
     self.OnHome = function() self:Pause() end  -- he has gone to another window
-    self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
+    self.OnEscape = function()
+        if not self.menu then self:Pause() elseif not self.menu:Back() then self:GoOn() end
+    end
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
     BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
@@ -56,6 +61,7 @@ end
 
 function ProcedureLevel:Update(seconds)
     self.panel:ShowAuto()
+    self.panel:ShowBosses()
     if self.isAlone and not GameEntry.Camera.IsInCloseUP then self:ShowAlone(false) end
     if self.isOver then return end
     self.result.seconds = self.result.seconds + seconds
@@ -82,7 +88,7 @@ end
 -- The last boss is beaten: nothing takes the victory away any more, not even leaving before its card.
 function ProcedureLevel:Decide()
     if self.isDecided then return end
-    self.isDecided, self.isNew = true, not Progress.GetStars(self.level)
+    self.isDecided, self.wonBefore = true, Progress.GetWon()
     Progress.Win(self.level, Progress.Rate(self.level, self:GetResult()))
 end
 
@@ -153,6 +159,13 @@ function ProcedureLevel:SetVeiled(veiled)
     self.panel:SetActive(not veiled and not Forms.Get("UICloseFightPanel"))
 end
 
+-- The player has changed the filter behind the veil, which needs it too.
+function ProcedureLevel:KeepVeil(isFiltered)
+    if not self.menu then return end
+    self.look[1] = isFiltered
+    GameEntry.Camera.Object:Find("Main Camera"):Get("ScreenFilter").Enabled = true
+end
+
 function ProcedureLevel:End()
     self:GoOn()  -- it may end in the very frame of a pause
     self.isOver = true
@@ -177,6 +190,7 @@ function ProcedureLevel:Pause()
     Sound.Play("dialog")
     self.menu = require("UI.Pause").Open()
     self.menu.OnStay = function() self:GoOn() end
+    self.menu.question = self.level ~= Progress.TRAINING.id and "PAUSE_TEXT" or nil
     self.menu.OnLeave = function()
         self:GoOn()
         Town.GoHome()
@@ -194,7 +208,7 @@ end
 
 -- Also called when the level has never begun.
 function ProcedureLevel:OnLeave()
-    if not self.panel then return end
+    if not self.panel or LuaUtil.IsCheckingVersion then return end
     self:GoOn()
     if self.isOver then
         Sound.HushFight(false)

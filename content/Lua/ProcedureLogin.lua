@@ -8,7 +8,12 @@ local ESCAPE = GameEvent.SysEvent.EVENT_SYS_KEYCODE_ESCAPE
 
 ProcedureLogin = {}
 
-function ProcedureLogin.Quit() GameEntry.Base:Quit() end
+-- Escape closes what lies uppermost: a dialog, the way to the others, a page, a form. Then the game.
+function ProcedureLogin.OnEscape()
+    local isClosed = UITipManager.Singleton():CloseDialog() or require("Online").GiveUp() or
+        ProcedureLogin.title:Back() or Forms.CloseNewest()
+    if not isClosed then GameEntry.Base:Quit() end
+end
 
 function ProcedureLogin:OnEnter()
     require("UI.Loading").Close()
@@ -18,7 +23,7 @@ function ProcedureLogin:OnEnter()
         if Town.IsOpen() then Town.Enter() else ProcedureLevel.Start(Progress.LEVELS[1].id) end
     end
     self.title.OnTogether = require("Online").Meet
-    BGEvent.RegistEvent(ESCAPE, ProcedureLogin.Quit)
+    BGEvent.RegistEvent(ESCAPE, ProcedureLogin.OnEscape)
     for _, name in ipairs({"Hero", "Monk", "Imp"}) do
         self.place:FindChild(name):GetBelow("Animation"):Play("idle")
     end
@@ -28,8 +33,8 @@ end
 
 -- Also called when the title has never come.
 function ProcedureLogin:OnLeave()
-    if not self.title then return end
-    BGEvent.UnRegistEvent(ESCAPE, ProcedureLogin.Quit)
+    if not self.title or LuaUtil.IsCheckingVersion then return end
+    BGEvent.UnRegistEvent(ESCAPE, ProcedureLogin.OnEscape)
     Forms.HideAll()
     self.title:Close()
     self.place:Destroy()

@@ -20,7 +20,8 @@ function ProcedureOnline:OnEnter()
     Online.OnBeaten = function(count) self.panel:ShowBeaten(count) end
     Online.OnFall = function(seconds) self.panel:CountDown(seconds, "ONLINE_UP") end
     self.OnEscape = function()
-        if self.menu then self:CloseMenu() elseif not Chat.Close() then self:OpenMenu() end
+        if not self.menu then return Chat.Close() or self:OpenMenu() end
+        if not self.menu:Back() then self:CloseMenu() end
     end
     self.OnReturn = function() if not self.menu then Chat.Open() end end
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
@@ -43,6 +44,7 @@ end
 
 -- Also called when the level has never begun.
 function ProcedureOnline:OnLeave()
+    if LuaUtil.IsCheckingVersion then return end
     Online.Leave()
     self:CloseMenu()
     if not self.panel then return end

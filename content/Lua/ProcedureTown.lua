@@ -42,7 +42,9 @@ function ProcedureTown:OnEnter()
     scene:FindChild("Festival").Active = Progress.GetWon() == #Progress.LEVELS
 
     self.OnStoryOver = function() self:OpenOffer() end
-    self.OnEscape = function() if self.menu then self:GoOn() else self:Pause() end end
+    self.OnEscape = function()
+        if not self.menu then self:Pause() elseif not self.menu:Back() then self:GoOn() end
+    end
     BGEvent.RegistEvent(UI.EVENT_UI_STORY_OVER, self.OnStoryOver)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     UpdateBeat:Add(ProcedureTown.Update, self)
@@ -103,7 +105,7 @@ end
 
 -- Also called when the level has never begun.
 function ProcedureTown:OnLeave()
-    if not self.panel then return end
+    if not self.panel or LuaUtil.IsCheckingVersion then return end
     if self.menu then self.menu:Close() end
     UpdateBeat:Remove(ProcedureTown.Update, self)
     BGEvent.UnRegistEvent(UI.EVENT_UI_STORY_OVER, self.OnStoryOver)

@@ -2,23 +2,19 @@
 
 local Progress = {}
 
--- In the order in which they open. `seconds` and `combo` are worth a star each, and not falling the third; `gift` is
--- what the victory brings, `boss` the portrait on the way there. Once `lastFoe` has fallen or `lastThing` is broken, labels
--- of the level's script, it is won.
+-- In the order in which they open. `seconds` and `combo` are worth a star each, and not falling the third; `boss` is
+-- the portrait on the way there. Once `lastFoe` has fallen or `lastThing` is broken, labels of the level's script, it is
+-- won. What a victory brings stands in Config/Roles.lua.
 Progress.LEVELS = {
-    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 200, combo = 20, lastFoe = 201,
-        gift = {icon = "ic.lamp", name = "SKILL_LAUNCHER"}},
-    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 210, combo = 25, lastFoe = 201,
-        gift = {icon = "ic.blast", name = "SKILL_BLAST"}},
-    {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", boss = "Boss", seconds = 230, combo = 30, lastFoe = 201,
-        gift = {icon = "ic.leap", name = "SKILL_COMET"}},
-    {id = 1004, name = "LEVEL_COURT", icon = "lv.court", boss = "Lancer", seconds = 200, combo = 30,
-        gift = {icon = "ic.sword", name = "SKILL_SWORD"}},
-    {id = 1005, name = "LEVEL_ROAD", icon = "lv.road", boss = "BruteElite", seconds = 230, combo = 30, lastFoe = 201,
-        gift = {icon = "ic.drum", name = "SKILL_DRUM"}},
+    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 200, combo = 20, lastFoe = 201},
+    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 210, combo = 25, lastFoe = 201},
+    {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", boss = "Boss", seconds = 230, combo = 30, lastFoe = 201},
+    {id = 1004, name = "LEVEL_COURT", icon = "lv.court", boss = "Lancer", seconds = 200, combo = 30},
+    {id = 1005, name = "LEVEL_ROAD", icon = "lv.road", boss = "BruteElite", seconds = 230, combo = 30, lastFoe = 201},
     {id = 1006, name = "LEVEL_GONG", icon = "lv.gong", boss = "Lion", seconds = 260, combo = 35, lastThing = 301},
 }
 Progress.TRAINING = {id = 1101, name = "LEVEL_TRAINING", boss = "Monk"}
+Progress.TOGETHER = {id = 1201, name = "LEVEL_ONLINE", boss = "Imp"}
 
 local function GetKey(level) return "Progress.Stars" .. level end
 
@@ -28,10 +24,10 @@ function Progress.GetStars(level)
     return stars >= 0 and stars or nil
 end
 
--- How many levels were won, one after the other.
+-- How far he has come. A level that an update puts between those that were won takes nothing away.
 function Progress.GetWon()
-    local won = 0
-    while won < #Progress.LEVELS and Progress.GetStars(Progress.LEVELS[won + 1].id) do won = won + 1 end
+    local won = #Progress.LEVELS
+    while won > 0 and not Progress.GetStars(Progress.LEVELS[won].id) do won = won - 1 end
     return won
 end
 
@@ -39,7 +35,7 @@ function Progress.Find(level)
     for index, entry in ipairs(Progress.LEVELS) do
         if entry.id == level then return entry, index end
     end
-    return Progress.TRAINING
+    return level == Progress.TOGETHER.id and Progress.TOGETHER or Progress.TRAINING
 end
 
 -- result: {seconds = 155, combo = 58, falls = 2}
@@ -58,8 +54,12 @@ end
 function Progress.GetRank() return 1 + Progress.GetWon() end
 
 -- Lan, and after the kilns also Dou: rows of Config/Roles.lua.
-function Progress.CanChooseFighter() return Progress.GetWon() >= 3 end
-function Progress.GetFighter() return GameEntry.Setting:GetInt("Progress.Fighter", 1) end
+Progress.SECOND_FIGHTER = 3  -- after so many victories
+function Progress.CanChooseFighter() return Progress.GetWon() >= Progress.SECOND_FIGHTER end
+function Progress.GetFighter()
+    local fighter = GameEntry.Setting:GetInt("Progress.Fighter", 1)
+    return Progress.CanChooseFighter() and Roles[fighter] and fighter or 1
+end
 function Progress.SetFighter(fighter) GameEntry.Setting:SetInt("Progress.Fighter", fighter) end
 
 return Progress

@@ -145,7 +145,7 @@ class ArmorCondition final : public ConditionBase {
     }
     bool Execute(float) override { return m_HasHappened; }
     template <Kind kind>
-    void OnHeard(Character* whose) {
+    void OnHeard(Ptr<Character> whose) {
         if (whose == &GetOwner() && Num1(GetRow()) == kind) m_HasHappened = true;
     }
     bool m_HasHappened = false;
@@ -169,7 +169,7 @@ class StateChangeCondition final : public ConditionBase {
                             On(&StateChangeCondition::OnStateChange, this));
     }
     bool Execute(float) override { return m_HasHappened && GetOwner().IsInState(CS::CS_IDLE); }
-    void OnStateChange(Character* whose) {
+    void OnStateChange(Ptr<Character> whose) {
         const CS awaited = Num1(GetRow()) == 1   ? CS::CS_JUMPUP
                            : Num1(GetRow()) == 2 ? CS::CS_Dodge
                                                  : CS::CS_Null;

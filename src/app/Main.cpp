@@ -31,7 +31,8 @@
 namespace game {
 namespace {
 
-// With --dev, F1 opens the developer windows and closes them, also while one types into them.
+// With --dev, F1 opens the developer windows and closes them, also while one types into them, and F2 opens the
+// panel of commands.
 void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& options) {
     const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld());
     if (!debugger) return;
@@ -40,6 +41,7 @@ void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& option
     const bool isTyped =
         input.GetTypingPlace() && std::ranges::count(input.GetTyped(), Key::F1, &Typed::m_Key) > 0;
     if (options.m_Developer && (isTyped || input.WentDown(Key::F1))) debugger->SetOpen(!debugger->IsOpen());
+    if (options.m_Developer && input.WentDown(Key::F2)) BGEvent.SendEvent(EVENT_UI_SHOWT_GM_PANEL, {});
 }
 
 // They may change while one plays.

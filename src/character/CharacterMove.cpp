@@ -201,11 +201,12 @@ void Character::MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ign
 
 // For whoever develops: the way lies there for a while.
 static void MarkPath(World& world, const Path& path) {
+    constexpr float kSize = 0.1f;
     for (const Vec3 point : path.m_Points) {
         const Ptr<Object> mark = world.Spawn("Figures/Cube.template");
         if (!mark) return;
-        mark->SetPosition({point.x, 1, point.z});
-        mark->SetScale({0.5f, 0.5f, 0.5f});
+        mark->SetPosition({point.x, point.y + kSize, point.z});
+        mark->SetScale({kSize, kSize, kSize});
         mark->SetTreeLayer(layers::PathMarks);
         mark->DestroyAfter(10);
     }

@@ -74,7 +74,7 @@ void SkillAppear::HearBuffs(bool hears) {
     if (hears) BGEvent.RegistEvent(EVENT_FIGHT_BUFF_ADD_SHOW, handler);
 }
 
-void SkillAppear::OnHandleAddBuff(BuffBase* buff) {
+void SkillAppear::OnHandleAddBuff(Ptr<BuffBase> buff) {
     if (!buff || !buff->IsEnabled() || buff->GetBuffInfo().Buff_ID != m_Row->LINE_BUFF ||
         buff->GetReleaser() != GetOwner().GetCharacterData())
         return;

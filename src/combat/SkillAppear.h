@@ -51,7 +51,7 @@ private:
     void RestoreOwner();
     void PlayWeaponAnimation() const;
     void HearBuffs(bool hears);
-    void OnHandleAddBuff(BuffBase* buff);
+    void OnHandleAddBuff(Ptr<BuffBase> buff);
     bool IsReleased() const;
 
     Shared<SkillDamageInfo> m_Cast;

@@ -34,6 +34,7 @@ const ClassOf<BuiltinDataComponent, Module> BuiltinDataComponent::s_Class{
     Property("RealyResourceVersion", &BuiltinDataComponent::RealyResourceVersion),
     Method("GetResourceAddressType", &BuiltinDataComponent::GetResourceAddressType),
     Method("GetVersionFormat", &BuiltinDataComponent::GetVersionFormat),
+    Method("HasServer", &BuiltinDataComponent::HasServer),
     Method("GetAllAsset", &BuiltinDataComponent::GetAllAsset),
 };
 

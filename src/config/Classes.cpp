@@ -6,6 +6,7 @@
 #include "config/UILanguage.h"
 #include "config/tables/BuffTables.h"
 #include "config/tables/CharacterTables.h"
+#include "config/tables/ItemTables.h"
 #include "config/tables/SceneTables.h"
 #include "config/tables/SkillTables.h"
 #include "config/tables/SmallTables.h"
@@ -21,9 +22,11 @@ std::span<const ClassInfo* const> ConfigClasses() {
         &DataConfigActionInfoList::s_Class,
         &DataConfigBuffConfigInfoList::s_Class,
         &DataConfigCharacterInfoInfoList::s_Class,
+        &DataConfigItemConfigInfoList::s_Class,
         &DataConfigLevelConfigInfoList::s_Class,
         &DataConfigMapConfigInfoList::s_Class,
         &DataConfigPassiveSkillInfoList::s_Class,
+        &DataConfigSkillInfoInfoList::s_Class,
         &DataConfigSkillStageInfoInfoList::s_Class,
         &DataConfigSystemConstantInfoList::s_Class,
         &DataConfigUIStoryInfoList::s_Class,

@@ -74,6 +74,7 @@ void ConfigManager::OnStart() {
 void ConfigManager::FetchList(const Callback<std::string>& done) {
     m_ListFetched = done;
     m_ListTries = 0;
+    m_ListSince = GameEntry::Download->GetRealTime();
     ++m_ListFetch;
     FetchListFile(false);
 }
@@ -181,6 +182,7 @@ void ConfigManager::OnDownLoadSuccess(const Download& download) {
         if (list->m_Fetch != m_ListFetch) return;
         if (list->m_IsSignature || GameEntry::Resource->GetPublicKey().empty()) return OnListCame("");
         m_ListTries = 0;
+        m_ListSince = GameEntry::Download->GetRealTime();
         return FetchListFile(true);
     }
     const auto found = Find(download);
@@ -192,8 +194,9 @@ void ConfigManager::OnDownLoadSuccess(const Download& download) {
 void ConfigManager::OnDownLoadFailure(const Download& download) {
     if (const auto* list = download.m_Data.Find<const ListDownload>()) {
         if (list->m_Fetch != m_ListFetch) return;
-        return ++m_ListTries < kListTries ? FetchListFile(list->m_IsSignature)
-                                          : OnListCame(download.m_Message);
+        const bool mayTry = ++m_ListTries < kListTries &&
+                            GameEntry::Download->GetRealTime() - m_ListSince < kLongestWaitForLists;
+        return mayTry ? FetchListFile(list->m_IsSignature) : OnListCame(download.m_Message);
     }
     const auto found = Find(download);
     if (found == m_NeedUpdateConfigs.end() || !m_IsUpdating) return;

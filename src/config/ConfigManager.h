@@ -82,6 +82,7 @@ private:
     Callback<std::string> m_ListFetched;
     int32_t m_ListFetch = 0;  // the number of the newest
     int32_t m_ListTries = 0;  // of one file
+    double m_ListSince = 0;   // real time of the first one
 };
 
 }  // namespace game

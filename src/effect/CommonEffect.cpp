@@ -60,13 +60,13 @@ void CommonEffect::OnUpdate(float seconds, float unscaledSeconds) {
     SetMaterialsColor(std::min({m_EffectElapseSeconds / kFadeTime, left / kFadeTime, 1.0f}));
 }
 
-void CommonEffect::OnCharacterDie(CharacterData* data) {
+void CommonEffect::OnCharacterDie(Ptr<CharacterData> data) {
     if (m_Data->IsHideInDie && m_Data->Owner && data->EntityId == m_Data->Owner->GetId()) HideSelf();
 }
 
 // The ring of a place that can be taken shows whether somebody stands in it.
-void CommonEffect::OnOccupyChange(SceneUnitData* ring) {
-    const auto* data = dynamic_cast<SceneUnit_OccupyData*>(ring);
+void CommonEffect::OnOccupyChange(Ptr<SceneUnitData> ring) {
+    const Ptr<SceneUnit_OccupyData> data = ring.As<SceneUnit_OccupyData>();
     if (!data || data->EffectId != GetId()) return;
     const Color color = data->IsOccupied ? Color{0, 1, 0, 1} : Color{0, 0, 1, 1};
     if (std::exchange(m_RingColor, color) == color) return;
@@ -90,7 +90,7 @@ void OwnedEffect::OnShow(const Value& data) {
     Hear(EVENT_FIGHT_CHARACTER_DIE, &OwnedEffect::OnCharacterDie);
 }
 
-void OwnedEffect::OnCharacterDie(CharacterData* data) {
+void OwnedEffect::OnCharacterDie(Ptr<CharacterData> data) {
     if (m_Data->IsHideInDie && m_Data->Owner && data->EntityId == m_Data->Owner->GetId()) HideSelf();
 }
 

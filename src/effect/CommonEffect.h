@@ -25,8 +25,8 @@ public:
 private:
     void OnShow(const Value& data) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
-    void OnCharacterDie(CharacterData* data);
-    void OnOccupyChange(SceneUnitData* ring);
+    void OnCharacterDie(Ptr<CharacterData> data);
+    void OnOccupyChange(Ptr<SceneUnitData> ring);
     void SetMaterialsColor(float alpha);
 
     Shared<CommonEffectData> m_Data;
@@ -54,7 +54,7 @@ protected:
     Shared<CommonFollowEffectData> m_Data;
 
 private:
-    void OnCharacterDie(CharacterData* data);
+    void OnCharacterDie(Ptr<CharacterData> data);
     void OnClearPointEffect(std::string_view request);
 };
 

@@ -38,7 +38,7 @@ void SceneUnitCreateEffect::OnTriggerExit(Collider& other) {
 }
 
 // He may have left before it came.
-void SceneUnitCreateEffect::OnEntityShown(EntityLogic* entity) {
+void SceneUnitCreateEffect::OnEntityShown(Ptr<EntityLogic> entity) {
     for (const auto& [character, effect] : m_Effects)
         if (effect == entity->GetId()) return Refresh(character);
 }

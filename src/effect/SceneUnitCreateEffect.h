@@ -17,7 +17,7 @@ private:
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
-    void OnEntityShown(EntityLogic* entity);
+    void OnEntityShown(Ptr<EntityLogic> entity);
     void Refresh(int32_t character);
 
     float m_Height = 0;

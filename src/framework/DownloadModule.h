@@ -20,6 +20,8 @@ struct DownloadRules {
 
 // For the short lists that the start waits for: the player hears soon when the server does not answer.
 inline const DownloadRules kForLists{16 << 20, 30, 5};
+// A server that says no may be asked again at once; with one that says nothing, two tries are enough.
+inline constexpr double kLongestWaitForLists = 8;
 
 // Fetches files, several at once. They are not tried again: that is for whoever hears kDownloadFailed.
 class DownloadModule final : public Module {
@@ -32,6 +34,7 @@ public:
              const DownloadRules& rules = {});
 
     float GetSpeed() const { return m_Speed; }  // bytes a second, of all together
+    double GetRealTime() const { return GetWorld().GetClock().m_RealTime; }
 
 private:
     friend class Framework;

@@ -71,7 +71,7 @@ void BossPanel::OnHandleArmor(int32_t entity) {
         if (bar.GetMonster() && bar.GetMonster()->GetId() == entity) bar.ShowArmor();
 }
 
-void BossPanel::OnHandleRefreshBuff(Character* character) {
+void BossPanel::OnHandleRefreshBuff(Ptr<Character> character) {
     for (BossBar& bar : m_Bars)
         if (character && bar.GetMonster() == character) bar.ShowBuffs();
 }

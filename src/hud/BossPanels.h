@@ -27,7 +27,7 @@ protected:
 private:
     void OnHandleLife(int32_t entity);
     void OnHandleArmor(int32_t entity);
-    void OnHandleRefreshBuff(Character* character);
+    void OnHandleRefreshBuff(Ptr<Character> character);
     void OnHandleHide(bool isHidden);
     void FitWindow();
 

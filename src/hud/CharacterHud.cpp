@@ -120,11 +120,11 @@ Routine CharacterHud::HPBackValue(float waitTime, float toValue, float duration)
     m_IsBacking = false;
 }
 
-void CharacterHud::OnHandleCharacterCampChange(CharacterData* data) {
+void CharacterHud::OnHandleCharacterCampChange(Ptr<CharacterData> data) {
     if (m_Owner && (data == FindPlayerData() || IsOwner(data->EntityId))) ShowCamp();
 }
 
-void CharacterHud::OnHandleRefreshBuff(Character* character) {
+void CharacterHud::OnHandleRefreshBuff(Ptr<Character> character) {
     if (m_Owner && character == m_Owner) m_Buffs.Show(m_Owner->GetBuffs());
 }
 

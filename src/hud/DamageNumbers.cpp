@@ -47,7 +47,7 @@ const ClassOf<NumberPlace, Component> NumberPlace::s_Class{
     Field("Height", &NumberPlace::m_Height),
 };
 
-static constexpr float kStands = 0.35f;  // seconds until another number may take its place
+static constexpr float kStands = 0.6f;  // seconds until another number may take its place
 
 void NumberPlace::OnUpdate() { m_Age += GetWorld().GetClock().m_FrameTime; }
 
@@ -57,6 +57,23 @@ bool NumberPlace::Covers(const Object& other) const {
     const Vec3 way = GetObject().GetLocalPosition() - other.GetLocalPosition();
     return std::abs(way.x) < (m_Width + number->m_Width) / 2 &&
            std::abs(way.y) < (m_Height + number->m_Height) / 2;
+}
+
+bool NumberPlace::AnyCovers(const Object& numbers, Vec3 place) {
+    constexpr float kNameWidth = 60, kNameHeight = 20;
+    return std::ranges::any_of(numbers.GetChildren(), [&](const Object* other) {
+        const Ptr<NumberPlace> number = other->Get<NumberPlace>();
+        if (!number || number->m_Age > kStands) return false;
+        const Vec3 way = place - other->GetLocalPosition();
+        return std::abs(way.x) < (kNameWidth + number->m_Width) / 2 &&
+               std::abs(way.y) < (kNameHeight + number->m_Height) / 2;
+    });
+}
+
+// What burns and pricks counts as lost life, with a minus. All numbers of one colour are losses.
+void NumberPlace::DropSign() {
+    const Ref<Label> number = PartOf<Label>(GetObject(), "Way/Number");
+    if (number && number->GetText().starts_with('-')) number->SetText(number->GetText().substr(1));
 }
 
 // "Critical 529": the number counts, and the word stands small above it.
@@ -73,6 +90,7 @@ void NumberPlace::SplitWord() {
 
 void NumberPlace::OnStart() {
     SplitWord();
+    DropSign();
     constexpr float kComboWidth = 180, kHighest = 200;  // from the left edge, and from the middle
     constexpr float kGap = 0.1f;                        // rounding must not leave it covered for ever
     const Screen& screen = GetWorld().Get<Screen>();

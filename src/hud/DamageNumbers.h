@@ -29,11 +29,14 @@ DamagePrefabType ChooseDamagePrefab(const ShowHUDInfo& info, bool isOwner);
 class NumberPlace final : public Component {
 public:
     static const ClassOf<NumberPlace, Component> s_Class;
+    // Whether one of those below this object stands there, as wide and high as a name.
+    static bool AnyCovers(const Object& numbers, Vec3 place);
 
 private:
     void OnStart() override;
     void OnUpdate() override;
     void SplitWord();
+    void DropSign();
     bool Covers(const Object& other) const;
 
     float m_Width = 80, m_Height = 34, m_Age = 0;

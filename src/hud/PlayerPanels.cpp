@@ -73,7 +73,7 @@ void UIPlayerHPPanel::OnHandleCharacterPropertyChange(int32_t entity) {
     SetText(m_LevelLab, std::to_string(property.Level));
 }
 
-void UIPlayerHPPanel::OnHandleRefreshBuff(Character* character) {
+void UIPlayerHPPanel::OnHandleRefreshBuff(Ptr<Character> character) {
     // Online, fighters have buffs before they are on view.
     if (character && character == FindPlayer()) m_Buffs.Show(character->GetBuffs());
 }

@@ -22,7 +22,7 @@ private:
     void OnUpdate() override;
     void OnHandleCharacterPropertyChange(int32_t entity);
     void OnHandleCharacterCreate(int64_t character);
-    void OnHandleRefreshBuff(Character* character);
+    void OnHandleRefreshBuff(Ptr<Character> character);
     void Show(Character& player);
 
     Ref<Label> m_HPValueLab, m_NameLab, m_LevelLab;

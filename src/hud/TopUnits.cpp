@@ -67,9 +67,13 @@ void UITalkHud::SetInfo() {
 }
 
 void UITalkHud::FitBubble(Label& label) {
-    constexpr float kAround = 40, kOverAndUnder = 32, kNarrowest = 90;
-    const Vec2 size = label.GetPrintedSize();
-    if (m_Bubble) m_Bubble->SetSize({std::max(size.x + kAround, kNarrowest), size.y + kOverAndUnder});
+    constexpr float kAround = 40, kOverAndUnder = 32, kNarrowest = 90, kOneLine = 58;
+    if (!m_Bubble) return;
+    const Vec2 text = label.GetPrintedSize(), size{text.x + kAround, text.y + kOverAndUnder};
+    m_Bubble->SetSize({std::max(size.x, kNarrowest), size.y});
+    const float lift = std::max(size.y - kOneLine, 0.0f) / 2;  // it grows upwards, away from its tail
+    m_Bubble->GetObject().SetLocalPosition({0, lift, 0});
+    label.GetObject().SetLocalPosition({0, lift + 1, 0});
 }
 
 void UITalkHud::OnLateUpdate() {

@@ -11,6 +11,7 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/UILanguage.h"
+#include "hud/DamageNumbers.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
 #include "hud/UIHUDManager.h"
@@ -118,7 +119,18 @@ void UIPlayerHUDPanel::OnLateUpdate() {
         m_EmojiTime -= GetWorld().GetClock().m_FrameTime;
         if (m_EmojiTime <= 0) SetShown(m_ExpressionPart, false);
     }
-    if (Follow() && m_Owner->IsAvailable()) ShowAmmunition();
+    if (!Follow()) return;
+    GiveWay();
+    if (m_Owner->IsAvailable()) ShowAmmunition();
+}
+
+// A name fades behind the numbers that stand upon it.
+void UIPlayerHUDPanel::GiveWay() {
+    constexpr float kBehind = 0.15f;
+    const Ptr<Object> numbers = UIHUDManager::Singleton()->m_DamageRoot.Get();
+    if (!m_NameLabel || !numbers) return;
+    const Vec3 place = numbers->ToLocal(m_NameLabel->GetObject().GetPosition());
+    m_NameLabel->SetAlpha(NumberPlace::AnyCovers(*numbers, place) ? kBehind : 1);
 }
 
 void UIPlayerHUDPanel::ShowAmmunition() {
@@ -135,7 +147,7 @@ void UIPlayerHUDPanel::ShowAmmunition() {
 }
 
 // Marks cut the gauge into as many steps as the skill has.
-void UIPlayerHUDPanel::OnHandleStartSkillCharge(SkillDamageAction* action) {
+void UIPlayerHUDPanel::OnHandleStartSkillCharge(Ptr<SkillDamageAction> action) {
     if (action->Owner != m_Owner || !m_ChargePart || action->MaxChargeCount <= 0) return;
     const auto steps = static_cast<size_t>(action->MaxChargeCount);
     Object& marks = m_ChargeGrid->GetObject();
@@ -151,11 +163,11 @@ void UIPlayerHUDPanel::OnHandleStartSkillCharge(SkillDamageAction* action) {
     m_ChargeGrid->LayOut();
 }
 
-void UIPlayerHUDPanel::OnHandleStopSkillCharge(Character* character) {
+void UIPlayerHUDPanel::OnHandleStopSkillCharge(Ptr<Character> character) {
     if (character == m_Owner) SetShown(m_ChargePart, false);
 }
 
-void UIPlayerHUDPanel::OnHandleAddRefBuff(BuffBase* buff) {
+void UIPlayerHUDPanel::OnHandleAddRefBuff(Ptr<BuffBase> buff) {
     if (!m_BuffText || !m_BuffTransText || buff->GetOwner() != m_Owner) return;
     if (const Ptr<Object> previous = m_BuffTransText->GetChild(0)) previous->Destroy();
     const ConfigModel::BuffConfigInfo& row = buff->GetBuffInfo();

@@ -28,9 +28,10 @@ private:
     void OnLateUpdate() override;
     void OnDestroyed() override;
     void ShowAmmunition();
-    void OnHandleStartSkillCharge(SkillDamageAction* action);
-    void OnHandleStopSkillCharge(Character* character);
-    void OnHandleAddRefBuff(BuffBase* buff);
+    void GiveWay();
+    void OnHandleStartSkillCharge(Ptr<SkillDamageAction> action);
+    void OnHandleStopSkillCharge(Ptr<Character> character);
+    void OnHandleAddRefBuff(Ptr<BuffBase> buff);
 
     Ref<Label> m_NameLabel;
     Ref<Sprite> m_BulletCountSpr, m_BulletSpr;

@@ -21,7 +21,7 @@ void ScriptCharacterUseSkill::OnEnter() {
     Hear(EVENT_FIGHT_UIINPUT_ATTACK_SKILL, &ScriptCharacterUseSkill::OnUseSkill);
 }
 
-void ScriptCharacterUseSkill::OnUseSkill(Skill* skill) {
+void ScriptCharacterUseSkill::OnUseSkill(Ptr<Skill> skill) {
     const Ptr<Character> owner = skill ? skill->GetOwner() : nullptr;
     if (owner && Labels::IsMeant(*owner, GetInt(1)) && skill->GetSkillID() == GetInt(2)) ChangeToNext();
 }
@@ -42,7 +42,7 @@ void ScriptCharacterDieCount::OnEnter() {
     Hear(EVENT_FIGHT_CHARACTER_DIE, &ScriptCharacterDieCount::OnHandleCharacterDie);
 }
 
-void ScriptCharacterDieCount::OnHandleCharacterDie(CharacterData* dead) {
+void ScriptCharacterDieCount::OnHandleCharacterDie(Ptr<CharacterData> dead) {
     if (!dead || (dead->IsOwner ? 0 : dead->Label) != GetInt(1)) return;
     if (++m_Count >= GetInt(2)) ChangeToNext();
 }
@@ -63,14 +63,13 @@ void ScriptJudgeEntityCreateFinish::OnLevel() {
     GameEntry::Event->Unsubscribe(kEntityShown, On(&ScriptJudgeEntityCreateFinish::OnEntityShown, this));
 }
 
-void ScriptJudgeEntityCreateFinish::OnEntityShown(EntityLogic* entity) {
+void ScriptJudgeEntityCreateFinish::OnEntityShown(Ptr<EntityLogic> entity) {
     if (!IsEnabled()) return;
-    const auto* unit = dynamic_cast<SceneUnit*>(entity);
-    auto* character = dynamic_cast<Character*>(entity);
+    const Ptr<SceneUnit> unit = entity.As<SceneUnit>();
+    const Ptr<Character> character = entity.As<Character>();
     const bool isUnit = unit && unit->GetData() && unit->GetData()->Label == GetInt(1);
     const bool isPlayer = character && GetInt(1) == 0 && character->IsMainPlayer();
-    const bool isMonster =
-        dynamic_cast<CharacterMonster*>(entity) && character->GetCharacterData()->Label == GetInt(1);
+    const bool isMonster = entity.As<CharacterMonster>() && character->GetCharacterData()->Label == GetInt(1);
     if (isUnit || isPlayer || isMonster) ChangeToNext();
 }
 

@@ -17,7 +17,7 @@ protected:
 
 class ScriptCharacterUseSkill final : public LevelScriptBase {  // somebody (1) uses a skill (2)
     void OnEnter() override;
-    void OnUseSkill(Skill* skill);
+    void OnUseSkill(Ptr<Skill> skill);
 };
 
 class ScriptHPCondition final
@@ -28,7 +28,7 @@ class ScriptHPCondition final
 
 class ScriptCharacterDieCount final : public LevelScriptBase {  // so many (2) of a label (1) die
     void OnEnter() override;
-    void OnHandleCharacterDie(CharacterData* dead);
+    void OnHandleCharacterDie(Ptr<CharacterData> dead);
     int32_t m_Count = 0;
 };
 
@@ -41,7 +41,7 @@ class ScriptHaveEnemyInScene final : public LevelScriptBase {  // nobody of thes
 class ScriptJudgeEntityCreateFinish final : public LevelScriptBase {  // somebody or something (1) appears
     void OnEnter() override;
     void OnLevel() override;
-    void OnEntityShown(EntityLogic* entity);
+    void OnEntityShown(Ptr<EntityLogic> entity);
 };
 
 class ScriptCharacterIsInVehicle final : public LevelScriptBase {  // somebody (1) rides (2 is 1) or not

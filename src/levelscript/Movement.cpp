@@ -235,7 +235,7 @@ void ScriptCharacterFollow::OnPath(bool found, Vec3 end) {
                                        StateCallback(On(&ScriptCharacterFollow::OnArrival, this))});
 }
 
-void ScriptCharacterFollow::OnArrival(Character* /*follower*/) {
+void ScriptCharacterFollow::OnArrival(Ptr<Character> /*follower*/) {
     if (!IsEnabled()) return;
     if (!IsGone(m_Owner) && !IsGone(m_Target) && !IsThere()) return Follow();  // he has gone on
     if (!IsGone(m_Owner)) m_Owner->GetAI().IsStopAI = false;

@@ -62,7 +62,7 @@ class ScriptCharacterFollow final : public LevelScriptBase {
     bool IsThere() const;
     void Follow();
     void OnPath(bool found, Vec3 end);
-    void OnArrival(Character* follower);
+    void OnArrival(Ptr<Character> follower);
 
     Ref<Character> m_Owner, m_Target;
     float m_Time = 0;  // since he last looked for a way

@@ -123,7 +123,7 @@ void DeveloperWindows::BeginWindow(std::string_view title) {
     bool isBold = false;
     const std::string plain(TakePiece(title, isBold));
     ImGui::SetNextWindowPos({20, 20}, ImGuiCond_FirstUseEver);
-    ImGui::SetNextWindowSize({560, 480}, ImGuiCond_FirstUseEver);
+    ImGui::SetNextWindowSize({820, 480}, ImGuiCond_FirstUseEver);
     ImGui::Begin(plain.c_str());
     m_Groups.assign(1, {Order::Column});
 }

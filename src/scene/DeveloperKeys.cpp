@@ -57,18 +57,24 @@ void SceneDataManager::SpawnKeyMonster() {
     GameEntry::Character->SpawnMonster(*request);
 }
 
-// For pictures without buttons: the interface's cameras go behind everything, and come back.
+// For pictures without buttons: all of the interface goes, and comes back. What was hidden stays so.
 void SceneDataManager::ToggleInterface() {
     constexpr int kHidden = -200;
     if (!m_InterfaceDepths.empty()) {
         for (const auto& [camera, depth] : std::exchange(m_InterfaceDepths, {}))
-            if (camera) camera->SetDepth(depth);
+            if (camera) {
+                camera->SetDepth(depth);
+                camera->SetEnabled(true);
+            }
         return;
     }
-    for (const WidgetCamera* view : GameEntry::UI->GetObject().GetAllBelow<WidgetCamera>()) {
+    const Object& all = GameEntry::UI->GetWorld().GetRoot();
+    for (const WidgetCamera* view : all.GetAllBelow<WidgetCamera>()) {
         Camera& camera = view->GetCamera();
+        if (!camera.IsEnabled()) continue;
         m_InterfaceDepths.emplace_back(&camera, camera.GetDepth());
         camera.SetDepth(kHidden);
+        camera.SetEnabled(false);
     }
 }
 

@@ -14,7 +14,9 @@ const ClassOf<ScrollToggle, Component> ScrollToggle::s_Class{
 
 void ScrollToggle::OnCreated() {
     m_UIToggle = GetObject().Get<Toggle>();
-    if (m_UIToggle) m_UIToggle->AddChanged(On(&ScrollToggle::OnChange, this));
+    if (!m_UIToggle) return;
+    m_UIToggle->AddChanged(On(&ScrollToggle::OnChange, this));
+    OnChange(*m_UIToggle);
 }
 
 void ScrollToggle::SetValue(bool value, bool useAnimation) {

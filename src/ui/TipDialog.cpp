@@ -11,7 +11,6 @@ const ClassOf<TipDialog, Component> TipDialog::s_Class{"TipDialog"};
 
 static constexpr const char* kCloseButton = "CloseButton";
 static constexpr int32_t kCloseAnswer = 2;
-static constexpr float kHeightAboveToggle = 30;  // of the message
 
 void TipDialog::OnCreated() {
     m_Panel = GetObject().FindChild("UICamera/Anchor/UITipsDialogPanel");
@@ -25,6 +24,8 @@ void TipDialog::OnCreated() {
     m_Ticked = &find("Panel/Toggle/ActiveSpr");
     m_Unticked = &find("Panel/Toggle/NotActiveSpr");
     m_Scale = find("Panel").Get<TweenScale>();
+    m_Growing = find("Panel").Get<GrowingPanel>();
+    m_Height = m_Message->GetObject().GetLocalPosition().y;
 
     Button::Of(find(std::string("Panel/") + kCloseButton)).m_Click.Set(On(&TipDialog::OnButton, this));
     Button::Of(*m_Toggle).m_Click.Set(On(&TipDialog::OnToggle, this));
@@ -40,6 +41,7 @@ void TipDialog::Open(const UITipShowInfo& info) {
     m_Panel->SetActive(true);
     ShowTexts();
     ShowToggle();
+    PlaceMessage();
     ShowButtons();
     if (m_Info.m_ButtonsArray.empty()) {  // it stands there at once, and stays
         m_Scale->SetEnabled(false);
@@ -64,9 +66,17 @@ void TipDialog::ShowToggle() {
     m_Ticked->SetActive(false);
     m_Unticked->SetActive(true);
     m_ToggleText->SetText(m_Info.m_ToggleLab);
-    Object& message = m_Message->GetObject();
-    const Vec3 at = message.GetLocalPosition();
-    message.SetLocalPosition({at.x, kHeightAboveToggle, at.z});
+    constexpr float kHeightAboveToggle = 30;
+    m_Height = kHeightAboveToggle;
+}
+
+// A text that keeps to a side begins there: the label's point moves to that side of its room.
+void TipDialog::PlaceMessage() {
+    constexpr float kLines = 124, kLinesAboveToggle = 62;
+    const float x = (ColumnOf(m_Info.m_Pivot) - 0.5f) * m_Message->GetWrap();
+    const float y = m_Height + (0.5f - RowOf(m_Info.m_Pivot)) * m_Message->GetPrintedSize().y;
+    m_Message->GetObject().SetLocalPosition({x, y, 0});
+    if (m_Growing) m_Growing->SetRoom(m_Info.m_UseToggle ? kLinesAboveToggle : kLines);
 }
 
 void TipDialog::ShowButtons() {
@@ -88,14 +98,14 @@ void TipDialog::ShowButton(Object& button, size_t index) {
 }
 
 void TipDialog::BeginToCount() {
-    m_StartTime = GetWorld().GetClock().m_RealTime;
+    m_StartTime = GetWorld().GetClock().m_GameTime;
     m_Counting = Repeat(*this, 0, 0.3f, On(&TipDialog::ShowSecondsLeft, this));
     m_Closing = StartRoutine(CloseAfter(m_Info.m_Duration));
 }
 
 void TipDialog::ShowSecondsLeft() {
-    const double left = m_Info.m_Duration - (GetWorld().GetClock().m_RealTime - m_StartTime);
-    const int seconds = static_cast<int>(std::max(left, 0.0));  // in slow motion real time is over first
+    const double left = m_Info.m_Duration - (GetWorld().GetClock().m_GameTime - m_StartTime);
+    const int seconds = static_cast<int>(std::max(left, 0.0));
     m_FirstButton->SetText(m_Info.m_ButtonsArray[0] + "(" + std::to_string(seconds) + ")");
 }
 

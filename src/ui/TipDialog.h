@@ -18,6 +18,7 @@ public:
     void Open(const UITipShowInfo& info);
     void Hide();  // without an answer
 
+    bool IsOpen() const { return m_IsOpen; }  // and not answered yet
     bool IsToggled() const { return m_Toggle && m_Toggle->IsActive() && m_Ticked->IsActive(); }
 
     Ptr<Object> GetPanel() const { return m_Panel.Get(); }
@@ -27,6 +28,7 @@ private:
     void OnCreated() override;
     void ShowTexts();
     void ShowToggle();
+    void PlaceMessage();
     void ShowButtons();
     void ShowButton(Object& button, size_t index);
 
@@ -43,10 +45,12 @@ private:
     Ref<Object> m_Panel, m_Buttons, m_Toggle, m_Ticked, m_Unticked;
     Ref<Label> m_Title, m_Message, m_ToggleText, m_FirstButton;
     Ref<TweenScale> m_Scale;
+    Ref<GrowingPanel> m_Growing;
 
     UITipShowInfo m_Info;
-    bool m_IsOpen = false;  // and not answered yet
-    double m_StartTime = 0;
+    bool m_IsOpen = false;
+    float m_Height = 0;      // of the message's middle
+    double m_StartTime = 0;  // in the game
     RoutineRef m_Counting, m_Closing;
 };
 

@@ -55,8 +55,8 @@ void Toasts::Show(const std::string& text) {
     Label& label = *item.FindChild("Label")->Get<Label>();
     label.SetText(text);
     Sprite& back = *item.FindChild("Back")->Get<Sprite>();
-    constexpr float kMargin = 30;
-    back.SetSize({label.GetPrintedSize().x + 2 * kMargin, back.GetSize().y});
+    constexpr float kMargin = 30, kOverAndUnder = 6;
+    back.SetSize(label.GetPrintedSize() + Vec2{2 * kMargin, 2 * kOverAndUnder});
     item.SetActive(true);
     for (const Ptr<Tween> tween :
          {Ptr<Tween>(item.Get<TweenAlpha>()), Ptr<Tween>(item.Get<TweenPosition>())}) {

@@ -1,5 +1,7 @@
 #include "ui/UIHelpers.h"
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "character/AnimationExtension.h"
 #include "common/GameEntry.h"
@@ -8,6 +10,7 @@
 #include "config/UILanguage.h"
 #include "effect/sound/SoundExtension.h"
 #include "framework/ResourceModule.h"
+#include "widget/Controls.h"
 #include "widget/Label.h"
 #include "widget/Screen.h"
 
@@ -49,14 +52,77 @@ bool EnterButton::IsAsked() const {
     return input.WentDown(Key::Space) || (isEnter && !m_OnlySpace);
 }
 
+static Vec2 MiddleOf(const Object& object) {
+    const Ptr<BoxCollider> collider = object.Get<BoxCollider>();
+    const Vec2 middle = collider ? GetTouchBox(*collider).Centre() : Vec2{};
+    return object.GetWorld().Get<Screen>().PlaceOf(object) * middle;
+}
+
+bool EnterButton::CanTouch(const Object& object) const {
+    return GetWorld().Get<Screen>().HitTest(MiddleOf(object)) == &object;
+}
+
 void EnterButton::OnUpdate() {
     constexpr int kFinger = -1;  // none that a hand has
-    if (!IsAsked()) return;
+    constexpr std::pair<Key, Vec2> kWays[] = {
+        {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
+    const Input& input = GetWorld().GetInput();
+    const auto way =
+        std::ranges::find_if(kWays, [&](const auto& entry) { return input.WentDown(entry.first); });
+    const bool isArrow = way != std::end(kWays) && !m_OnlySpace && m_Key.empty();
+    if (!IsAsked() && !isArrow) return;
+
+    Object& chosen = m_Chosen && CanTouch(*m_Chosen) ? *m_Chosen : GetObject();
+    if (!CanTouch(chosen)) return;
+    if (isArrow) return Go(chosen, way->second);
+    if (chosen.Get<ProgressBar>()) return;  // a tap would set it to its middle
     Screen& screen = GetWorld().Get<Screen>();
-    const Vec2 at = screen.PlaceOf(GetObject()) * Vec2{};
-    if (screen.HitTest(at) != &GetObject()) return;
+    const Vec2 at = MiddleOf(chosen);
     screen.Press(kFinger, at);
     screen.Release(kFinger, at);
+}
+
+// To the nearest thing on that way; what lies beside the way counts as far.
+void EnterButton::Go(Object& from, Vec2 way) {
+    constexpr float kStep = 0.1f, kAside = 3, kWidest = 0.8f;  // masks are wider
+    if (const Ptr<ProgressBar> slider = from.Get<ProgressBar>(); slider && way.x != 0)
+        return slider->SetValue(slider->GetValue() + way.x * kStep);
+
+    const Screen& screen = GetWorld().Get<Screen>();
+    const Object* tree = &GetObject();
+    while (tree->GetParent() && tree->GetParent() != &GetWorld().GetRoot()) tree = tree->GetParent();
+    std::vector<std::pair<float, Object*>> found;
+    for (const BoxCollider* collider : tree->GetAllBelow<BoxCollider>(false)) {
+        Object& object = collider->GetObject();
+        if (&object == &from || (!object.Get<Button>() && !object.Get<Control>())) continue;
+        const Rect box = screen.PlaceOf(object).Around(GetTouchBox(*collider));
+        const Vec2 by = box.Centre() - MiddleOf(from);
+        const float along = by.x * way.x + by.y * way.y;
+        const float aside = std::abs(by.x * way.y) + std::abs(by.y * way.x);
+        if (along > 1 && box.Size().x < screen.GetSize().x * kWidest)
+            found.emplace_back(along + aside * kAside, &object);
+    }
+    std::ranges::sort(found, {}, &std::pair<float, Object*>::first);
+    const auto next = std::ranges::find_if(found, [&](const auto& entry) { return CanTouch(*entry.second); });
+    if (next != found.end()) Choose(next->second);
+}
+
+void EnterButton::Choose(Ptr<Object> next) {
+    if (m_Mark) m_Mark->Destroy();
+    m_Chosen = next;
+    if (!next) return;
+    constexpr float kAround = 14;
+    constexpr int kAboveAll = 100;
+    const Ptr<Widget> widget = next->Get<Widget>();
+    const Rect box = widget ? widget->GetBox() : GetTouchBox(*next->Get<BoxCollider>());
+    Object& mark = next->AddChild("Chosen by keys");
+    mark.SetLayer(next->GetLayer());
+    mark.SetLocalPosition({box.Centre().x, box.Centre().y, 0});
+    Sprite& frame = mark.Add<Sprite>();
+    frame.SetName("select");
+    frame.SetSize(box.Size() + Vec2{kAround, kAround});
+    frame.SetDepth(kAboveAll);
+    m_Mark = &mark;
 }
 
 void UILableLangeage::OnCreated() {

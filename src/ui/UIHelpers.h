@@ -54,17 +54,23 @@ private:
 };
 
 // Makes the button beside it the one that Enter and Space tap, unless something covers it. For the one that
-// most players want; each form has one at most.
+// most players want; each form has one at most. From there the arrows lead to whatever else can be touched,
+// so that keys alone are enough.
 class EnterButton final : public Component {
 public:
     static const ClassOf<EnterButton, Component> s_Class;
 
 private:
     void OnUpdate() override;
+    void OnDisabled() override { Choose(nullptr); }
+    void Go(Object& from, Vec2 way);
+    void Choose(Ptr<Object> next);
+    bool CanTouch(const Object& object) const;
     bool IsAsked() const;
 
-    bool m_OnlySpace = false;  // Enter may open the chat there
-    std::string m_Key;         // another key instead, where several buttons are equals
+    Ref<Object> m_Chosen, m_Mark;  // by arrows
+    bool m_OnlySpace = false;      // Enter may open the chat there
+    std::string m_Key;             // another key instead, where several buttons are equals
 };
 
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".

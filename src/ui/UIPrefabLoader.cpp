@@ -2,7 +2,9 @@
 
 #include <stdexcept>
 
+#include "common/GameEntry.h"
 #include "engine/World.h"
+#include "ui/UIPanelComponent.h"
 
 namespace game {
 
@@ -38,7 +40,7 @@ Ptr<Object> UIPrefabLoader::GetInstantiateMaskRoot() {
 }
 
 Ptr<Object> UIPrefabLoader::GetInstantiateTitlePanel() {
-    if (!m_TitlePanle) m_TitlePanle = World::GetRunning()->LoadTemplate("UI/Base/TitlePanel.template");
+    if (!m_TitlePanle) m_TitlePanle = GameEntry::UI->GetWorld().LoadTemplate("UI/Base/TitlePanel.template");
     return m_TitlePanle ? MakeCopy(*m_TitlePanle, "TitlePanle(Create)") : nullptr;
 }
 

@@ -1,8 +1,10 @@
 #include "ui/UIProperty.h"
 
+#include "common/GameEntry.h"
 #include "engine/World.h"
 #include "engine/picture/Camera.h"
 #include "ui/UIBase.h"
+#include "ui/UIPanelComponent.h"
 
 namespace game {
 
@@ -66,7 +68,7 @@ const ClassOf<UIBaseHelper, Component> UIBaseHelper::s_Class{
 };
 
 Ptr<UIBaseHelper> UIBaseHelper::Create(const std::string& panelName) {
-    UIBaseHelper& helper = World::GetRunning()->GetRoot().AddChild(panelName).Add<UIBaseHelper>();
+    UIBaseHelper& helper = GameEntry::UI->GetWorld().GetRoot().AddChild(panelName).Add<UIBaseHelper>();
     helper.UIPanelName = panelName;
     return &helper;
 }

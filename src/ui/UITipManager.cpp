@@ -6,9 +6,11 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
+#include "config/UILanguage.h"
 #include "engine/Preferences.h"
 #include "engine/World.h"
 #include "engine/sound/AudioSource.h"
+#include "hud/Parts.h"
 #include "scene/CameraComponent.h"
 #include "ui/TipAnimation.h"
 #include "ui/TipDialog.h"
@@ -59,6 +61,7 @@ const ClassOf<UITipManager, Component> UITipManager::s_Class{
     Method("ShowUITip", &UITipManager::ShowUITip),
     Method("OpenDialogTips", Overload<const Value&>(&UITipManager::OpenDialogTips)),
     Method("SetPlayerPrefabs", &UITipManager::SetPlayerPrefabs),
+    Method("CloseDialog", &UITipManager::CloseDialog),
     Method("HideAllTips", &UITipManager::HideAllTips),
     Method("Clear", &UITipManager::Clear),
     Property("CanShowTips", &UITipManager::CanShowTips, &UITipManager::SetCanShowTips),
@@ -113,6 +116,8 @@ void UITipManager::OnCreated() {
     m_TipGoAnimation = findAnimation("UICamera/Anchor/UIFightGo");
     m_ComboAnimation = findAnimation("UICamera/Anchor/UIFightCombo");
     m_ComboLab = findLabel("UICamera/Anchor/UIFightCombo/Animation/Scale/Num");
+    m_ComboWord = findLabel("UICamera/Anchor/UIFightCombo/Animation/Word");
+    m_GoWord = findLabel("UICamera/Anchor/UIFightGo/Arrow/Word");
     m_GMPanel = find("UICamera/Anchor/UIGMToolsPanel");
     m_WaitingPanel = find("UICamera/Anchor/UITipsWaitingPanel");
     m_WaitingLabel = findLabel("UICamera/Anchor/UITipsWaitingPanel/Sprite/Label");
@@ -172,6 +177,12 @@ void UITipManager::SetPlayerPrefabs(const Value& key) {
 
 void UITipManager::OnHideDialog() {
     if (!ForceQuit) m_Dialog->Hide();
+}
+
+bool UITipManager::CloseDialog() {
+    const bool isOpen = m_Dialog->IsOpen();
+    OnHideDialog();
+    return isOpen;
 }
 
 void UITipManager::OnShowGMPanel() { m_GMPanel->SetActive(true); }
@@ -284,7 +295,9 @@ void UITipManager::CloseBlackWithText() {
 // Signs of the fight
 
 void UITipManager::PlayTipGoAnimation() {
-    if (m_TipGoAnimation) m_TipGoAnimation->PlayDefault();
+    if (!m_TipGoAnimation) return;
+    SetText(m_GoWord, UILanguage::GetText("GO"));
+    m_TipGoAnimation->PlayDefault();
 }
 void UITipManager::CloseTipGoAnimationDelay(float delay) {
     if (m_TipGoAnimation) m_TipGoAnimation->CloseLater(delay);
@@ -296,6 +309,7 @@ void UITipManager::PlayComboAnimation(int32_t combo) {
     if (!m_ComboAnimation) return;
     m_ComboAnimation->PlayDefault();
     m_ComboLab->SetText(std::to_string(combo));
+    SetText(m_ComboWord, UILanguage::GetText("COMBO_SIGN"));
     m_ComboAnimation->CloseLater(kSeconds);
 }
 void UITipManager::CloseCombo() {

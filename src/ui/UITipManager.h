@@ -24,6 +24,7 @@ public:
     void OpenDialogTips(const UITipShowInfo& info);
     void OpenDialogTips(const Value& info);   // any other payload does nothing
     void SetPlayerPrefabs(const Value& key);  // stores 1 under this text when the dialog's toggle is ticked
+    bool CloseDialog();                       // without an answer; whether one was open, if only to stay
     void HideAllTips();                       // but for the waiting mark and black screens of other types
     void Clear();                             // and accepts no toasts until CanShowTips is set again
     bool CanShowTips() const { return m_CanShowTips; }
@@ -72,7 +73,7 @@ private:
     Ref<TipDialog> m_Dialog;
     Ref<TipAnimation> m_BlackAnimation, m_BlackAnimation2, m_TipGoAnimation, m_ComboAnimation;
     Ref<Object> m_EffectCamera, m_DarkScreenTextPanel, m_GMPanel, m_WaitingPanel;
-    Ref<Label> m_ComboLab, m_WaitingLabel;
+    Ref<Label> m_ComboLab, m_ComboWord, m_GoWord, m_WaitingLabel;
 };
 
 }  // namespace game

@@ -37,8 +37,9 @@ void UIWrapContentScrollBar::OnUpdate() {
     if (!HasParts()) return;
     const Vec2 view = m_ScrollViewPanel->GetViewSize();
     m_ScrollBar->SetBarSize((IsHorizontal() ? view.x : view.y) / std::max(GetLength(), 1.0f));
-    const Ptr<Widget> foreground = m_ScrollBar->GetForeground();
-    if (foreground && GetWorld().Get<Screen>().IsPressed(foreground->GetObject())) return;  // it leads now
+    const Screen& screen = GetWorld().Get<Screen>();
+    for (const Ptr<Widget> part : {m_ScrollBar->GetForeground(), m_ScrollBar->GetBackground()})
+        if (part && screen.IsPressed(part->GetObject())) return;  // it leads now
     const Vec3 at = m_ScrollView->GetObject().GetLocalPosition();
     const float way = IsHorizontal() ? -at.x : m_ScrollView->GetMovement() == Movement::Vertical ? at.y : 0;
     m_ScrollBar->SetValue(way / std::max(GetRange(), 1.0f));

@@ -66,6 +66,21 @@ TEST(Play, TheFirstLevelIsWonByItselfAndTheSameAgain) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// Whoever a script sends may be gone by then, and travels as nil.
+TEST(Play, NoEventWithoutItsObjectEndsTheGame) {
+    Play play(1101, 7);
+    for (int frame = 0; frame < 30 * 6; ++frame) play.Step();
+    ASSERT_TRUE(GameEntry::Character->GetMainPlayer());
+    TakeLog();
+    for (const EventGroup& group : GameEventGroups())
+        for (const EnumName& event : group.m_Events)
+            if (std::string_view(event.m_Name).starts_with("EVENT_FIGHT_") ||
+                std::string_view(event.m_Name).starts_with("EVENT_UI_COMBO_"))
+                LogErrors(event.m_Name, [&] { BGEvent.SendValue(static_cast<uint32_t>(event.m_Value), {}); });
+    EXPECT_NE(TakeLog().find("EVENT_UI_COMBO_EXITCOMBO: Skill is missing"), std::string::npos);
+    for (int frame = 0; frame < 30; ++frame) play.Step();
+}
+
 TEST(Play, TheOtherLevelsAreWonToo) {
     TakeLog();
     for (const int level : {1002, 1003, 1004, 1005, 1006}) {

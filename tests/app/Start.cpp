@@ -87,7 +87,10 @@ TEST_F(Start, LeadsToTheTitleAndIntoALevelAndBack) {
     ASSERT_TRUE(WaitFor("UIPausePanel"));
     EXPECT_EQ(m_World.GetClock().m_Speed, 0);
     for (int i = 0; i < 20; ++i) m_Game.Step(kFrame, kWindow);  // it grows to its size
-    Tap("UIPausePanel", "Panel/Leave");
+    Tap("UIPausePanel", "Panel/Leave");  // which costs something
+    ASSERT_TRUE(WaitFor("UIQuestionPanel"));
+    for (int i = 0; i < 20; ++i) m_Game.Step(kFrame, kWindow);
+    Tap("UIQuestionPanel", "Panel/Leave");
     ASSERT_TRUE(WaitFor("UITitlePanel"));
     EXPECT_EQ(m_World.GetClock().m_Speed, 1);
     EXPECT_FALSE(m_World.Find("UIMainBattlePanel"));
@@ -111,6 +114,14 @@ TEST_F(Start, LeadsThereByKeysAlone) {
     tap(Key::Enter);
     EXPECT_FALSE(m_World.Find("UIPausePanel"));
     EXPECT_EQ(m_World.GetClock().m_Speed, 1);
+
+    tap(Key::Escape);
+    tap(Key::Left);  // from "Go on" to "Leave"
+    tap(Key::Enter);
+    ASSERT_TRUE(m_World.Find("UIQuestionPanel"));
+    tap(Key::Left);
+    tap(Key::Enter);
+    EXPECT_TRUE(WaitFor("UITitlePanel"));
 }
 
 TEST_F(Start, HoldsAllThatGameEntryBinds) {

@@ -162,7 +162,7 @@ TEST_F(OverheadTest, BubblesSayAStoryAndGiveWayToEachOther) {
     const auto& units = m_Hud.m_DamageRoot->GetChildren();
     UITalkHud::Create(&m_Imp, "TalkPrefabs", 11, 1, 0);
     ASSERT_EQ(units.size(), 1u);
-    EXPECT_EQ(HudFight::TextOf(*units[0], "Main/LabelLess"), "Hey!");
+    EXPECT_EQ(HudFight::TextOf(*units[0], "Main/LabelLess"), "!");
     const Ref<Object> first = units[0];
     UITalkHud::Create(&m_Imp, "TalkPrefabs", 11, 1, 0);
     EXPECT_EQ(units.size(), 1u);

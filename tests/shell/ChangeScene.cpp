@@ -136,7 +136,8 @@ TEST_F(ChangeTest, ReturnsToTheLoginWhenItCannotGoOn) {
         Step(100);
         EXPECT_EQ(GameEntry::Procedure->GetData("NextProcedureId").ToText(), "ProcedureLogin") << request;
         EXPECT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureMain>()) << request;
-        EXPECT_NE(std::exchange(m_Heard.m_Tip, "").find(why), std::string::npos) << request;
+        EXPECT_NE(std::exchange(m_Heard.m_Tip, ""), "") << request;
+        EXPECT_NE(TakeLog().find(why), std::string::npos) << request;
         EXPECT_EQ(GetScenes(), "") << request;
     }
 }

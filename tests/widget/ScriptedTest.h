@@ -14,6 +14,7 @@ struct ScriptedTest : WidgetTest {
         m_Lua.SetReader([this](const std::string& name) {
             return m_World.GetAssets().GetContent().Read("Lua/" + name + ".lua");
         });
+        Run("UILanguage = {GetText = function(key) return key end}");  // the game's tables are not here
         Run("function MakeItems(count) "
             "  local items = {} "
             "  for i = 1, count do items[i] = {icon = 'it.red', rim = 'fine', count = i + 1, name = 'Item ' "

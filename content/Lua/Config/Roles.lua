@@ -7,7 +7,7 @@ local SKILL = {BUTTON = 0, JUMP = 3, DOWN = 4, PASSIVE = 5, DRIVER = 6}  -- Skil
 -- His row of CharacterInfo names his skills. `after`: how many levels must be won before he has one of them, or a thing.
 Roles = {
     [1] = {  -- Lan
-        row = 1001, name = "NAME_LAN", face = "Hero", life = 2900,
+        row = 1001, name = "NAME_LAN", profession = "PROFESSION_BRAWLER", face = "Hero", life = 2900,
         after = {[1004] = 1, [1002] = 2, [1006] = 3, [1010] = 5,
             [1201] = 1, [1202] = 2, [1203] = 3, [1204] = 4, [1205] = 5},
         followUps = {[1004] = 1008, [1006] = 1013},
@@ -15,7 +15,7 @@ Roles = {
         pets = {{4101, after = 4}},
     },
     [2] = {  -- Dou, whom one can choose after the kilns
-        row = 1002, name = "NPC_DOU", face = "Tinker", life = 2600,
+        row = 1002, name = "NPC_DOU", profession = "PROFESSION_TINKER", face = "Tinker", life = 2600,
         after = {[1010] = 5, [1202] = 2, [1205] = 5},
         followUps = {},
         weapons = {{5102}},
@@ -29,6 +29,44 @@ local function IsKnown(entry, won) return won >= (entry.after or 0) end
 local function Numbers(text)
     local next = text:gmatch("%d+")
     return function() return tonumber(next() or "") end
+end
+
+-- What somebody can do, for whoever lists it: {icon = "ic.fist", name = "SKILL_COMBO", key = "J", after = 0}, in the
+-- order of his buttons; what works by itself comes last.
+function Roles.GetArts(profession)
+    local role, arts, keys = Roles[profession], {}, {"J", "U", "I", "O", "P", "N", "M"}
+    local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(role.row)
+    local skills, items = DataConfigSkillInfoInfoList.Singleton(), DataConfigItemConfigInfoList.Singleton()
+    local function Add(icon, name, key, after)
+        local last = arts[#arts]
+        if name == "" or last and last.name == name then return end  -- the gun in the air is the same gun
+        table.insert(arts, {icon = icon, name = name, key = key, after = after or 0})
+    end
+    local function AddSkill(id, key, after)
+        local skill = skills:GetInfoById(id)
+        Add(skill.Skill_Icon, skill.Skill_Name, key, after)
+    end
+    for skill in Numbers(row.SKILL) do
+        local key, after = table.remove(keys, 1), role.after[skill]
+        AddSkill(skill, key, after)
+        if role.followUps[skill] then AddSkill(role.followUps[skill], key .. " " .. key, after) end
+        if key == "J" then AddSkill(row.JUMP_ATTACK, "K J") end
+    end
+    for _, weapon in ipairs(role.weapons) do
+        local item = items:GetInfoById(weapon[1])
+        Add(item.ITEM_ICON, item.ITEM_NAME, "H", weapon.after)
+    end
+    for _, pet in ipairs(role.pets) do
+        AddSkill(tonumber(DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(pet[1]).SKILL), "V", pet.after)
+    end
+    for skill in Numbers(row.PASSIVE_SKILL) do AddSkill(skill, "SKILL_ALWAYS", role.after[skill]) end
+    return arts
+end
+
+-- Lan may have another name, which the player has given him.
+function Roles.GetName(profession)
+    local own = profession == 1 and GameEntry.Setting:GetText("RoleName", "") or ""
+    return own ~= "" and own or UILanguage.GetText(Roles[profession].name)
 end
 
 -- Fills the request for a player's fighter.
@@ -107,8 +145,7 @@ end
 function Roles.Enter(profession, level, won)
     local fighter = Roles.Announce(profession, level, won)
     fighter.dwNpcId, fighter.bIsOwner = 1, true
-    local own = UILanguage.GetText(Roles[profession].name)
-    fighter.strRoleName = profession == 1 and GameEntry.Setting:GetText("RoleName", own) or own  -- Lan may have another
+    fighter.strRoleName = Roles.GetName(profession)
     fighter:SetCampType(1)
     fighter.sceneTransform = GameEntry.SceneData:GetCurrentSceneData().PlayerSpawnPostion[1]
     local row = GameEntry.SceneData:GetCurrentLevelData()  -- in percent

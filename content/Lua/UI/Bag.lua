@@ -26,6 +26,15 @@ local function Part(object, path, class)
     return class and found:Get(class) or found
 end
 
+local function Write(object, path, key) Part(object, path, "Label").Text = UILanguage.GetText(key) end
+
+-- A long text gets smaller letters: the buttons are below it.
+local function WriteText(label, text)
+    local room, size, smallest = 120, 19, 12
+    label.Text, label.FontSize = text, size
+    while label:GetPrintedSize().y > room and label.FontSize > smallest do label.FontSize = label.FontSize - 1 end
+end
+
 -- What a cell shows for an item, or for an empty place.
 local function Fill(cell, item)
     local slot = cell:Get("Sprite")
@@ -78,8 +87,8 @@ function Bag:Choose(item)
     Part(card, "Slot/Item", "Sprite").Name = item.icon
     Part(card, "Name", "Label").Text = item.name or ""
     Part(card, "Kind", "Label").Text = item.kind or ""
-    Part(card, "Text", "Label").Text = item.text or ""
-    Part(card, "Use/Text", "Label").Text = item.isGear and "Equip" or "Use"
+    WriteText(Part(card, "Text", "Label"), item.text or "")
+    Write(card, "Use/Text", item.isGear and "BAG_EQUIP" or "BAG_USE")
     for i = 1, 2 do
         local value = item.values and item.values[i] or {"", ""}
         Part(card, "Value" .. i, "Label").Text = value[1]
@@ -109,7 +118,10 @@ local function Open()
             if item then bag:Choose(item) end
         end
     end
+    Write(screen, "Plate/Title", "BAG")
+    Write(screen, "Chosen/Sell/Text", "BAG_SELL")
     for name in pairs(FILTERS) do
+        Write(screen, "Tabs/" .. name .. "/Text", "BAG_" .. name:upper())
         Tap(Part(screen, "Tabs/" .. name), function() bag:Filter(name) end)
     end
     Tap(Part(screen, "Close"), function() bag:Close() end)

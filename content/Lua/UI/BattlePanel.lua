@@ -5,9 +5,12 @@
 --     panel:ShowClock(75)
 --     panel:ShowChat(2)            -- so many lines are new; its button calls panel.OnChat()
 --     panel:GetButton("skill1")    -- an Object to point at: stick, fist, skill1 to skill6, jump, roll, weapon
+--     panel:HoldBack({"jump"})     -- not there until panel:Reveal("jump")
 
 local Progress = require "Progress"
 local Sound = require "Sound"
+
+local Fighting = GameEvent.FightingEvent
 
 local Panel = {}
 Panel.__index = Panel
@@ -27,6 +30,26 @@ local BUTTONS = {
 }
 
 function Panel:GetButton(name) return self.screen:FindChild(BUTTONS[name] or name) end
+
+function Panel:HoldBack(names)
+    for _, name in ipairs(names) do
+        local button = self:GetButton(name)
+        self.heldBack[name] = button.Scale
+        button.Scale = self.heldBack[name] * 0.001  -- whether it is active is the fight's affair
+    end
+end
+
+function Panel:Reveal(name)
+    local size = self.heldBack[name]
+    if not size then return end
+    self.heldBack[name] = nil
+    local button = self:GetButton(name)
+    button.Scale = size
+    local pop = button:Add("TweenScale")
+    pop.From, pop.To, pop.Duration = size * 0.2, size, 0.2
+    pop:Reset()
+    pop:PlayForward()
+end
 
 function Panel:ShowClock(seconds)
     self.clock.Text = string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60))
@@ -59,6 +82,32 @@ end
 
 function Panel:SetActive(active) self.screen.Active = active end
 
+-- Living foes that want a bar of their own, by their labels.
+local function FindBosses()
+    local labels, characters = {}, GameEntry.Character
+    local player = characters:GetMainPlayerData()
+    for _, data in pairs(characters:GetAllCharacterDatas()) do
+        local one = characters:GetCharacterByCharacterID(data.CharacterID)
+        if player and one and one.Object:Get("CharacterMonster") and data.CampType ~= player.CampType and
+            data.MonsterInfo.BLOODLINEANDNAMEPLATE_SHOW:match("^1") and not one.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) then
+            table.insert(labels, data.Label)
+        end
+    end
+    table.sort(labels)
+    return labels
+end
+
+-- Two great foes at once have a bar each, where the level tells them apart by their labels.
+function Panel:ShowBosses()
+    local labels = FindBosses()
+    local pair = #labels == 2 and labels[1] ~= labels[2] and labels[1] .. "|" .. labels[2] or nil
+    if pair == self.bosses then return end
+    self.bosses = pair
+    self.screen:FindChild("TopAnchor/EnemyHPPanel").Active = pair == nil
+    if pair then BGEvent.SendEvent(Fighting.EVENT_DOUBLE_MONSTER_LAB, pair) end
+    BGEvent.SendEvent(Fighting.EVENT_SHOW_DOUBLE_HP, pair ~= nil)
+end
+
 -- Who has won a level may let his fighter play by himself, where the level allows it.
 function Panel:ShowAuto()
     self.auto.Active = self.mayRest and GameEntry.SceneData.ShowAutoFightButton
@@ -68,7 +117,9 @@ end
 -- What is not drawn still has its touches: who holds a button holds it on.
 function Panel:SetDrawn(drawn) self.screen:Get("WidgetCamera").Enabled = drawn end
 
+-- The last numbers of the fight go with it.
 function Panel:Close()
+    for _, number in ipairs(UIHUDManager.Singleton().m_DamageRoot.Children) do number:Destroy() end
     self.screen:Destroy()
     self.module.Current = nil
 end
@@ -86,7 +137,7 @@ local module = {}  -- its field Current is the screen that is open
 
 local function Open()
     local screen = World:Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template")
-    local panel = setmetatable({screen = screen}, Panel)
+    local panel = setmetatable({screen = screen, heldBack = {}}, Panel)
     panel.clock = screen:FindChild("TopRightAnchor/Clock"):Get("Label")
     screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()
         if panel.OnPause then panel.OnPause() end
@@ -96,7 +147,7 @@ local function Open()
     panel.autoOn = panel.auto:FindChild("On")
     panel.auto:Get("Button").Click = function()
         Sound.Play("click")
-        BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, not GameEntry.SceneData.AutoFight)
+        BGEvent.SendEvent(Fighting.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, not GameEntry.SceneData.AutoFight)
     end
     panel.module, module.Current = module, panel
     return panel

@@ -6,11 +6,16 @@
 -- A form's script returns its functions: OnOpen(parameter), also when it is asked for again while it is open,
 -- and OnClose(). What Form has below they can use too, and self.screen is the form's own object. OnClickMaskRoot()
 -- is for taps beside it; without one they do nothing.
+--
+-- Of the rules in a layout's UIProperty these count: m_NeedBlackMask and m_NeedTransMask catch what is tapped beside the
+-- form; IsCloseBrotherUIWithShow closes all other forms when it opens, and IsCloseShowLastUI brings the newest of them
+-- back when it closes; IsHideAllActiveUIWithShow hides the others as long as it is open.
 
 local Tap = require "UI.Tap"
 
 local Forms = {}
 local open, waiting, lastSerial = {}, {}, 0
+local order = {}  -- the names of those that are open, the newest last
 
 local Form = {}
 
@@ -60,26 +65,56 @@ local function AddMask(screen)
     if not rules.m_NeedBlackMask then mask:Get("Sprite").Alpha = 0 end
 end
 
+-- What opening this one means to the others.
+local function PutAside(form)
+    local rules = form.screen:Get("UIProperty")
+    if not rules then return end
+    local others = {table.unpack(order)}
+    if rules.IsCloseBrotherUIWithShow then
+        local last = open[others[#others]]
+        for _, name in ipairs(others) do Forms.Hide(name) end
+        form.last = rules.IsCloseShowLastUI and last
+    elseif rules.IsHideAllActiveUIWithShow then
+        form.hidden = {}
+        for _, name in ipairs(others) do
+            local screen = open[name].screen
+            if screen.Active then
+                screen.Active = false
+                table.insert(form.hidden, screen)
+            end
+        end
+    end
+end
+
+-- A form that fails as it opens would stay for ever: nobody could close it.
+local function Open(form, parameter)
+    form.parameter = parameter
+    if not form.OnOpen then return end
+    local isDone, problem = xpcall(form.OnOpen, debug.traceback, form, parameter)
+    if isDone then return end
+    Forms.Hide(form.name)
+    error(problem, 0)
+end
+
 local function Make(layout, request)
     local root = GetRoot()
     local screen = layout:Copy(root)
     screen:SetTreeLayer(root.Layer)
     local form = setmetatable({name = request.name, screen = screen}, MakeClass(request.name))
+    PutAside(form)
     open[request.name] = form
+    table.insert(order, request.name)
     screen:Get("UIBase").Handle = layout
     AddMask(screen)
     GameEntry.Lua:AddLuaComponent(screen, form)
-    if form.OnOpen then form:OnOpen(request.parameter) end
+    Open(form, request.parameter)
 end
 
 function Forms.Get(name) return open[name] end
 
 function Forms.Show(name, parameter)
     local form = open[name]
-    if form then
-        if form.OnOpen then form:OnOpen(parameter) end
-        return
-    end
+    if form then return Open(form, parameter) end
     for _, request in pairs(waiting) do
         if request.name == name then
             request.parameter = parameter
@@ -101,11 +136,26 @@ function Forms.Hide(name)
     local form = open[name]
     if not form then return end
     open[name] = nil
+    for index = #order, 1, -1 do
+        if order[index] == name then table.remove(order, index) end
+    end
     if form.OnClose then form:OnClose() end
     form.screen:Destroy()
+    for _, screen in ipairs(form.hidden or {}) do
+        if screen.Object then screen.Active = true end
+    end
+    if form.last then Forms.Show(form.last.name, form.last.parameter) end
+end
+
+-- For keys that close the uppermost thing: the newest form goes. Whether there was one.
+function Forms.CloseNewest()
+    local name = order[#order]
+    if name then Forms.Hide(name) end
+    return name ~= nil
 end
 
 function Forms.HideAll()
+    for _, form in pairs(open) do form.last = nil end
     for name in pairs(open) do Forms.Hide(name) end
     for _, request in pairs(waiting) do Forms.Hide(request.name) end
 end

@@ -6,7 +6,6 @@ local Loading = {}
 local screen
 
 local TOWN = 10201  -- LEVEL_TYPE: nobody waits there to fight
-local FIGHTERS = {"Hero", "Tinker"}
 local TIPS = {"TIP_DODGE", "TIP_RED", "TIP_AIR", "TIP_STUCK", "TIP_FRUIT"}
 
 local function ShowFace(who, picture)
@@ -18,10 +17,9 @@ function Loading.Open(levelId)
     local level = Progress.Find(levelId)
     local row = DataConfigLevelConfigInfoList.Singleton():GetInfoById(levelId)
     screen = World:Spawn("UI/UIPrefab/UILoading/UILoadingPanel.template")
-    screen:FindChild("Eave/Text"):Get("Label").Text = UILanguage.GetText(level.id == levelId and level.name or row and row.GAMESTART_TXT or "")
-    ShowFace("Hero", FIGHTERS[Progress.GetFighter()])
+    screen:FindChild("Eave/Text"):Get("Label").Text = UILanguage.GetText(row and row.GAMESTART_TXT or "")
+    ShowFace("Hero", Roles[Progress.GetFighter()].face)
     ShowFace("Boss", level.boss)
-    local row = DataConfigLevelConfigInfoList.Singleton():GetInfoById(levelId)
     local isFight = not row or row.LEVEL_TYPE ~= TOWN
     for _, part in ipairs({"Hero", "Boss", "Versus"}) do screen:FindChild(part).Active = isFight end
     screen:FindChild("Tip"):Get("Label").Text = UILanguage.GetText(TIPS[math.random(#TIPS)])

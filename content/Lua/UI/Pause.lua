@@ -1,25 +1,46 @@
--- The pause: volume, keys and language, and the way on or out.
+-- The pause: volume, keys, skills, options and language, and the way on or out.
 --
 --     local menu = require("UI.Pause").Open()
 --     function menu.OnLeave() ... end    -- and OnStay
 --     Open("ONLINE_MENU")                -- with another title
+--     menu.question = "PAUSE_TEXT"       -- what leaving costs; without it nobody asks
+--     menu:Back()                        -- closes what lies above the pause; false when nothing does
 
 local Language = require "UI.Language"
+local Page = require "UI.Page"
 local Tap = require "UI.Tap"
 
 local Pause = {}
 Pause.__index = Pause
 
--- The groups of sounds that a slider leads.
-local SLIDERS = {Music = {"Music"}, Sound = {"Sound", "UISound"}}
-
 function Pause:Write()
     for path, key in pairs({["Title"] = self.title, ["Music/Word"] = "MUSIC", ["Sound/Word"] = "SOUND",
             ["Keys/Run/Word"] = "KEY_RUN", ["Keys/Fist/Word"] = "KEY_FIST", ["Keys/Jump/Word"] = "KEY_JUMP",
-            ["Keys/Roll/Word"] = "KEY_ROLL", ["Keys/Skills/Word"] = "KEY_SKILLS", ["Keys/Weapon/Word"] = "KEY_WEAPON", ["Keys/Pet/Word"] = "KEY_PET",
-            ["Language/Text"] = "LANGUAGE", ["Leave/Text"] = "PAUSE_LEAVE", ["Stay/Text"] = "PAUSE_ON"}) do
+            ["Keys/Roll/Word"] = "KEY_ROLL", ["Keys/Skills/Word"] = "KEY_SKILLS", ["Keys/Weapon/Word"] = "KEY_WEAPON",
+            ["Keys/Change/Word"] = "KEY_CHANGE", ["Keys/Pet/Word"] = "KEY_PET", ["Language/Text"] = "LANGUAGE",
+            ["Options/Text"] = "OPTIONS", ["Skills/Text"] = "KEY_SKILLS", ["Leave/Text"] = "PAUSE_LEAVE",
+            ["Stay/Text"] = "PAUSE_ON"}) do
         self.panel:FindChild(path):Get("Label").Text = UILanguage.GetText(key)
     end
+end
+
+-- Options change the volume, too.
+function Pause:Back()
+    local wasOpen = self.page ~= nil and self.page:Close()
+    require "UI.Volume"(self.panel)
+    self.page = nil
+    return wasOpen
+end
+
+function Pause:Leave()
+    if not self.question then return self.OnLeave() end
+    local page = Page.Open(self.screen, "UI/UIPrefab/UILoading/UIQuestionPanel.template")
+    page:Write("Panel/Text", self.question)
+    page:Write("Panel/Leave/Text", "PAUSE_LEAVE")
+    page:Write("Panel/Stay/Text", "PAUSE_STAY")
+    page:Tap("Panel/Leave", function() self.OnLeave() end)
+    page:Tap("Panel/Stay", function() page:Close() end)
+    self.page = page
 end
 
 function Pause:Close() self.screen:Destroy() end
@@ -29,19 +50,20 @@ local function Open(title)
     local self = setmetatable({screen = screen, panel = screen:FindChild("Panel")}, Pause)
     self.title = title or "PAUSE_TITLE"
     self:Write()
-    for path, groups in pairs(SLIDERS) do
-        local slider = self.panel:FindChild(path .. "/Slider"):Get("ProgressBar")
-        slider.Value = SoundExtension.GetVolume(GameEntry.Sound, groups[1])
-        slider.Changed = function()
-            for _, group in ipairs(groups) do SoundExtension.SetVolume(GameEntry.Sound, group, slider.Value) end
-        end
-    end
-    Tap(self.panel:FindChild("Language"), function()
-        Language.Change()
-        self:Write()
-    end)
-    Tap(self.panel:FindChild("Leave"), function() self.OnLeave() end)
-    Tap(self.panel:FindChild("Stay"), function() self.OnStay() end)
+    require "UI.Volume"(self.panel)
+    for name, handler in pairs({
+        Language = function()
+            Language.Change()
+            self:Write()
+        end,
+        Options = function()
+            self.page = require("UI.Options").Open(screen)
+            self.page:Tap("Panel/Back", function() self:Back() end)
+        end,
+        Skills = function() self.page = require("UI.Skills").Open(screen) end,
+        Leave = function() self:Leave() end,
+        Stay = function() self.OnStay() end,
+    }) do Tap(self.panel:FindChild(name), handler) end
     return self
 end
 

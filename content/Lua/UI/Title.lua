@@ -15,6 +15,7 @@ function Title:Write()
     Part(self.screen, "LeftAnchor/Start/Text", "Label").Text = UILanguage.GetText("START")
     Part(self.screen, "LeftAnchor/Together/Text", "Label").Text = UILanguage.GetText("TOGETHER")
     Part(self.screen, "LeftAnchor/Language/Text", "Label").Text = UILanguage.GetText("LANGUAGE")
+    Part(self.screen, "LeftAnchor/Options/Text", "Label").Text = UILanguage.GetText("OPTIONS")
 end
 
 function Title:ChangeLanguage()
@@ -32,6 +33,9 @@ function Title:MakeRoom()
     end
 end
 
+-- Closes what lies above the title; false when nothing does.
+function Title:Back() return self.page ~= nil and self.page:Close() end
+
 function Title:Close() self.screen:Destroy() end
 
 local function Open()
@@ -39,6 +43,7 @@ local function Open()
     Tap(self.screen:FindChild("LeftAnchor/Start"), function() self.OnStart() end)
     Tap(self.screen:FindChild("LeftAnchor/Together"), function() self.OnTogether() end)
     Tap(self.screen:FindChild("LeftAnchor/Language"), function() self:ChangeLanguage() end)
+    Tap(self.screen:FindChild("LeftAnchor/Options"), function() self.page = require("UI.Options").Open(self.screen) end)
     Part(self.screen, "BottomLeftAnchor/Version", "Label").Text = GameEntry.Builtin:GetVersionFormat()
     self:Write()
     self:MakeRoom()

@@ -212,7 +212,7 @@ class ArenaDodgeStage final : public AIFSMState {
         BGEvent.UnRegistEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, On(&ArenaDodgeStage::OnStateChange, this));
     }
 
-    void OnStateChange(Character* whose) {
+    void OnStateChange(Ptr<Character> whose) {
         if (IsEntered() && whose == &GetOwner() && IsIn({CS::CS_JUMPUP, CS::CS_Dodge})) m_HasMoved = true;
     }
 

@@ -27,7 +27,7 @@ void ChargeRelease::End() {
     if (std::exchange(m_Left, 0) > 0) LetGo();
 }
 
-void ChargeRelease::OnCharge(SkillDamageAction* action) {
+void ChargeRelease::OnCharge(Ptr<SkillDamageAction> action) {
     if (!m_Owner || action->Owner != m_Owner || m_Owner->IsOwner()) return;
     m_Left = action->ChargeTime * static_cast<float>(GameRandom.Int(0, action->MaxChargeCount) + 1);
     if (m_Left == 0) LetGo();

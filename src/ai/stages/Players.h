@@ -19,7 +19,7 @@ public:
     void End();  // lets go at once
 
 private:
-    void OnCharge(SkillDamageAction* action);
+    void OnCharge(Ptr<SkillDamageAction> action);
     void LetGo() const;
 
     Ref<Character> m_Owner;

@@ -198,7 +198,7 @@ private:
     void ShowBornEffect();
     void ShowBornAnimation();
     void OnPlayOver();
-    void OnHandleCharacterDie(CharacterData* data);
+    void OnHandleCharacterDie(Ptr<CharacterData> data);
 
     float m_Duration = 0;
     int32_t m_ParentEntityId = 0;
@@ -234,7 +234,7 @@ private:
     void OnSetPetState();
     void ShowTalentEffect(int64_t pet);
     void OnHandleAttackCallback(const SkillInfo& press);
-    void OnHandleCharacterDie(CharacterData* data);
+    void OnHandleCharacterDie(Ptr<CharacterData> data);
 
     int32_t m_TalentEffectEntityId = 0;
 };

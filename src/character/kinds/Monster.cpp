@@ -273,7 +273,7 @@ void CharacterSummoner::OnAttachTo(EntityLogic& parent, Object& place, const Val
     GetObject().SetLocalPose({}, {}, {1, 1, 1});
 }
 
-void CharacterSummoner::OnHandleCharacterDie(CharacterData* data) {
+void CharacterSummoner::OnHandleCharacterDie(Ptr<CharacterData> data) {
     const CharacterSummonerData& own = GetSummonerData();
     if (data->EntityId == m_ParentEntityId && m_ParentEntityId != 0)
         return GameEntry::Character->HideCharacter(own.CharacterID);

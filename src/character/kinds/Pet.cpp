@@ -134,7 +134,7 @@ void CharacterPet::ShowTalentEffect(int64_t pet) {
             GetHitPoint(HitPoint::Point_Bottom));
 }
 
-void CharacterPet::OnHandleCharacterDie(CharacterData* data) {
+void CharacterPet::OnHandleCharacterDie(Ptr<CharacterData> data) {
     if (!m_Master || data->CharacterID != m_Master->GetCharacterData()->CharacterID) return;
     SetMeshState(false);
     HideTalentEffect();

@@ -3,8 +3,16 @@
 #include "common/AssetUtility.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "config/TableClass.h"
 
 namespace game {
+
+const ClassOf<DataConfigItemConfigInfoList, IConfig> DataConfigItemConfigInfoList::s_Class{
+    "DataConfigItemConfigInfoList",
+    TableSingleton<DataConfigItemConfigInfoList>(),
+    Method("GetInfoById", &DataConfigItemConfigInfoList::GetInfoById),
+};
+
 namespace {
 
 // Of "name&stars" entries the last whose stars are reached; a name alone ends the search.

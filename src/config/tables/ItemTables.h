@@ -47,6 +47,7 @@ class DataConfigItemConfigInfoList final
     : public KeyedConfig<DataConfigItemConfigInfoList, &ConfigModel::ItemConfigInfoList::listInfo,
                          &ConfigModel::ItemConfigInfo::ITEM_ID, Repeated::IsLeftOut> {
 public:
+    static const ClassOf<DataConfigItemConfigInfoList, IConfig> s_Class;
     static constexpr const char* kName = "ItemConfig";
     List<Row>* GetAllItemConfigInfo() const { return GetRows(); }
 };

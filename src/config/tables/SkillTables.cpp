@@ -14,6 +14,12 @@ const ClassOf<SkillStageInfo> SkillStageInfo::s_Class{
     Field("PCTBASEGROWTH", &SkillStageInfo::PCTBASEGROWTH),
 };
 
+const ClassOf<DataConfigSkillInfoInfoList, IConfig> DataConfigSkillInfoInfoList::s_Class{
+    "DataConfigSkillInfoInfoList",
+    TableSingleton<DataConfigSkillInfoInfoList>(),
+    Method("GetInfoById", &DataConfigSkillInfoInfoList::GetInfoById),
+};
+
 const ClassOf<Stages, IConfig> Stages::s_Class{
     "DataConfigSkillStageInfoInfoList",
     TableMaker<Stages>("DataConfigSkillStageInfoInfoList"),

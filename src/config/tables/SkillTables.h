@@ -12,6 +12,7 @@ class DataConfigSkillInfoInfoList final
     : public KeyedConfig<DataConfigSkillInfoInfoList, &ConfigModel::SkillInfoInfoList::listInfo,
                          &ConfigModel::SkillInfoInfo::SKILL_ID, Repeated::IsLeftOut> {
 public:
+    static const ClassOf<DataConfigSkillInfoInfoList, IConfig> s_Class;
     static constexpr const char* kName = "SkillInfo";
     List<Row>* GetAllSkillInfoInfo() const { return GetRows(); }
     Row* GetSkillConfigByID(int32_t id) const { return GetInfoById(id); }

@@ -17,16 +17,23 @@
 
 namespace game {
 
-const ClassOf<ProcedureLaunch, Procedure> ProcedureLaunch::s_Class{"ProcedureLaunch"};
+const ClassOf<ProcedureLaunch, Procedure> ProcedureLaunch::s_Class{
+    "ProcedureLaunch", Function("ApplyPictureOptions", &ProcedureLaunch::ApplyPictureOptions)};
 const ClassOf<ProcedureSplash, Procedure> ProcedureSplash::s_Class{"ProcedureSplash"};
 const ClassOf<ProcedureInItSDK, Procedure> ProcedureInItSDK::s_Class{"ProcedureInItSDK"};
 const ClassOf<ProcedureLoadHotFix, Procedure> ProcedureLoadHotFix::s_Class{"ProcedureLoadHotFix"};
 const ClassOf<ProcedureNone, Procedure> ProcedureNone::s_Class{"ProcedureNone"};
 
-void ProcedureLaunch::OnEnter(ProcedureModule& machine) {
+void ProcedureLaunch::ApplyPictureOptions() {
     const SettingModule& settings = *GameEntry::Setting;
-    Picture& picture = machine.GetWorld().Get<Picture>();
+    Picture& picture = settings.GetWorld().Get<Picture>();
     picture.SetQualityLevel(settings.GetInt(Constant::Setting::QualityLevel, 3) - 1);
+    picture.SetRefreshes(settings.GetBool("Setting.Frame", true) ? 1 : 2);
+}
+
+void ProcedureLaunch::OnEnter(ProcedureModule&) {
+    const SettingModule& settings = *GameEntry::Setting;
+    ApplyPictureOptions();
 
     constexpr float kVolume = 0.8f;
     const auto apply = [&](const char* group, const char* muted, const char* volume) {
@@ -36,8 +43,6 @@ void ProcedureLaunch::OnEnter(ProcedureModule& machine) {
     apply("Music", Constant::Setting::MusicMuted, Constant::Setting::MusicVolume);
     apply("Sound", Constant::Setting::SoundMuted, Constant::Setting::SoundVolume);
     apply("UISound", Constant::Setting::UISoundMuted, Constant::Setting::UISoundVolume);
-
-    picture.SetRefreshes(settings.GetBool("Setting.Frame", true) ? 1 : 2);
 }
 
 void ProcedureLaunch::OnUpdate(ProcedureModule& machine, float, float) {

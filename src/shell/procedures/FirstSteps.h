@@ -10,6 +10,7 @@ namespace game {
 class ProcedureLaunch final : public Procedure {
 public:
     static const ClassOf<ProcedureLaunch, Procedure> s_Class;
+    static void ApplyPictureOptions();  // also when the player has changed them
 
 private:
     void OnEnter(ProcedureModule& machine) override;

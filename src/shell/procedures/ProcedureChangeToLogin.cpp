@@ -3,6 +3,7 @@
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "config/UILanguage.h"
 #include "framework/ObjectPoolModule.h"
 #include "shell/lua/LuaComponent.h"
 #include "shell/procedures/ClearWorld.h"
@@ -15,7 +16,7 @@ const ClassOf<ProcedureChangeToLogin, Procedure> ProcedureChangeToLogin::s_Class
 void ProcedureChangeToLogin::GoBack(ProcedureModule& machine, const std::string& why) {
     LogError(why);
     machine.ChangeTo<ProcedureChangeToLogin>();
-    BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, why);
+    BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, UILanguage::GetText("NO_WAY"));
 }
 
 void ProcedureChangeToLogin::OnEnter(ProcedureModule& machine) {

@@ -28,6 +28,7 @@ void ProcedureCheckVersion::OnEnter(ProcedureModule&) {
     m_CheckVersionFailure = m_UpdateResourceVersionFlag = false;
     m_CurrDownLoadResourceVersionCount = 0;
 
+    m_Began = GameEntry::Download->GetRealTime();
     const BuiltinDataComponent& builtin = *GameEntry::Builtin;
     m_LatestConfigComplete = !builtin.HasServer();
     m_LatestVersionComplete = !builtin.HasServer() || GameEntry::Base->IsDeveloperResourceMode();
@@ -66,7 +67,9 @@ void ProcedureCheckVersion::OnDownloadSuccess(const Download& download) {
 void ProcedureCheckVersion::OnDownloadFailure(const Download& download) {
     constexpr int32_t m_DownLoadVersionRetryCount = 5;
     if (m_CheckVersionFailure || !download.m_Data.Find<const CheckData>()) return;
-    if (m_CurrDownLoadResourceVersionCount++ > m_DownLoadVersionRetryCount) return Fail(download.m_Message);
+    const bool isLong = GameEntry::Download->GetRealTime() - m_Began > kLongestWaitForLists;
+    if (isLong || m_CurrDownLoadResourceVersionCount++ > m_DownLoadVersionRetryCount)
+        return Fail(download.m_Message);
     DownLoadResourceVersion();
 }
 

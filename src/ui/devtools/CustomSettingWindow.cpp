@@ -2,7 +2,9 @@
 
 #include <ctime>
 
+#include "base/Log.h"
 #include "base/Text.h"
+#include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
 #include "common/BuiltinDataComponent.h"
@@ -33,6 +35,46 @@ static bool SwitchButton(DeveloperGui& gui, bool& isOn, const char* on, const ch
     if (!gui.Button(isOn ? off : on, {0, DeveloperGui::kHeight, isOn})) return false;
     isOn = !isOn;
     return true;
+}
+
+static void PrintPlace() {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player) return LogWarning("there is no player");
+    const Vec3 at = player->GetPosition();
+    LogDebug("the player stands at x " + NumberToText(at.x) + ", y " + NumberToText(at.y) + ", z " +
+             NumberToText(at.z));
+}
+
+static void PrintAttributes() {
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player) return LogWarning("there is no player");
+    const CharacterProperty& property = player->GetProperty();
+    LogDebug(property.CharacterName + ": level " + std::to_string(property.Level) + ", life " +
+             NumberToText(property.GetCurHP()) + " of " + NumberToText(property.GetMaxHP()) + ", power " +
+             NumberToText(property.GetCurMP()) + ", ammunition " + NumberToText(property.GetCurAmmu()));
+}
+
+static bool HasMonster(int32_t id) {
+    if (DataConfigMonsterInformationInfoList::Singleton().GetInfoById(id)) return true;
+    LogWarning("there is no monster " + std::to_string(id));
+    return false;
+}
+
+// While the fields still say nothing of their own, a monster comes beside the player.
+static ConfigModel::SceneTransform PlaceForMonster(int32_t x, int32_t y, int32_t z) {
+    constexpr int32_t kUntouched = 300;
+    constexpr float kBeside = 2;
+    ConfigModel::SceneTransform place;
+    place.Postion_X = static_cast<float>(x);
+    place.Postion_Y = static_cast<float>(y);
+    place.Postion_Z = static_cast<float>(z);
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player || x != kUntouched || y != 0 || z != 0) return place;
+    const Vec3 at = player->GetPosition();
+    place.Postion_X = at.x + kBeside;
+    place.Postion_Y = at.y;
+    place.Postion_Z = at.z;
+    return place;
 }
 
 void CustomSettingWindow::OnDrawScrollableWindow(DeveloperGui& gui) {
@@ -76,8 +118,8 @@ void CustomSettingWindow::DrawSpeeds(DeveloperGui& gui) {
     gui.Label("同步速度");
     GlobalConst::SyncFrequencySpan = NumberField(gui, m_SyncSpeed, GlobalConst::SyncFrequencySpan);
     SwitchButton(gui, GameEntry::SceneData->AutoFight, "开启自动战斗", "关闭自动战斗");
-    gui.Button("打印角色坐标");
-    gui.Button("打印角色属性");
+    if (gui.Button("打印角色坐标")) PrintPlace();
+    if (gui.Button("打印角色属性")) PrintAttributes();
     gui.EndRow();
 }
 
@@ -123,17 +165,14 @@ void CustomSettingWindow::DrawMonster(DeveloperGui& gui) {
     };
     const int32_t id = ToInt(KeptField(gui, "怪物Id", "CustomSettingWindow_怪物Id", "", 60));
     const int32_t label = ToInt(KeptField(gui, "怪物标签", "CustomSettingWindow_怪物标签", "99", 60));
-    ConfigModel::SceneTransform place;
-    place.Postion_X = static_cast<float>(field("坐标x", "300"));
-    place.Postion_Y = static_cast<float>(field("坐标y", "0"));
-    place.Postion_Z = static_cast<float>(field("坐标z", "0"));
-    if (gui.Button("刷怪")) {
+    const int32_t x = field("坐标x", "300"), y = field("坐标y", "0"), z = field("坐标z", "0");
+    if (gui.Button("刷怪") && HasMonster(id)) {
         const Shared<CreateCharacterData> monster = new CreateCharacterData;
         monster->nConfigId = id;
         monster->nLabel = label;
         monster->campType = CampType::Enemy;
         monster->nAIInitState = 1;
-        monster->sceneTransform = place;
+        monster->sceneTransform = PlaceForMonster(x, y, z);
         DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*monster, true, nullptr);
         GameEntry::Character->SpawnMonster(*monster);
     }

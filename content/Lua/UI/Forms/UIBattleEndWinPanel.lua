@@ -1,34 +1,111 @@
--- Victory: three stars, what they are for, what is new, and the way on.
+-- Victory: three stars, what each of them is for, what is new, and the way on.
 
 local Forms = require "UI.Forms"
 local Progress = require "Progress"
 local Sound = require "Sound"
 
 local MUSIC = 4
+local PRESENT = "UI/UIPrefab/UIForms/Present.template"
 
 local Win = {}
 
 local function Clock(seconds) return string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60)) end
 
--- Without a gift the buttons move up to the numbers.
-function Win:CloseGap()
-    local gap = 116
-    local back = self:Part("Panel/Back", "Sprite")
-    back.Height = back.Height - gap
-    local function Lift(path, height)
-        local part = self:Part(path)
-        part.LocalPosition = part.LocalPosition + Vec3(0, height, 0)
-    end
-    Lift("Panel/Back", gap / 2)
-    Lift("Panel/Again", gap)
-    Lift("Panel/House", gap)
-    Lift("Panel/Next", gap)
+function Win:Lift(path, height)
+    local part = self:Part(path)
+    part.LocalPosition = part.LocalPosition + Vec3(0, height, 0)
 end
 
--- After the last level "Next" leads there.
-function Win:HideHouse()
-    self:Part("Panel/House").Active = false
-    for path, way in pairs({["Panel/Again"] = 42, ["Panel/Next"] = -42}) do
+-- Without presents the buttons move up to the numbers.
+function Win:CloseGap()
+    local gap = 128
+    local back = self:Part("Panel/Back", "Sprite")
+    back.Height = back.Height - gap
+    self:Lift("Panel/Back", gap / 2)
+    for _, part in ipairs({"Again", "House", "Next", "Fighters"}) do self:Lift("Panel/" .. part, gap) end
+end
+
+-- A number, what it is, and what it takes for its star.
+function Win:ShowCount(name, number, goal, isReached)
+    local path = "Panel/" .. name
+    self:Part(path .. "/Number", "Label").Text = number
+    self:Write(path .. "/Word", name == "Time" and "TIME" or name == "Combo" and "COMBO" or "FALLS")
+    self:Part(path .. "/Goal").Active = goal ~= nil
+    if not goal then return end  -- the training court has no stars
+    local text = self:Part(path .. "/Goal/Text", "Label")
+    text.Text = UILanguage.GetText("STAR_" .. name:upper()):gsub("%%s1", goal)
+    self:Part(path .. "/Goal/Star", "Sprite").Name = isReached and "ic.star" or "ic.star0"
+    self:Part(path .. "/Goal").LocalPosition = Vec3(-text:GetPrintedSize().x / 2, -54, 0)
+end
+
+function Win:ShowResult(entry, result)
+    self:ShowCount("Time", Clock(result.seconds), entry.seconds and Clock(entry.seconds), result.seconds <= (entry.seconds or 0))
+    self:ShowCount("Combo", "0", entry.combo and tostring(entry.combo), result.combo >= (entry.combo or 0))
+    self:ShowCount("Falls", tostring(result.falls), entry.seconds and "0", result.falls == 0)
+    AutoNum.DoNumber(self:Part("Panel/Combo/Number"), 0, result.combo, 0.8)
+end
+
+-- What the fighter has learnt by these victories, and who can be played now.
+local function FindPresents(before, now)
+    local presents = {}
+    for _, art in ipairs(Roles.GetArts(Progress.GetFighter())) do
+        if art.after > before and art.after <= now then table.insert(presents, art) end
+    end
+    if before < Progress.SECOND_FIGHTER and now >= Progress.SECOND_FIGHTER then
+        table.insert(presents, {name = Roles[2].name, face = Roles[2].face})
+    end
+    return presents
+end
+
+-- One after the other, behind the stars.
+function Win:Unwrap(presents, stars)
+    local wide = 480 / math.max(#presents, 3)
+    local parts = {}
+    for index, present in ipairs(presents) do
+        local part = World:Spawn(PRESENT, self:Part("Panel/Gifts"))
+        part:SetTreeLayer(self.screen.Layer)
+        part.LocalPosition = Vec3((index - (#presents + 1) / 2) * wide, -4, 0)
+        part:FindChild("Icon").Active, part:FindChild("Face").Active = present.icon ~= nil, present.face ~= nil
+        if present.icon then part:FindChild("Icon"):Get("Sprite").Name = present.icon end
+        if present.face then
+            part:FindChild("Face"):Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. present.face .. ".png")
+        end
+        local name = part:FindChild("Name"):Get("Label")
+        name.Text, name.Room = UILanguage.GetText(present.name), wide - 10
+        part.Active = false
+        parts[index] = part
+    end
+    self:After(0.5 + 0.25 * stars, function()
+        for _, part in ipairs(parts) do
+            part.Active = true
+            Sound.Play("coin")
+            Seconds(0.35)
+        end
+    end)
+end
+
+function Win:ShowPresents(before, stars, isLast)
+    local presents = FindPresents(before, Progress.GetWon())
+    local isOver = isLast and #presents == 0
+    local hasRoom = #presents > 0 or isOver
+    self:Part("Panel/Gifts").Active = hasRoom
+    if not hasRoom then return self:CloseGap() end
+    self:Write("Panel/Gifts/Word", isOver and "" or "NEW_SKILL")
+    self:Write("Panel/Gifts/Thanks", isOver and "ALL_WON" or "")
+    self:Unwrap(presents, stars)
+end
+
+function Win:ShowWays(level, index)
+    local next = index and Progress.LEVELS[index + 1]
+    self:Write("Panel/Again/Text", "AGAIN")
+    self:Write("Panel/House/Text", "MAP_TEAHOUSE")
+    self:Write("Panel/Next/Text", next and "NEXT" or "MAP_TEAHOUSE")
+    self:Tap("Panel/House", Town.GoHome)
+    self:Tap("Panel/Again", function() ProcedureLevel.Start(level) end)
+    self:Tap("Panel/Next", function() if next then ProcedureLevel.Start(next.id) else Town.GoHome() end end)
+    if next then return end
+    self:Part("Panel/House").Active = false  -- after the last level "Next" leads there
+    for path, way in pairs({["Panel/Again"] = 44, ["Panel/Next"] = -44}) do
         local button = self:Part(path)
         button.LocalPosition = button.LocalPosition + Vec3(way, 0, 0)
         button:Get("Sprite").Width = 244
@@ -41,7 +118,6 @@ function Win:OnOpen()
     local result = ProcedureLevel:GetResult()
     Forms.Hide("UIBattleEndLosePanel")  -- one fight, one end
     ProcedureLevel:Decide()
-    local isNew = ProcedureLevel.isNew
     local stars = Progress.Rate(level, result)
     Progress.Win(level, stars)
     ProcedureLevel:End()
@@ -58,29 +134,10 @@ function Win:OnOpen()
             Sound.Play("coin")
         end
     end)
-    self:Part("Panel/Time/Number", "Label").Text = Clock(result.seconds)
-    self:Part("Panel/Combo/Number", "Label").Text = tostring(result.combo)
-    self:Part("Panel/Falls/Number", "Label").Text = tostring(result.falls)
-    for path, key in pairs({Time = "TIME", Combo = "COMBO", Falls = "FALLS"}) do self:Write("Panel/" .. path .. "/Word", key) end
-
-    local gift = isNew and entry.gift or nil
-    self:Part("Panel/Gift").Active = gift ~= nil
-    if gift then
-        self:Part("Panel/Gift/Icon", "Sprite").Name = gift.icon
-        self:Write("Panel/Gift/Name", gift.name)
-        self:Write("Panel/Gift/Word", "NEW_SKILL")
-    else
-        self:CloseGap()
-    end
-
-    self:Write("Panel/Again/Text", "AGAIN")
-    self:Write("Panel/Next/Text", "NEXT")
-    self:Tap("Panel/Again", function() ProcedureLevel.Start(level) end)
-    self:Write("Panel/House/Text", "MAP_TEAHOUSE")
-    self:Tap("Panel/House", Town.GoHome)
-    local next = index and Progress.LEVELS[index + 1]
-    self:Tap("Panel/Next", function() if next then ProcedureLevel.Start(next.id) else Town.GoHome() end end)
-    if not next then self:HideHouse() end
+    self:ShowResult(entry, result)
+    self:ShowWays(level, index)
+    self:ShowPresents(ProcedureLevel.wonBefore, stars, index == #Progress.LEVELS)
+    require "UI.Fighters"(self:Part("Panel/Fighters"))
 end
 
 return Win

@@ -1,4 +1,4 @@
--- The player's name. The parameter, if there is one, is called once it stands.
+-- The player's name; who writes none keeps his fighter's. The parameter, if there is one, is called once it stands.
 
 local Name = {}
 
@@ -6,8 +6,9 @@ function Name:OnOpen(done)
     self.done = done
     self:Write("Panel/Title", "ROLE_NAME")
     self:Write("Panel/Ready/Text", "PAUSE_ON")
+    self:Part("Panel/Name/Hint", "Label").Text = UILanguage.GetText(Roles[require("Progress").GetFighter()].name)
     self.input = self:Part("Panel/Name", "TextInput")
-    self.input.Text = GameEntry.Setting:GetText("RoleName", UILanguage.GetText("NAME_LAN"))
+    self.input.Text = GameEntry.Setting:GetText("RoleName", "")
     self.input.Submitted = function() self:Keep() end
     self:Tap("Panel/Ready", function() self:Keep() end)
     self.input:Focus()
@@ -15,9 +16,13 @@ function Name:OnOpen(done)
 end
 
 function Name:Keep()
-    local name = self.input.Text:match("^%s*(.-)%s*$")
-    if name == "" then return end
+    local name = self.input.Text:gsub("[%[%]|]", ""):match("^%s*(.-)%s*$")  -- what labels and lists would read as marks
+    if OtherTool.ContainForbiddenWords(name) then
+        return UITipManager.Singleton():ShowUITip(UILanguage.GetText("NAME_FORBIDDEN"))
+    end
     GameEntry.Setting:SetText("RoleName", name)
+    GameEntry.Setting:Save()
+    require("UI.Language").Rename()
     self:Close()
     if self.done then self.done() end
 end

@@ -1,10 +1,10 @@
--- The level's name, as the fight begins.
+-- The level's name, as the fight begins. It stays until the level hides it; the boss's name (402) wants its place.
 
 local Start = {}
 
 function Start:OnOpen()
-    local map = DataConfigMapConfigInfoList.Singleton():GetInfoById(GameEntry.Procedure:GetData("NextLevelId"))
-    self:Write("Eave/Text", map and map.MAP_NAME or "GAME_NAME")
+    local level = DataConfigLevelConfigInfoList.Singleton():GetInfoById(GameEntry.Procedure:GetData("NextLevelId"))
+    self:Write("Eave/Text", level and level.GAMESTART_TXT or "GAME_NAME")
     self:Write("Word", "FIGHT")
 end
 

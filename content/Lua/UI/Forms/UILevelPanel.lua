@@ -19,24 +19,7 @@ function Levels:OnOpen(choose)
     self:Write("Panel/Tower/Text", "LEVEL_TOWER")
     self:Tap("Panel/Tower", Tower.Start)
     self:Tap("Panel/Close", function() self:Close() end)
-    self:Part("Panel/Fighters").Active = Progress.CanChooseFighter()
-    for fighter = 1, 2 do
-        self:Tap("Panel/Fighters/" .. fighter, function()
-            Progress.SetFighter(fighter)
-            self:ShowFighter()
-        end)
-    end
-    self:ShowFighter()
-end
-
--- The one who fights is larger.
-function Levels:ShowFighter()
-    for fighter = 1, 2 do
-        local button, isHe = self:Part("Panel/Fighters/" .. fighter), fighter == Progress.GetFighter()
-        local disc, face, size = button:Get("Sprite"), button:FindChild("Face"):Get("TextureView"), isHe and 104 or 80
-        disc.Name, disc.Width, disc.Height = isHe and "disc.gold" or "disc.plum", size, size
-        face.Alpha, face.Width, face.Height = isHe and 1 or 0.55, size * 0.65, size * 0.65
-    end
+    require "UI.Fighters"(self:Part("Panel/Fighters"))
 end
 
 function Levels:Fill(tile, level, index, won)

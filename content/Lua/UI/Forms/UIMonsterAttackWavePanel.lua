@@ -1,4 +1,4 @@
--- "401|2|5": the second of five waves.
+-- "401|2|5": the second of five waves. It stays until the level hides it.
 
 local Wave = {}
 

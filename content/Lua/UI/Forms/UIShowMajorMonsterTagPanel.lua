@@ -1,4 +1,4 @@
--- "402|MONSTER_LION|3": who comes now.
+-- "402|MONSTER_LION|3": who comes now. It stays until the level hides it.
 
 local Tag = {}
 

@@ -6,6 +6,8 @@ local People = require "Town.People"
 
 local Story = {}
 
+local LINE = 34  -- the height of one
+
 -- After a talk the player may go on.
 local function LetGo()
     BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_GAME_STOPINPUT, false)
@@ -32,12 +34,23 @@ function Story:Next()
     if not line then return self:End() end
     self:Write("TopAnchor/Strip/Name", line.NAME)
     self:Write("TopAnchor/Strip/Text", line.TALK)
+    self:FitText()
     GameEntry.Texture:SetImage(self:Part("TopAnchor/Strip/Face", "TextureView"), AssetUtility.UI.GetHeadIcon(line.IMAGE))
     local turn = {}  -- a tap or another story takes it away
     self.turn = turn
     self:After(line.TIME, function()
         if self.turn == turn then self:Next() end
     end)
+end
+
+-- The strip grows downwards with its lines.
+function Story:FitText()
+    local height = self:Part("TopAnchor/Strip/Text", "Label"):GetPrintedSize().y
+    local more = math.max(height - LINE, 0)
+    local strip, place = self:Part("TopAnchor/Strip"), Vec3(0, -170 - more / 2, 0)
+    strip:Get("Sprite").Height = 96 + more
+    strip:Get("TweenPosition").To, strip.LocalPosition = place, place
+    self:Part("TopAnchor/Strip/Name").LocalPosition = Vec3(-210, 26 + more / 2, 0)
 end
 
 function Story:OnClose()

@@ -1,0 +1,92 @@
+-- The page of options, for the title and the pause. What one changes is seen at once, and kept.
+--
+--     local page = require("UI.Options").Open(screen)
+
+local Page = require "UI.Page"
+
+local Setting, Sys = Constant.Setting, GameEvent.SysEvent
+
+local Options = {}
+
+-- Who throws a real shadow: 1 nobody, 2 the player, 3 everybody.
+local function ShowShadows(level)
+    GameEntry.Camera.ShowOtherPlayerShadow = level == 3
+    BGEvent.SendEvent(Sys.EVENT_SYS_REALTIMESHADOW_TRIGGER, level + 0.0)
+end
+
+-- With several values, named OPTION_ and so on.
+local STEPS = {
+    Quality = {key = Setting.QualityLevel, text = "OPTION_QUALITY", most = 5, normal = 3, show = function()
+        ProcedureLaunch.ApplyPictureOptions()
+        BGEvent.SendEvent(Sys.EVENT_SYS_SceneCharacter_Mat_Change)
+    end},
+    Shadow = {key = Setting.Shadow, text = "OPTION_SHADOW", most = 3, normal = 2, show = ShowShadows},
+}
+
+-- On or off. Outlines have numbers: 2 on, 1 off.
+local SWITCHES = {
+    Outline = {key = Setting.OutLine, text = "OPTION_OUTLINE", on = 2, off = 1, show = function(value)
+        GameEntry.Setting:SetInt(Setting.WeaponOutLine, value)
+        BGEvent.SendEvent(Sys.EVENT_SYS_RoleOutLine_Trigger)
+        BGEvent.SendEvent(Sys.EVENT_SYS_WeaponOutLine_Trigger)
+    end},
+    Glow = {key = Setting.CameraEffect, text = "OPTION_GLOW", normal = 0, show = function(value)
+        BGEvent.SendEvent(Sys.EVENT_SYS_CameraEffect_Trigger)
+        ProcedureLevel:KeepVeil(value == 1)
+    end},
+    Effects = {key = Setting.SceneEffect, text = "OPTION_EFFECTS", show = function(value)
+        BGEvent.SendEvent(Sys.EVENT_SYS_SCENEEFFECT_TRIGGER, value == 1)
+    end},
+    Plants = {key = Setting.Plant, text = "OPTION_PLANTS", show = function() BGEvent.SendEvent(Sys.EVENT_SYS_Scene_Plant) end},
+    Frame = {key = "Setting.Frame", text = "OPTION_FRAME", show = function() ProcedureLaunch.ApplyPictureOptions() end},
+    Stick = {key = Setting.FreeJoystic, text = "OPTION_STICK",
+        show = function() BGEvent.SendEvent(Sys.EVENT_SYS_FreeJoystic_Trigger) end},
+    Turn = {key = Setting.AutoTurn, text = "OPTION_TURN", show = function() end},
+}
+
+local function Get(option) return GameEntry.Setting:GetInt(option.key, option.normal or option.on or 1) end
+
+local function Set(option, value)
+    GameEntry.Setting:SetInt(option.key, value)
+    GameEntry.Setting:Save()
+    option.show(value)
+end
+
+-- When the scripts begin: what the game does not remember by itself.
+function Options.Begin() GameEntry.Camera.ShowOtherPlayerShadow = Get(STEPS.Shadow) == 3 end
+
+local function FillStep(page, name, option)
+    local path = "Panel/" .. name
+    page:Write(path .. "/Word", option.text)
+    local function Show() page:Write(path .. "/Value", option.text .. "_" .. Get(option)) end
+    for side, by in pairs({Less = -1, More = 1}) do
+        page:Tap(path .. "/" .. side, function()
+            Set(option, (Get(option) - 1 + by) % option.most + 1)
+            Show()
+        end)
+    end
+    Show()
+end
+
+local function FillSwitch(page, name, option)
+    local on, off = option.on or 1, option.off or 0
+    local toggle = page:Part("Panel/" .. name, "Toggle")
+    page:Write("Panel/" .. name .. "/Word", option.text)
+    toggle.Value = Get(option) ~= off
+    toggle:AddChanged(function() Set(option, toggle.Value and on or off) end)
+end
+
+function Options.Open(screen)
+    local page = Page.Open(screen, "UI/UIPrefab/UILoading/UIOptionsPanel.template")
+    page:Write("Panel/Title", "OPTIONS")
+    page:Write("Panel/Music/Word", "MUSIC")
+    page:Write("Panel/Sound/Word", "SOUND")
+    require "UI.Volume"(page:Part("Panel"))
+    for name, option in pairs(STEPS) do FillStep(page, name, option) end
+    for name, option in pairs(SWITCHES) do FillSwitch(page, name, option) end
+    page:Write("Panel/Back/Text", "BACK")
+    page:Tap("Panel/Back", function() page:Close() end)
+    return page
+end
+
+return Options

@@ -1,0 +1,42 @@
+-- A page that covers a screen until it is closed: options, skills, a question. Its layout needs no camera.
+--
+--     local page = Page.Open(screen, "UI/UIPrefab/UILoading/UIOptionsPanel.template")
+--     page:Write("Panel/Title", "OPTIONS")
+--     page:Tap("Panel/Back", function() page:Close() end)
+
+local Tap = require "UI.Tap"
+
+local Page = {}
+Page.__index = Page
+
+function Page:Part(path, class)
+    local part = self.screen:FindChild(path)
+    return class and part:Get(class) or part
+end
+
+function Page:Write(path, key) self:Part(path, "Label").Text = UILanguage.GetText(key) end
+
+function Page:Tap(path, handler) Tap(self:Part(path), handler) end
+
+-- Copies of a template below one of its parts.
+function Page:Add(file, path)
+    local copy = World:Spawn(file, self:Part(path))
+    copy:SetTreeLayer(self.screen.Layer)
+    return copy
+end
+
+-- Whether it was still open.
+function Page:Close()
+    if not self.screen then return false end
+    self.screen:Destroy()
+    self.screen = nil
+    return true
+end
+
+local function Open(screen, file)
+    local page = World:Spawn(file, screen)
+    page:SetTreeLayer(screen.Layer)
+    return setmetatable({screen = page}, Page)
+end
+
+return {Open = Open}

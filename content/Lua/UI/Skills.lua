@@ -1,0 +1,45 @@
+-- The page of skills: what the fighter can do, on which key, and what he will learn.
+--
+--     local page = require("UI.Skills").Open(screen)
+
+local Page = require "UI.Page"
+local Progress = require "Progress"
+
+local ROWS = 9  -- in each of two columns
+local LATER = 0.45  -- how dark is what he has not learnt yet
+
+local Skills = {}
+
+local function Fill(row, art, won)
+    local isKnown = art.after <= won
+    local function Label(path) return row:FindChild(path):Get("Label") end
+    row:FindChild("Icon"):Get("Sprite").Name = art.icon
+    row:Get("Panel").Alpha = isKnown and 1 or LATER
+    Label("Name").Text = UILanguage.GetText(art.name)
+    Label("Key").Text = UILanguage.GetText(art.key)
+    if isKnown then
+        Label("Text").Text = UILanguage.GetText(art.name .. "_TEXT")
+    else
+        local level = UILanguage.GetText(Progress.LEVELS[art.after].name)
+        Label("Text").Text = UILanguage.GetText("SKILL_LATER"):gsub("%%s1", function() return level end)
+    end
+end
+
+function Skills.Open(screen)
+    local page = Page.Open(screen, "UI/UIPrefab/UILoading/UISkillsPanel.template")
+    local fighter = Progress.GetFighter()
+    local role = Roles[fighter]
+    page:Write("Panel/Title", "KEY_SKILLS")
+    page:Part("Panel/Who", "Label").Text = UILanguage.GetText(role.name) .. " · " .. UILanguage.GetText(role.profession)
+    for index, art in ipairs(Roles.GetArts(fighter)) do
+        local row, column = (index - 1) % ROWS, (index - 1) // ROWS
+        local part = page:Add("UI/UIPrefab/UILoading/SkillRow.template", "Panel/Rows")
+        part.LocalPosition = Vec3(column * 452, row * -50, 0)
+        Fill(part, art, Progress.GetWon())
+    end
+    page:Write("Panel/Back/Text", "BACK")
+    page:Tap("Panel/Back", function() page:Close() end)
+    return page
+end
+
+return Skills
