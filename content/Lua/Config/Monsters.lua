@@ -29,6 +29,7 @@ AddMonster(2003, "MONSTER_KEG", 0.7)
 AddMonster(2004, "MONSTER_GUARD", 2.5)
 AddMonster(2005, "MONSTER_JAY", 0.8, {DodgeRating = "1|90"})  -- one blow in twelve misses it
 AddMonster(2006, "MONSTER_MAGE", 1.7)
+AddMonster(2016, "MONSTER_MAGE", 1.7)
 AddMonster(2007, "MONSTER_POT", 1)
 
 -- Bosses have a bar of their own, above: several lines of life, and their name.
@@ -40,8 +41,8 @@ local function AddBoss(id, name, lives, lines, attack, columns)
     AddMonster(id, name, lives, columns)
 end
 AddBoss(2101, "MONSTER_BELL", 12, 2)
-AddBoss(2102, "MONSTER_RED", 16, 3)
-AddBoss(2201, "MONSTER_QIU", 16, 3, 1.2, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
+AddBoss(2102, "MONSTER_RED", 16, 3, 1.33)
+AddBoss(2201, "MONSTER_QIU", 16, 3, 1.35, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
 AddBoss(3001, "MONSTER_BRUTE", 38, 5, 1.5)
 AddBoss(3101, "MONSTER_LION", 50, 6, 2)
 
