@@ -166,7 +166,7 @@ function Roles.ChallengeShadow(profession, level, won, label)
         shadow.nProfressionId, shadow.nCharacterAIID = SHADOW[profession], 2302
         shadow.strRoleName = UILanguage.GetText("TOWER_SHADOW")
         for id, times in pairs({[ATTRIBUTE.LIFE] = 5, [ATTRIBUTE.LIFE_NOW] = 5, [ATTRIBUTE.ATTACK] = 1 / 3,
-            [ATTRIBUTE.WEAPON_ATTACK] = 1 / 3}) do
+            [ATTRIBUTE.WEAPON_ATTACK] = 1 / 3, [ATTRIBUTE.DEFENCE] = 0}) do
             shadow:AddAttribData(id, shadow:GetAttribData(id) * times)
         end
     end)
