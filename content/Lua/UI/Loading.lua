@@ -5,7 +5,7 @@ local Progress = require "Progress"
 local Loading = {}
 local screen
 
-local TOWN = 10201  -- LEVEL_TYPE: nobody waits there to fight
+local TOWN, TOWER = 10201, 10911  -- LEVEL_TYPE
 local TIPS = {"TIP_DODGE", "TIP_RED", "TIP_AIR", "TIP_STUCK", "TIP_FRUIT"}
 
 local function ShowFace(who, picture)
@@ -18,11 +18,14 @@ function Loading.Open(levelId)
     local row = DataConfigLevelConfigInfoList.Singleton():GetInfoById(levelId)
     screen = World:Spawn("UI/UIPrefab/UILoading/UILoadingPanel.template")
     screen:FindChild("Eave/Text"):Get("Label").Text = UILanguage.GetText(row and row.GAMESTART_TXT or "")
-    ShowFace("Hero", Roles[Progress.GetFighter()].face)
-    ShowFace("Boss", level.boss)
-    local isFight = not row or row.LEVEL_TYPE ~= TOWN
-    for _, part in ipairs({"Hero", "Boss", "Versus"}) do screen:FindChild(part).Active = isFight end
-    screen:FindChild("Tip"):Get("Label").Text = UILanguage.GetText(TIPS[math.random(#TIPS)])
+    local own, kind = Roles[Progress.GetFighter()].face, row and row.LEVEL_TYPE
+    ShowFace("Hero", own)
+    local boss = kind == TOWER and row.IMAGE_BOSS or level.boss
+    ShowFace("Boss", boss ~= "" and boss or own)
+    if boss == "" then screen:FindChild("Boss/Picture"):Get("TextureView").Grey = 1 end  -- his shadow
+    for _, part in ipairs({"Hero", "Boss", "Versus"}) do screen:FindChild(part).Active = kind ~= TOWN end  -- nobody fights there
+    local tip = kind == TOWER and row.GAMESTART_TXT .. "_RULE" or TIPS[math.random(#TIPS)]
+    screen:FindChild("Tip"):Get("Label").Text = UILanguage.GetText(tip)
     Loading.Show(0)
 end
 
