@@ -42,12 +42,10 @@ const ClassOf<UIRelationship, Component> UIRelationship::s_Class{"UIRelationship
 const ClassOf<EnterButton, Component> EnterButton::s_Class{
     "EnterButton",
     Field("OnlySpace", &EnterButton::m_OnlySpace),
-    Field("Key", &EnterButton::m_Key),
 };
 
 bool EnterButton::IsAsked() const {
     const Input& input = GetWorld().GetInput();
-    if (!m_Key.empty()) return input.WentDown(KeyOf(m_Key));
     const bool isEnter = input.WentDown(Key::Enter) || input.WentDown(Key::KeypadEnter);
     return input.WentDown(Key::Space) || (isEnter && !m_OnlySpace);
 }
@@ -69,7 +67,7 @@ void EnterButton::OnUpdate() {
     const Input& input = GetWorld().GetInput();
     const auto way =
         std::ranges::find_if(kWays, [&](const auto& entry) { return input.WentDown(entry.first); });
-    const bool isArrow = way != std::end(kWays) && !m_OnlySpace && m_Key.empty();
+    const bool isArrow = way != std::end(kWays) && !m_OnlySpace;
     if (!IsAsked() && !isArrow) return;
 
     Object& chosen = m_Chosen && CanTouch(*m_Chosen) ? *m_Chosen : GetObject();

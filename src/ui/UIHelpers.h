@@ -70,7 +70,6 @@ private:
 
     Ref<Object> m_Chosen, m_Mark;  // by arrows
     bool m_OnlySpace = false;      // Enter may open the chat there
-    std::string m_Key;             // another key instead, where several buttons are equals
 };
 
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".

@@ -119,7 +119,7 @@ TEST(Play, TheTowerIsClimbedFloorByFloor) {
     };
     ASSERT_TRUE(waitFor("UITowerPanel"));
     for (int frame = 0; frame < 45; ++frame) play.Step();
-    world.GetInput().Press(Key::S);
+    world.GetInput().Press(Key::Enter);
     for (int frame = 0; frame < 90; ++frame) play.Step();
     ASSERT_FALSE(world.Find("UITowerPanel"));
     Lua& lua = *world.Get<Scripts>().GetLua();

@@ -10,22 +10,26 @@ function Blessings:OnOpen()
     Sound.PlayEnd(self.screen, MUSIC)
     Tower.KeepRecord()
     self:Part("Panel/Title", "Label").Text = UILanguage.GetText("TOWER_WON"):gsub("%%s1", Tower.GetFloor())
-    self:Write("Panel/Text", "TOWER_CHOOSE")
 
+    -- The middle one, which Enter takes, is the last to be missing.
     local offer = Tower.Offer()
-    for index = 1, 3 do
-        local card, blessing = self:Part("Panel/Card" .. index), offer[index]
+    local aside = #offer == 2 and Vec3(136, 0, 0) or Vec3(0, 0, 0)
+    for index, place in ipairs({2, 1, 3}) do
+        local path, blessing = "Panel/Card" .. place, offer[index]
+        local card = self:Part(path)
         card.Active = blessing ~= nil
         if blessing then
+            card.LocalPosition = card.LocalPosition + aside
             card:FindChild("Icon"):Get("Sprite").Name = blessing.icon
             card:FindChild("Name"):Get("Label").Text = UILanguage.GetText(blessing.name)
             card:FindChild("Text"):Get("Label").Text = UILanguage.GetText(blessing.name .. "_TEXT")
-            self:Tap("Panel/Card" .. index, function() self:Choose(blessing) end)
+            self:Tap(path, function() self:Choose(blessing) end)
         end
     end
     self:After(0.8, function() self.isReady = true end)  -- his thumb may still be fighting
 
     local hasAll = #offer == 0
+    self:Write("Panel/Text", hasAll and "TOWER_ALL" or "TOWER_CHOOSE")
     self:Part("Panel/Next").Active = hasAll
     self:Write("Panel/Next/Text", "NEXT")
     self:Tap("Panel/Next", function() self:Choose() end)
