@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "CourtScene.h"
 #include "engine/picture/Line.h"
 #include "render/Offscreen.h"
