@@ -42,9 +42,7 @@ function ProcedureTown:OnEnter()
     scene:FindChild("Festival").Active = Progress.GetWon() == #Progress.LEVELS
 
     self.OnStoryOver = function() self:OpenOffer() end
-    self.OnEscape = function()
-        if not self.menu then self:Pause() elseif not self.menu:Back() then self:GoOn() end
-    end
+    self.OnEscape = function() self:Escape() end
     BGEvent.RegistEvent(UI.EVENT_UI_STORY_OVER, self.OnStoryOver)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     UpdateBeat:Add(ProcedureTown.Update, self)
@@ -87,6 +85,17 @@ function ProcedureTown:OpenOffer()
 end
 
 -- ---- The menu ----
+
+-- Closes what lies uppermost, and a talk with it; where nothing does, the menu opens.
+function ProcedureTown:Escape()
+    if self.menu then
+        if not self.menu:Back() then self:GoOn() end
+        return
+    end
+    self.partner = nil
+    local isClosed = UITipManager.Singleton():CloseDialog() or require("Online").GiveUp() or Forms.CloseNewest()
+    if not isClosed then self:Pause() end
+end
 
 function ProcedureTown:Pause()
     if self.menu then return end
