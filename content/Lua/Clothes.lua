@@ -68,6 +68,19 @@ function Clothes.Dress(id, isFigure, fighter)
     end
 end
 
+-- Brings a figure of his that nobody fights with. `done` hears the model; the number is for Dress and HideUIModel.
+function Clothes.ShowFigure(fighter, place, done)
+    local row, id = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(Roles[fighter].row), nil
+    id = GameEntry.Character:ShowUIModel(AssetUtility.Character.GetCharacterPath(row.MODEL_ID), place, 1, nil, function(model)
+        model:Get("CharacterController").Enabled = false
+        model:SetTreeLayer(place.Layer)
+        Clothes.Dress(id, true, fighter)
+        model:FindChild("Model"):Get("Animation"):Play("idle")
+        if done then done(model) end
+    end)
+    return id
+end
+
 -- The player himself, where he has just changed.
 function Clothes.DressPlayer()
     local player = GameEntry.Character:GetMainPlayerData()

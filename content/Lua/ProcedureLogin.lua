@@ -24,7 +24,8 @@ function ProcedureLogin:OnEnter()
     end
     self.title.OnTogether = require("Online").Meet
     BGEvent.RegistEvent(ESCAPE, ProcedureLogin.OnEscape)
-    for _, name in ipairs({"Hero", "Monk", "Imp"}) do
+    self.figure = Clothes.ShowFigure(Progress.GetFighter(), self.place:FindChild("Fighter"))
+    for _, name in ipairs({"Monk", "Imp"}) do
         self.place:FindChild(name):GetBelow("Animation"):Play("idle")
     end
     SoundExtension.PlayMusic(GameEntry.Sound, TITLE_MUSIC)
@@ -37,6 +38,7 @@ function ProcedureLogin:OnLeave()
     BGEvent.UnRegistEvent(ESCAPE, ProcedureLogin.OnEscape)
     Forms.HideAll()
     self.title:Close()
+    GameEntry.Character:HideUIModel(self.figure)
     self.place:Destroy()
     self.title = nil
 end

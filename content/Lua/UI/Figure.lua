@@ -29,15 +29,8 @@ end
 
 local function Show(stand, fighter)
     local self = setmetatable({fighter = fighter, yaw = FRONT, place = stand:FindChild("Place")}, Figure)
-    local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(Roles[fighter].row)
-    self.id = GameEntry.Character:ShowUIModel(AssetUtility.Character.GetCharacterPath(row.MODEL_ID), self.place, 1, nil,
-        function(model)
-            model:Get("CharacterController").Enabled = false
-            model:SetTreeLayer(stand.Layer)
-            self:Turn(0)
-            self:Dress()
-            UIModelPlayAnimationHelper.Play(model, IDLE)
-        end)
+    self.id = Clothes.ShowFigure(fighter, self.place)
+    self:Turn(0)
     local button, isTurned = stand:Get("Button"), false
     button.Press = function(_, down) if down then isTurned = false end end
     button.Drag = function(_, way)
