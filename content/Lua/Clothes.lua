@@ -26,17 +26,17 @@ Clothes.GLOVES = {
 
 local FIRST_GLOVE = {2, 1}  -- before he has chosen one: with Lan's one sees his Ember Fists
 
-function Clothes.IsKnown(piece) return Progress.GetWon() >= (piece.after or 0) end
+function Clothes.IsKnown(piece, won) return (won or Progress.GetWon()) >= (piece.after or 0) end
 
 local function GetKey(kind, fighter) return "Progress." .. kind .. fighter end
 
--- Which of the rows above he wears.
-local function Get(kind, rows, fighter, first)
+-- Which of the rows above he wears; `won` levels, if not as many as the player has won.
+local function Get(kind, rows, fighter, first, won)
     local chosen = GameEntry.Setting:GetInt(GetKey(kind, fighter), first)
-    return rows[fighter][chosen] and Clothes.IsKnown(rows[fighter][chosen]) and chosen or 1
+    return rows[fighter][chosen] and Clothes.IsKnown(rows[fighter][chosen], won) and chosen or 1
 end
-function Clothes.GetCoat(fighter) return Get("Coat", Clothes.COATS, fighter, 1) end
-function Clothes.GetGlove(fighter) return Get("Glove", Clothes.GLOVES, fighter, FIRST_GLOVE[fighter]) end
+function Clothes.GetCoat(fighter, won) return Get("Coat", Clothes.COATS, fighter, 1, won) end
+function Clothes.GetGlove(fighter, won) return Get("Glove", Clothes.GLOVES, fighter, FIRST_GLOVE[fighter], won) end
 
 local function Set(kind, fighter, piece)
     GameEntry.Setting:SetInt(GetKey(kind, fighter), piece)
@@ -46,10 +46,10 @@ function Clothes.SetCoat(fighter, coat) Set("Coat", fighter, coat) end
 function Clothes.SetGlove(fighter, glove) Set("Glove", fighter, glove) end
 
 -- Puts them on whoever is made from this request, which has his weapons already. No server tells what others wear.
-function Clothes.Fill(data, fighter)
+function Clothes.Fill(data, fighter, won)
     local isOther = data.bIsNetCharacter
-    data.strSkinAsset = Clothes.COATS[fighter][isOther and 1 or Clothes.GetCoat(fighter)].skin or ""
-    local glove = Clothes.GLOVES[fighter][isOther and FIRST_GLOVE[fighter] or Clothes.GetGlove(fighter)]
+    data.strSkinAsset = Clothes.COATS[fighter][isOther and 1 or Clothes.GetCoat(fighter, won)].skin or ""
+    local glove = Clothes.GLOVES[fighter][isOther and FIRST_GLOVE[fighter] or Clothes.GetGlove(fighter, won)]
     for _, hand in ipairs(glove.hands or {}) do data.weaponInfos:SetMainWeaponInfo(HANDS[hand], glove.item, 1, 1, 0) end
 end
 

@@ -1,7 +1,6 @@
 -- Where the game's scripts begin. The game runs this file once and calls GameMain.Start().
 
 require "LuaUtil"
-require "Clothes"
 require "ProcedureLogin"
 require "ProcedureLevel"
 require "ProcedureOnline"

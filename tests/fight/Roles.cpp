@@ -103,6 +103,29 @@ TEST(Roles, WearWhatTheyHaveWon) {
     EXPECT_EQ(lan.GetCharacterData()->GetHaveWeaponDataFitByPos(1), cannon);
 }
 
+// A coat takes the place of all parts, and its bones go on moving.
+TEST(Roles, ChangeTheirCoats) {
+    Fight fight;
+    GameEntry::SceneData->InitData(1001);
+    GameEntry::SceneData->InitSceneData(1001);
+    GameEntry::Setting->SetInt("Progress.Coat1", 2);
+    fight.GetWorld().Get<Scripts>().Open().Call("Roles.Enter", {1, 1, 4});
+    ASSERT_TRUE(fight.RunUntil([] { return GameEntry::Character->GetMainPlayer(); }, 1));
+    fight.Run(0.2);
+    const Character& lan = *GameEntry::Character->GetMainPlayer();
+    const Object& model = *lan.GetObject().FindChild("Model");
+    EXPECT_TRUE(model.FindChild("hero-festive.near"));
+    EXPECT_FALSE(model.FindChild("hero.near"));
+    EXPECT_TRUE(model.FindChild("Glove_R")->IsActive());
+    const Object& hand = *model.Find("HandR");
+    const Vec3 before = hand.GetPosition();
+    fight.Run(0.3);
+    EXPECT_GT(Distance(hand.GetPosition(), before), 0.001f);
+    GameEntry::Character->CleanSkin({lan.GetCharacterData()->EntityId});
+    EXPECT_TRUE(model.FindChild("hero.near"));
+    EXPECT_EQ(TakeLog(), "");
+}
+
 TEST(Roles, TheirSignsStandAboveTheirHeads) {
     for (const int profession : {1, 2}) {
         Fight fight;

@@ -1,5 +1,8 @@
 -- Who plays without a server: what he can do after so many levels, and how strong he is.
 
+require "Clothes"
+local Weapons = require "Weapons"
+
 local ATTRIBUTE = {LIFE = 5, LIFE_NOW = 6, ENERGY = 7, ENERGY_NOW = 8, AMMUNITION = 9, AMMUNITION_NOW = 10, ATTACK = 11,
     DEFENCE = 12, CRITICAL = 19, WEAPON_ATTACK = 27, AMMUNITION_BACK = 42}
 local SKILL = {BUTTON = 0, JUMP = 3, DOWN = 4, PASSIVE = 5, DRIVER = 6}  -- SkillDataType
@@ -11,7 +14,7 @@ Roles = {
         after = {[1004] = 1, [1002] = 2, [1006] = 3, [1010] = 5,
             [1201] = 1, [1202] = 2, [1203] = 3, [1204] = 4, [1205] = 5},
         followUps = {[1004] = 1008, [1006] = 1013},
-        weapons = {{5102, after = 2}, {5101, after = 4}},
+        weapons = {{5102, after = 2}, {5101, after = 4}, {5103, after = 5}},
         pets = {{4101, after = 4}},
     },
     [2] = {  -- Dou, whom one can choose after the kilns
@@ -103,12 +106,10 @@ function Roles.Fill(data, profession, level, won)
 
     data.AmmuRecoverInternal = tonumber(DataConfigSystemConstantInfoList.Singleton():GetInfoById("WEAPON_POWER").VALUE1)
     local weapons = WeaponInfos()
-    for slot, weapon in ipairs(role.weapons) do
-        if IsKnown(weapon, won) then weapons:SetMainWeaponInfo(slot, weapon[1], 1, 1, 0) end
-    end
+    Weapons.Fill(weapons, profession, won)
     weapons.CurrentUsingPos = 1
     data.weaponInfos = weapons
-    Clothes.Fill(data, profession)
+    Clothes.Fill(data, profession, won)
 end
 
 -- Completes the request for a pet, and brings it.

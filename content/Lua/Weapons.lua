@@ -1,0 +1,59 @@
+-- The weapons of the player's fighters: which lies in which hand, and how many stars it has. Kept from run to run.
+
+local Progress = require "Progress"
+
+local Weapons = {}
+
+Weapons.HANDS = 2
+
+local STARS = 5  -- at most
+local STEP = 4   -- so many stars of levels are one for all weapons
+
+local function GetKey(fighter, hand) return "Progress.Hand" .. fighter .. "." .. hand end
+
+-- Items that he has, of Roles[fighter].weapons.
+function Weapons.GetOwn(fighter, won)
+    local own = {}
+    for _, weapon in ipairs(Roles[fighter].weapons) do
+        if (won or Progress.GetWon()) >= (weapon.after or 0) then table.insert(own, weapon[1]) end
+    end
+    return own
+end
+
+-- The item of each hand. What he has not chosen yet is filled up in the order in which he got it.
+function Weapons.GetHands(fighter, won)
+    local hands, rest = {}, Weapons.GetOwn(fighter, won)
+    local function Take(item)
+        for index, own in ipairs(rest) do
+            if own == item then return table.remove(rest, index) end
+        end
+    end
+    for hand = 1, Weapons.HANDS do hands[hand] = Take(GameEntry.Setting:GetInt(GetKey(fighter, hand), 0)) end
+    for hand = 1, Weapons.HANDS do hands[hand] = hands[hand] or table.remove(rest, 1) end
+    return hands
+end
+
+-- What lay there goes to where the new one comes from.
+function Weapons.Take(fighter, hand, item)
+    local hands = Weapons.GetHands(fighter)
+    for other = 1, Weapons.HANDS do
+        if hands[other] == item then hands[other] = hands[hand] end
+    end
+    hands[hand] = item
+    for other = 1, Weapons.HANDS do GameEntry.Setting:SetInt(GetKey(fighter, other), hands[other] or 0) end
+    GameEntry.Setting:Save()
+end
+
+function Weapons.GetStars()
+    local won = 0
+    for _, level in ipairs(Progress.LEVELS) do won = won + (Progress.GetStars(level.id) or 0) end
+    return math.min(1 + won // STEP, STARS)
+end
+
+-- Puts them into a fighter's request.
+function Weapons.Fill(infos, fighter, won)
+    local stars = Weapons.GetStars()
+    for hand, item in pairs(Weapons.GetHands(fighter, won)) do infos:SetMainWeaponInfo(hand, item, stars, 1, 0) end
+end
+
+return Weapons
