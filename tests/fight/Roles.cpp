@@ -5,6 +5,7 @@
 #include "common/GameEvent.h"
 #include "engine/model/MeshRenderer.h"
 #include "fight/Fight.h"
+#include "framework/SettingModule.h"
 #include "hud/controls/SkillInfo.h"
 
 namespace game {
@@ -113,7 +114,7 @@ TEST(Roles, ChangeTheirCoats) {
     ASSERT_TRUE(fight.RunUntil([] { return GameEntry::Character->GetMainPlayer(); }, 1));
     fight.Run(0.2);
     const Character& lan = *GameEntry::Character->GetMainPlayer();
-    const Object& model = *lan.GetObject().FindChild("Model");
+    Object& model = *lan.GetObject().FindChild("Model");
     EXPECT_TRUE(model.FindChild("hero-festive.near"));
     EXPECT_FALSE(model.FindChild("hero.near"));
     EXPECT_TRUE(model.FindChild("Glove_R")->IsActive());
