@@ -20,7 +20,7 @@ Clothes.GLOVES = {
         {name = "GLOVE_EMBER", face = "GloveEmber", after = 1, item = 5107, model = "Ember", hands = {"R"}},
         {name = "GLOVE_GONG", face = "GloveGong", after = 6, item = 5108, model = "Gong", hands = {"R"}}},
     {{name = "GLOVE_DOU", face = "GloveTinker"},
-        {name = "GLOVE_MITTENS", face = "GloveMitten", after = 4, item = 5109, model = "Mitten",
+        {name = "GLOVE_MITTENS", face = "GloveMitten", after = 5, item = 5109, model = "Mitten",
             hands = {"R", "L"}}},
 }
 
@@ -44,6 +44,20 @@ local function Set(kind, fighter, piece)
 end
 function Clothes.SetCoat(fighter, coat) Set("Coat", fighter, coat) end
 function Clothes.SetGlove(fighter, glove) Set("Glove", fighter, glove) end
+
+-- What the victories between so many levels and so many bring: {name = "COAT_FEAST", face = "CoatHeroFestive"}.
+function Clothes.FindPresents(before, now)
+    local presents = {}
+    for _, rows in ipairs({Clothes.COATS, Clothes.GLOVES}) do
+        for fighter = 1, 2 do
+            for _, piece in ipairs(rows[fighter]) do
+                local after = piece.after or 0
+                if after > before and after <= now then table.insert(presents, piece) end
+            end
+        end
+    end
+    return presents
+end
 
 -- Puts them on whoever is made from this request, which has his weapons already. No server tells what others wear.
 function Clothes.Fill(data, fighter, won)
@@ -102,5 +116,6 @@ end
 
 function Clothes.Open() Forms.Show("UIClothesPanel") end
 function Clothes.OpenFighters() Forms.Show("UIFighterPanel") end
+function Clothes.OpenBag() Forms.Show("UIWeaponsPanel") end
 
 return Clothes

@@ -6,8 +6,13 @@ local Weapons = {}
 
 Weapons.HANDS = 2
 
-local STARS = 5  -- at most
-local STEP = 4   -- so many stars of levels are one for all weapons
+Weapons.STARS = 5  -- at most
+-- What they bring while they are in use, and from how many stars on; UPGRADE_PROP in the table WeaponInfo does it.
+Weapons.PASSIVES = {
+    [5101] = {name = "BLESS_EYE", stars = 3}, [5102] = {name = "BLESS_POCKETS", stars = 3}, [5103] = {name = "BLESS_COLD", stars = 3},
+}
+
+local STEP = 4  -- so many stars of levels are one for all weapons
 
 local function GetKey(fighter, hand) return "Progress.Hand" .. fighter .. "." .. hand end
 
@@ -44,10 +49,11 @@ function Weapons.Take(fighter, hand, item)
     GameEntry.Setting:Save()
 end
 
+-- Theirs, and those of the levels.
 function Weapons.GetStars()
     local won = 0
     for _, level in ipairs(Progress.LEVELS) do won = won + (Progress.GetStars(level.id) or 0) end
-    return math.min(1 + won // STEP, STARS)
+    return math.min(1 + won // STEP, Weapons.STARS), won
 end
 
 -- Puts them into a fighter's request.

@@ -4,7 +4,8 @@
 --     bag:Show(items, 600)        -- and how many there is room for
 --
 -- An item: {icon = "it.sword", rim = "rare", count = 1, isGear = true, name = "Lantern Blade", kind = "Lv.12",
--- values = {{"Attack", "+248"}}, text = "Shines."}; only icon and rim must be there.
+-- values = {{"Attack", "+248"}}, text = "Shines."}; only icon and rim must be there. `mark` stands in its corner, and `use`
+-- and `sell` are keys of other words for its buttons; "" takes one away.
 -- Handlers, all optional: OnUse(item), OnSell(item), OnClose().
 
 local Sound = require "Sound"
@@ -41,7 +42,7 @@ local function Fill(cell, item)
     slot.Name = "slot." .. (item and item.rim or "common")
     slot.Alpha = item and 1 or 0.45
     Part(cell, "Item", "Sprite").Name = item and item.icon or ""
-    Part(cell, "Number", "Label").Text = item and (item.count or 1) > 1 and tostring(item.count) or ""
+    Part(cell, "Number", "Label").Text = item and (item.mark or (item.count or 1) > 1 and tostring(item.count)) or ""
 end
 
 function Bag:Show(items, room)
@@ -88,7 +89,10 @@ function Bag:Choose(item)
     Part(card, "Name", "Label").Text = item.name or ""
     Part(card, "Kind", "Label").Text = item.kind or ""
     WriteText(Part(card, "Text", "Label"), item.text or "")
-    Write(card, "Use/Text", item.isGear and "BAG_EQUIP" or "BAG_USE")
+    for button, key in pairs({Use = item.use or (item.isGear and "BAG_EQUIP" or "BAG_USE"), Sell = item.sell or "BAG_SELL"}) do
+        Part(card, button).Active = key ~= ""
+        Write(card, button .. "/Text", key)
+    end
     for i = 1, 2 do
         local value = item.values and item.values[i] or {"", ""}
         Part(card, "Value" .. i, "Label").Text = value[1]
@@ -119,7 +123,6 @@ local function Open()
         end
     end
     Write(screen, "Plate/Title", "BAG")
-    Write(screen, "Chosen/Sell/Text", "BAG_SELL")
     for name in pairs(FILTERS) do
         Write(screen, "Tabs/" .. name .. "/Text", "BAG_" .. name:upper())
         Tap(Part(screen, "Tabs/" .. name), function() bag:Filter(name) end)

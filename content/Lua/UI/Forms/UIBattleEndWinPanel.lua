@@ -54,7 +54,7 @@ local function FindPresents(before, now)
     if before < Progress.SECOND_FIGHTER and now >= Progress.SECOND_FIGHTER then
         table.insert(presents, {name = Roles[2].name, face = Roles[2].face})
     end
-    return presents
+    return table.move(Clothes.FindPresents(before, now), 1, 9, #presents + 1, presents)
 end
 
 -- One after the other, behind the stars.

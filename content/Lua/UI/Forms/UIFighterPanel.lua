@@ -7,7 +7,7 @@ local Fighters = {}
 
 function Fighters:OnOpen()
     if self.figures then return end
-    self.before, self.figures = Progress.GetFighter(), {}
+    self.figures = {}
     self:Write("Panel/Title", "FIGHTERS")
     for fighter = 1, 2 do
         local figure = Figure.Show(self:Part("Panel/Figure" .. fighter), fighter)
@@ -38,7 +38,6 @@ function Fighters:OnClickMaskRoot() self:Close() end
 
 function Fighters:OnClose()
     for _, figure in ipairs(self.figures) do figure:Hide() end
-    if self.before ~= Progress.GetFighter() and ProcedureTown.panel then Town.Enter() end  -- they change places there
 end
 
 return Fighters
