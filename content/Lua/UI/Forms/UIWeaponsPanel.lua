@@ -4,7 +4,7 @@ local Progress = require "Progress"
 local Weapons = require "Weapons"
 
 local RIMS = {"common", "fine", "rare", "rare"}  -- by quality
-local ROOM = 18
+local ROOM = 24
 
 local Smith = {}
 
@@ -18,14 +18,14 @@ end
 
 function Smith:ListWeapons(items)
     local fighter, stars, won = Progress.GetFighter(), Weapons.GetStars()
-    local hands = Weapons.GetHands(fighter)
-    for _, id in ipairs(Weapons.GetOwn(fighter)) do
+    local hands, own = Weapons.GetHands(fighter), Weapons.GetOwn(fighter)
+    for _, id in ipairs(own) do
         local row, hand = DataConfigItemConfigInfoList.Singleton():GetInfoById(id), nil
         for other = 1, Weapons.HANDS do hand = hands[other] == id and other or hand end
         table.insert(items, {id = id, icon = row.ITEM_ICON, rim = RIMS[row.ITEM_QUA], isGear = true, name = Text(row.ITEM_NAME),
             kind = Text(hand and "HAND_" .. hand or "HAND_NONE"), mark = hand and Text("HAND_" .. hand .. "_MARK"),
             values = {{Text("WEAPON_STARS"), stars .. " / " .. Weapons.STARS}, {Text("WEAPON_LEVELS"), won .. " / " .. 3 * #Progress.LEVELS}},
-            text = Describe(Weapons.PASSIVES[id], stars), use = hand == 1 and "" or "HAND_1", sell = hand == 2 and "" or "HAND_2"})
+            text = Describe(Weapons.PASSIVES[id], stars), use = hand == 1 and "" or "HAND_1", sell = (hand == 2 or #own == 1) and "" or "HAND_2"})
     end
 end
 
