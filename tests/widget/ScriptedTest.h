@@ -15,6 +15,8 @@ struct ScriptedTest : WidgetTest {
             return m_World.GetAssets().GetContent().Read("Lua/" + name + ".lua");
         });
         Run("UILanguage = {GetText = function(key) return key end}");  // the game's tables are not here
+        Run("GameEntry = {Sound = {PlaySound = function() end}} "
+            "AssetUtility = {Sound = {GetSoundAsset = function(name) return name end}}");
         Run("function MakeItems(count) "
             "  local items = {} "
             "  for i = 1, count do items[i] = {icon = 'it.red', rim = 'fine', count = i + 1, name = 'Item ' "

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <filesystem>
 
 #include "widget/Arrange.h"
 #include "widget/Controls.h"
