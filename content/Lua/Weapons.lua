@@ -56,6 +56,14 @@ function Weapons.GetStars()
     return math.min(1 + won // STEP, Weapons.STARS), won
 end
 
+-- The player himself, where he has just chosen.
+function Weapons.ArmPlayer()
+    if not GameEntry.Character:GetMainPlayerData() then return end
+    for hand, item in pairs(Weapons.GetHands(Progress.GetFighter())) do
+        GameEntry.Weapon:ChangeWeaponForTest(hand, item, (Weapons.GetStars()))
+    end
+end
+
 -- Puts them into a fighter's request.
 function Weapons.Fill(infos, fighter, won)
     local stars = Weapons.GetStars()

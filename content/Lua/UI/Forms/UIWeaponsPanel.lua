@@ -63,6 +63,7 @@ end
 
 function Smith:OnClose()
     if self.bag then self.bag.screen:Destroy() end
+    Weapons.ArmPlayer()
 end
 
 return Smith
