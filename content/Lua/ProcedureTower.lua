@@ -4,6 +4,7 @@ require "Tower"
 
 local Forms = require "UI.Forms"
 local Progress = require "Progress"
+local Sound = require "Sound"
 
 local Fighting = GameEvent.FightingEvent
 local TWINS, BOND = {201, 202}, 6029  -- labels, and the buff that each has while the other is near
@@ -26,9 +27,13 @@ function ProcedureTower:Begin()
     self.hasBegun = true
     if self.playsAlone then BGEvent.SendEvent(Fighting.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, true) end
     Forms.Show("UITowerRulePanel")
+    Sound.Play("bell")
     if Tower.GetRound() > 1 then GameEntry.SceneData:ExecuteScript("301$TowerGuests$$$$$") end
     if self.row.SCRIPT_ID == "TowerShadow" then
-        Roles.ChallengeShadow(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon(), SHADOW)
+        StartRoutine(self.panel.screen, function()
+            Seconds(2)
+            Roles.ChallengeShadow(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon(), SHADOW)
+        end)
     end
 end
 
