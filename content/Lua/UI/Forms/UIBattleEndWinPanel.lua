@@ -6,6 +6,7 @@ local Sound = require "Sound"
 
 local MUSIC = 4
 local PRESENT = "UI/UIPrefab/UIForms/Present.template"
+local MIDDLE = Vec3(0, 190, 0)  -- where each present shows itself first
 
 local Win = {}
 
@@ -64,7 +65,8 @@ function Win:Unwrap(presents, stars)
     for index, present in ipairs(presents) do
         local part = World:Spawn(PRESENT, self:Part("Panel/Gifts"))
         part:SetTreeLayer(self.screen.Layer)
-        part.LocalPosition = Vec3((index - (#presents + 1) / 2) * wide, -4, 0)
+        local way = part:Get("TweenPosition")
+        way.From, way.To = MIDDLE, Vec3((index - (#presents + 1) / 2) * wide, -4, 0)
         part:FindChild("Icon").Active, part:FindChild("Face").Active = present.icon ~= nil, present.face ~= nil
         if present.icon then part:FindChild("Icon"):Get("Sprite").Name = present.icon end
         if present.face then
@@ -79,7 +81,7 @@ function Win:Unwrap(presents, stars)
         for _, part in ipairs(parts) do
             part.Active = true
             Sound.Play("coin")
-            Seconds(0.35)
+            Seconds(1.1)
         end
     end)
 end
