@@ -76,11 +76,17 @@ local function Ask(why)
         text("ONLINE_STAY"), function(answer) if answer == 0 then Online.Join(server[1], tostring(server[2])) end end))
 end
 
+-- For whoever is back from there: how many have fallen.
+function Online.TellBeaten()
+    if beaten > 0 then UITipManager.Singleton():ShowUITip(Tell("ONLINE_TOTAL", beaten)) end
+    beaten = 0
+end
+
 -- The title has come: to the server that the player has named, once, or back from there.
 function Online.OnTitle()
     if ended then Ask(ended) end
-    if beaten > 0 then UITipManager.Singleton():ShowUITip(Tell("ONLINE_TOTAL", beaten)) end
-    ended, beaten = nil, 0
+    ended = nil
+    Online.TellBeaten()
     local cache = GlobalCacheValueManager
     if not cache.ip then return end
     Online.Join(cache.ip, tostring(cache.port))

@@ -69,7 +69,7 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
         }
         case PTC_S2C_CREATEMONSTER_RET: {
             const auto monster = read(BGGSCreateMonsterResp());
-            if (monster.stFsmBaseData)
+            if (monster.stFsmBaseData && monster.nHostIndex == 0)  // not one that a player has called
                 m_Monsters[monster.nIndexID] = {monster.stFsmBaseData->fPosX, 0,
                                                 monster.stFsmBaseData->fPosZ};
             return;

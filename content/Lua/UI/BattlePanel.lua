@@ -55,7 +55,10 @@ function Panel:ShowClock(seconds)
     self.clock.Text = string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60))
 end
 
+-- In the clock's place, as far from the pause however many they are.
 function Panel:ShowBeaten(count)
+    self.clock.Pivot = 5  -- at its right end
+    self.clock.Object.LocalPosition = Vec3(-104, -52, 0)
     self.clock.Text = UILanguage.GetText("ONLINE_BEATEN"):gsub("%%s1", count)
 end
 
