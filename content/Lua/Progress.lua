@@ -11,7 +11,7 @@ Progress.LEVELS = {
     {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", boss = "Boss", seconds = 230, combo = 30, lastFoe = 201},
     {id = 1004, name = "LEVEL_COURT", icon = "lv.court", boss = "Lancer", seconds = 200, combo = 30},
     {id = 1005, name = "LEVEL_ROAD", icon = "lv.road", boss = "BruteElite", seconds = 240, combo = 30, lastFoe = 201},
-    {id = 1006, name = "LEVEL_GONG", icon = "lv.gong", boss = "Lion", seconds = 260, combo = 35, lastThing = 301},
+    {id = 1006, name = "LEVEL_GONG", icon = "lv.gong", boss = "Lion", seconds = 250, combo = 35, lastThing = 301},
 }
 Progress.TRAINING = {id = 1101, name = "LEVEL_TRAINING", boss = "Monk"}
 Progress.TOGETHER = {id = 1201, name = "LEVEL_ONLINE", boss = "Imp"}
