@@ -25,6 +25,9 @@ Tower.BLESSINGS = {
     {name = "BLESS_LIFT", icon = "ic.lamp", 1609, 1629},
     {name = "BLESS_IRON", icon = "ic.hammer", 1610},
     {name = "BLESS_COMET", icon = "ic.leap", 1611},
+    {name = "BLESS_STEP", icon = "ic.dodge", 1612, 1612},
+    {name = "BLESS_BLOOD", icon = "buff.rage", 1613, 1613},
+    {name = "BLESS_PREY", icon = "buff.stun", 1614, 1614},
     {name = "BLESS_STEAM", icon = "ic.steam", nil, 1626},
 }
 
