@@ -39,6 +39,7 @@ function ProcedureTown:OnEnter()
     require("Online").TellBeaten()
     local scene = World:Find("TeaHouse")
     self.birds = Birds.Enter(scene, PERCHES)
+    self.anvil = scene:FindChild("Anvil")
     People.Welcome(scene)
     scene:FindChild("Festival").Active = Progress.GetWon() == #Progress.LEVELS
 
@@ -51,6 +52,7 @@ end
 
 function ProcedureTown:Update(seconds)
     self.birds:Update(seconds, People.GetFeet())
+    People.Forge(self.anvil)
     if self.fighter ~= Progress.GetFighter() and not self:IsChoosing() then
         self.fighter = Progress.GetFighter()
         return Town.Enter()  -- the two change places

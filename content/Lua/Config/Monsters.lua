@@ -82,11 +82,11 @@ end
 -- Whom one can talk to, in the tea house.
 local function AddHost(id, name, chat, columns)
     local row = {NPC_TYPE = 1, NPC_DISTANCE = 1.1, ANIMATION_ID = 12211, MOVE_ACTION = "0|0|2", IdleTime = "3|7",
-        CHAT_ID = chat, CHAT_CD = "9|22", NPC_SOUND = "141"}
+        CHAT_ID = chat, CHAT_CD = "16|40", NPC_SOUND = "141"}
     for column, value in pairs(columns or {}) do row[column] = value end
     AddPerson(id, name, row)
 end
-AddHost(6001, "NPC_SMITH", "28|28", {ANIMATION_IDLE = 12213, MOVE_ACTION = "0"})
+AddHost(6001, "NPC_SMITH", "28|28", {ANIMATION_ACTION = 12213, MOVE_ACTION = "2|2|2|0", IdleTime = "2|6"})
 AddHost(6002, "NPC_COOK", "24|25|26|26")
 AddHost(6003, "NPC_DOU", "30|30", {ANIMATION_IDLE = 12214, ANIMATION_ID = 0, MOVE_ACTION = "0"})
 AddHost(6005, "NPC_TAILOR", "29|29", {NPC_SOUND = "142"})
@@ -98,7 +98,7 @@ AddPerson(6009, "", {ANIMATION_IDLE = 12203})  -- the lion sleeps at last
 -- They run their rounds; imps without a name over them, which would cover others.
 local function AddRunner(id, name, character, chat, speed, round)
     AddHost(id, name, chat, {CHARACTER_ID = character, ANIMATION_MOVE = 10301, MOVE_SPEED = speed, MOVE_POINT = round,
-        MOVE_ACTION = "1|0|1|2", IdleTime = "1|4", MIN_DISTANCE = 0.2, RANGE_POINT = 0.4, CHAT_CD = "6|14", NPC_SOUND = "143"})
+        MOVE_ACTION = "1|0|1|2", IdleTime = "1|4", MIN_DISTANCE = 0.2, RANGE_POINT = 0.4, CHAT_CD = "12|26", NPC_SOUND = "143"})
 end
 AddRunner(6004, "NPC_CHILD", 6004, "21|22|23|23", 2.6, "11|12|13|14")
 AddRunner(6010, "", 6010, "33|34|34", 2.88, "21|22|23|24")

@@ -16,6 +16,7 @@ local ANSWERS = {36, 37, 38, 39}  -- lines of UIStory, for each emoji
 local IDLE, PLAY_ANIMATION = 1, 4  -- CHARACTER_STATE
 local WAVE, TEA = 12212, 12215    -- clips
 local SMILE, CUP = 1, 4           -- emojis
+local BLOW, CLANK = 0.53, 145     -- seconds of a stroke, and its sound
 
 -- What another script brings, if it does.
 local function Call(module, name)
@@ -69,7 +70,7 @@ local things = {
 }
 
 local marks  -- over their heads
-local isSecond = false
+local isSecond, wasDown = false, false
 
 local function IsHere(person)
     return Progress.GetWon() >= person.after and (not person.fighter or person.fighter == Progress.GetFighter())
@@ -161,6 +162,20 @@ function People.Welcome(scene)
         Seconds(1.4)
         Wave(GameEntry.Character:GetMainPlayer(), FAR, SMILE)
     end)
+end
+
+-- Where the smith's hammer falls.
+function People.Forge(anvil)
+    local smith = GameEntry.Character:GetCharacterByLabel(SMITH)
+    local work = smith and smith.CharacterAnimation:GetClip("work")
+    local isDown = work ~= nil and work.Playing and work.Time >= BLOW
+    if isDown and not wasDown then
+        local sparks = anvil:FindChild("Sparks")
+        sparks.Active = false  -- from the beginning
+        sparks.Active = true
+        SoundExtension.PlaySound(GameEntry.Sound, CLANK, anvil.Position)
+    end
+    wasDown = isDown
 end
 
 -- Where somebody walks.
