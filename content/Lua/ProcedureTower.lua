@@ -71,9 +71,10 @@ function ProcedureTower:Lose()
     Forms.Show("UITowerEndPanel")
 end
 
-function ProcedureTower:GoOnWith(blessing)
+-- Another floor follows, so leaving this one does not end the climb.
+function ProcedureTower:GoOnTo(start, ...)
     self.goesOn, self.playsAlone = true, GameEntry.SceneData.AutoFight
-    Tower.GoOn(blessing)
+    start(...)
 end
 
 function ProcedureTower:OnLeave()

@@ -17,13 +17,8 @@ function End:OnOpen()
     self:ShowBlessings(Tower.GetChosen())
     self:Write("Panel/Leave/Text", "PAUSE_LEAVE")
     self:Write("Panel/Again/Text", "TOWER_AGAIN")
-    self:Tap("Panel/Leave", function()
-        if Town then Town.Enter() else BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin) end
-    end)
-    self:Tap("Panel/Again", function()
-        ProcedureTower.goesOn = true  -- a new climb, which leaving this one must not end
-        Tower.Start()
-    end)
+    self:Tap("Panel/Leave", Town.GoHome)
+    self:Tap("Panel/Again", function() ProcedureTower:GoOnTo(Tower.Start) end)
 end
 
 -- Side by side, closer when there are many.

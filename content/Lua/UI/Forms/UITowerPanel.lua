@@ -39,7 +39,7 @@ function Blessings:Choose(blessing)
     if not self.isReady or self.isChosen then return end
     self.isChosen = true
     Sound.Play("coin")
-    ProcedureTower:GoOnWith(blessing)
+    ProcedureTower:GoOnTo(Tower.GoOn, blessing)
 end
 
 return Blessings
