@@ -8,7 +8,8 @@ Clothes = {}
 local HANDS = {R = 7, L = 3}  -- slots for weapons that are worn
 
 -- For each fighter. `after`: how many levels must be won before he has it; `face`: its picture in UI/IconNew. A coat's
--- `skin` is a file in Prefabs/CharacterFashion; a glove is an item, and has a model for each of its hands.
+-- `skin` is a file in Prefabs/CharacterFashion; a glove is an item, and has a model for each of its hands; what the table
+-- WeaponInfo says of it stands here again, for those who are dressed without a weapon.
 Clothes.COATS = {
     {{name = "COAT_LAN", face = "CoatHero"},
         {name = "COAT_FEAST", face = "CoatHeroFestive", skin = "HeroFestive", after = 4}},
@@ -17,7 +18,8 @@ Clothes.COATS = {
 }
 Clothes.GLOVES = {
     {{name = "GLOVE_LAN", face = "GloveHero"},
-        {name = "GLOVE_EMBER", face = "GloveEmber", after = 1, item = 5107, model = "Ember", hands = {"R"}},
+        {name = "GLOVE_EMBER", face = "GloveEmber", after = 1, item = 5107, model = "Ember", hands = {"R"},
+            effect = "CommonEffect/Effect_Weapon_Embers"},
         {name = "GLOVE_GONG", face = "GloveGong", after = 6, item = 5108, model = "Gong", hands = {"R"}}},
     {{name = "GLOVE_DOU", face = "GloveTinker"},
         {name = "GLOVE_MITTENS", face = "GloveMitten", after = 5, item = 5109, model = "Mitten",
@@ -78,7 +80,8 @@ function Clothes.Dress(id, isFigure, fighter)
     if skin then characters:ChangeSkin(skin, target, true) else characters:CleanSkin(target) end
     local glove = Clothes.GLOVES[fighter][Clothes.GetGlove(fighter)]
     for _, hand in ipairs(glove.hands or {}) do
-        characters:ChangeHandSkin("Glove_" .. hand, "", glove.model .. hand, hands, true, "")
+        local effect = glove.effect and "1@Point_" .. hand .. "_Hand&" .. AssetUtility.Weapon.GetWeaponEffectAsset(glove.effect)
+        characters:ChangeHandSkin("Glove_" .. hand, "", glove.model .. hand, hands, true, effect or "")
     end
 end
 

@@ -12,6 +12,7 @@ Weapons.PASSIVES = {
     [5101] = {name = "BLESS_EYE", stars = 3}, [5102] = {name = "BLESS_POCKETS", stars = 3}, [5103] = {name = "BLESS_COLD", stars = 3},
 }
 
+local STARRY = {[5101] = 1, [5102] = 2, [5103] = 3}  -- rows of WeaponSkin for those with all their stars
 local STEP = 4  -- so many stars of levels are one for all weapons
 
 local function GetKey(fighter, hand) return "Progress.Hand" .. fighter .. "." .. hand end
@@ -56,18 +57,20 @@ function Weapons.GetStars()
     return math.min(1 + won // STEP, Weapons.STARS), won
 end
 
--- The player himself, where he has just chosen.
-function Weapons.ArmPlayer()
-    if not GameEntry.Character:GetMainPlayerData() then return end
-    for hand, item in pairs(Weapons.GetHands(Progress.GetFighter())) do
-        GameEntry.Weapon:ChangeWeaponForTest(hand, item, (Weapons.GetStars()))
-    end
-end
-
 -- Puts them into a fighter's request.
 function Weapons.Fill(infos, fighter, won)
     local stars = Weapons.GetStars()
-    for hand, item in pairs(Weapons.GetHands(fighter, won)) do infos:SetMainWeaponInfo(hand, item, stars, 1, 0) end
+    for hand, item in pairs(Weapons.GetHands(fighter, won)) do
+        infos:SetMainWeaponInfo(hand, item, stars, 1, stars == Weapons.STARS and STARRY[item] or 0)
+    end
+end
+
+-- The player himself, where he has just chosen.
+function Weapons.ArmPlayer()
+    local player, fighter = GameEntry.Character:GetMainPlayerData(), Progress.GetFighter()
+    if not player then return end
+    Weapons.Fill(player.WeaponInfos, fighter)
+    for hand = 1, Weapons.HANDS do GameEntry.Weapon:ChangeWeapon(player.CharacterID, hand, 0) end
 end
 
 return Weapons
