@@ -80,7 +80,8 @@ struct Liar : Live {
     Vec3 m_DrawnTo;                // a monster
     int m_Steps = 0, m_Burns = 0;  // of the last monster that came
     std::vector<uint16_t> m_Heard;
-    int m_Verdict = 0;  // on the last skill
+    int m_Verdict = 0;   // on the last skill
+    int m_Flinches = 0;  // of his own
     std::vector<BGGSSkillDamageValueResp> m_Blows;
     double m_Silent = 0;
 
@@ -113,6 +114,9 @@ struct Liar : Live {
         BGGSServerSyncStateMoveResp step;
         if (packet.m_Id == PTC_S2C_SYNC_STATE_MOVE && DecodeRecord(packet.m_Message, step))
             m_Steps += step.dwNpcId == m_Monster;
+        BGGSServerSyncStateBeHitResp struck;
+        if (packet.m_Id == PTC_S2C_SYNC_STATE_BEHIT && DecodeRecord(packet.m_Message, struck))
+            m_Flinches += struck.dwNpcId == m_Id;
         BGGSSkillDamageValueResp hurt;
         if (packet.m_Id == PTC_S2C_SKILLDAMAGE_VALUERET && DecodeRecord(packet.m_Message, hurt)) {
             m_Blows.push_back(hurt);
@@ -336,6 +340,21 @@ TEST_F(Duel, NothingHitsWhoRollsInTime) {
     const auto rolling = count(true);
     EXPECT_LT(rolling * 3, count(false));  // two foes may strike one after the other
     GetRefusals();
+}
+
+TEST_F(Duel, SomeSkillsGoOnUnderBlows) {
+    Join();
+    const auto count = [&](int skill) {
+        m_Player.m_Flinches = 0;
+        for (int i = 0; i < 150; ++i) {
+            Cast(skill);
+            Listen(0.2);
+        }
+        return m_Player.m_Flinches;
+    };
+    EXPECT_EQ(count(1003), 0);  // which one may begin while one is hit, too
+    EXPECT_GT(count(1006), 0);
+    EXPECT_EQ(GetRefusals(), "");
 }
 
 TEST_F(Duel, WhoSaysNothingForLongIsGone) {

@@ -60,7 +60,7 @@ struct Joined {
     void Step() {
         m_Now += 1 / 60.0;
         if (m_Battle && !m_IsSilent) m_Battle->Update(m_Now);
-        m_Chat->Update(m_Now);
+        if (m_Chat) m_Chat->Update(m_Now);
         if (m_Bot) m_Bot->Update(m_Now);
         m_Game->Step(1 / 60.0f, {1280, 720});
     }
@@ -255,6 +255,15 @@ TEST(Join, WhoTypesStandsStill) {
     };
     EXPECT_TRUE(joined.Reaches(isHeard));
     world.Get<Microphone>().SetDevice(nullptr);
+
+    const int port = joined.m_Chat->GetPort();
+    joined.m_Chat.reset();
+    EXPECT_TRUE(joined.Reaches([&] { return findText("The chat's line is cut."); }));
+    input.Type("For later");
+    tap(Key::Enter);
+    EXPECT_TRUE(findText("Nobody can hear you: the chat is not connected.") && findText("For later"));
+    joined.m_Chat.emplace(port);
+    EXPECT_TRUE(joined.Reaches([&] { return findText("The chat is back."); }));
 
     tap(Key::Escape);
     EXPECT_FALSE(world.Find("UIChatPanel") || world.Find("UIPausePanel"));

@@ -205,6 +205,30 @@ TEST_F(Sync, MessagesBecomeOneRecord) {
     EXPECT_EQ(data->m_NetPackage->nTime, 0.5f);
 }
 
+// Who joins while another lies beaten.
+TEST_F(Sync, WhoLiesBeatenIsSeenWhenHeIsBack) {
+    const Shared<CreateCharacterData> request = new CreateCharacterData;
+    request->dwNpcId = 88;
+    request->nProfressionId = 1;
+    request->bIsNetCharacter = true;
+    GameEntry::Character->SpawnPlayer(*request);
+    const auto tell = [&]<class T>(ProtocolID id, T state) {
+        state.dwNpcId = 88;
+        state.stDestPos.emplace();
+        state.stFaceDir = ToSyncVector({1, 0, 0});
+        BGEvent.SendValue(id, state);
+        m_Fight.Run(2);
+    };
+    tell(PTC_S2C_SYNC_STATE_DIE, BGGSServerSyncStateDieResp());
+    const Ptr<Character> other = GameEntry::Character->GetCharacterByCharacterID(88);
+    ASSERT_TRUE(other);
+    EXPECT_TRUE(other->IsInState(CS_DIE));
+    EXPECT_FALSE(other->GetCharacterData()->CanShowEffect);
+    tell(PTC_S2C_SYNC_STATE_BORN, BGGSServerSyncStateBornResp());
+    EXPECT_FALSE(other->IsInState(CS_DIE));
+    EXPECT_TRUE(other->GetCharacterData()->CanShowEffect);
+}
+
 TEST_F(Sync, BuffsComeAndGoAtTheServersWord) {
     Character& player = m_Fight.SpawnPlayer({});
     Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});

@@ -28,6 +28,7 @@ constexpr float kLongestDodge = 4;  // metres
 constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots included
 constexpr int kPlayerLife = 2900;
 constexpr double kPlayerAttack = 300, kPlayerDefence = 60;
+constexpr double kNextStage = 0.2;      // until his game has told of it, at the latest
 constexpr double kLongestSilence = 20;  // seconds, after which nobody is there
 constexpr int kKoi = 4101;
 constexpr size_t kMostShots = 200;      // of one player that are remembered
@@ -364,7 +365,9 @@ BEUseSkillSelfResult BattleServer::Begin(GuestId guest, Player& player,
     player.m_IsHeld = false;
     player.m_Casts[skill] = m_Now;
     player.m_Skill = skill;
-    player.m_SkillEnd = m_Now + static_cast<double>(stage->ANIMATION_OVER);
+    const std::vector<float> hits = OtherTool::SplitToFloat(stage->Damage_Time, "|");
+    const float length = std::max(stage->ANIMATION_OVER, hits.empty() ? 0 : hits.back());
+    player.m_SkillEnd = m_Now + static_cast<double>(length) + kNextStage;
     if (request.stDestPos) MovesTo(guest, player, FromSyncVector(*request.stDestPos));
     if (row->Skill_Type == Constant::SkillType::MainWeapon) DropWeapon(player);  // his hand is full
     if (stage->Summoned_ID > 0) {
