@@ -49,13 +49,13 @@ float CharacterControllerManager::GetRadius() const { return m_Controller ? m_Co
 
 void CharacterControllerManager::Update(float seconds) {
     const CharacterData& data = *m_Owner.GetCharacterData();
-    if (data.SummonedBind == 1) {  // its summoner carries it
+    const Ptr<Object> holder = m_Owner.GetObject().GetParent();
+    const bool isHanging = holder && holder->GetAbove<EntityLogic>();  // on a thing that carries him
+    if (data.SummonedBind == 1 || isHanging) {  // ... as its summoner does
         m_MoveDir = {};
         return;
     }
-    const Ptr<Object> holder = m_Owner.GetObject().GetParent();
-    const bool isHanging = holder && holder->GetAbove<EntityLogic>();  // on a thing that carries him
-    if (!data.StopGravity && !isHanging) UpdateGravity(seconds);
+    if (!data.StopGravity) UpdateGravity(seconds);
     m_MoveDir.x += m_ConstantSpeed * seconds;
     const bool isRooted =
         !m_IsCanMove && m_Owner.IsOwner() && m_Owner.m_BeHitTime <= 0 && m_Owner.SkillBackSpeed == 0;

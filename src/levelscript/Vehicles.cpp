@@ -96,9 +96,19 @@ void ScriptGoIntoVehicle::OnEnter() {
 }
 
 // However high the door is.
-bool ScriptGoIntoVehicle::IsThere() const {
+float ScriptGoIntoVehicle::GetWay() const {
     const Vec3 way = m_Door - m_Owner->GetPosition();
-    return std::hypot(way.x, way.z) <= 0.5f;
+    return std::hypot(way.x, way.z);
+}
+
+// A large thing keeps him away from its middle: he gets in from where it does.
+bool ScriptGoIntoVehicle::IsBlocked(float seconds) {
+    constexpr float kBeside = 2, kStep = 0.01f, kLong = 0.3f;
+    const float way = GetWay();
+    const bool isStanding = way < kBeside && std::abs(way - m_Last) < kStep;
+    m_Blocked = isStanding ? m_Blocked + seconds : 0;
+    m_Last = way;
+    return m_Blocked > kLong;
 }
 
 bool ScriptGoIntoVehicle::MayWalk() const {
@@ -115,10 +125,10 @@ void ScriptGoIntoVehicle::OnPath(bool found, Vec3 end) {
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE, {MoveType::MT_MoveToPos, end, 1.0f});
 }
 
-void ScriptGoIntoVehicle::OnUpdate(float) {
+void ScriptGoIntoVehicle::OnUpdate(float seconds) {
     if (!m_Owner || !m_Owner->IsAvailable()) return StopSelf();
     if (!MayWalk()) return;  // he flinches, or flies by
-    if (IsThere()) return GetIn();
+    if (IsThere() || IsBlocked(seconds)) return GetIn();
     if (!m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Seek();
 }
 

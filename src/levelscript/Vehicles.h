@@ -10,14 +10,18 @@ namespace game {
 class ScriptGoIntoVehicle final : public LevelScriptBase {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
-    bool IsThere() const;
+    float GetWay() const;
+    bool IsThere() const { return GetWay() <= 0.5f; }
     bool MayWalk() const;
+    bool IsBlocked(float seconds);
     void Seek();
     void OnPath(bool found, Vec3 end);
     void GetIn();
 
     Ref<Character> m_Owner;
     Vec3 m_Door;
+    float m_Last = 0;     // his way to the door,
+    float m_Blocked = 0;  // and for how long it has stayed the same
 };
 
 // Somebody (1) hangs on a thing (2) from now on (3 is 1) or no more, at its top, centre or bottom (4).

@@ -165,12 +165,15 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
         GameEntry::SceneData->HideSceneUnit(GetId());
 }
 
-// Signs say their names only to who stands before them: several would lie across the fight.
+// Signs say their names only to who stands before them, and not across a fight.
 void SceneUnit::ShowNameToWhoIsNear() {
-    constexpr float kNear = 1.2f;  // along the street
+    constexpr float kNear = 1.2f, kFight = 4;  // along the street, and around him
+    constexpr int32_t kCircle = 3;             // an Alert_Type
     if (!m_NameHud || m_SceneUnitData->GetType() != SceneUnitType::SceneUnit_OnlyShow) return;
     const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
-    m_NameHud->SetActive(player && std::abs(player->GetPosition().x - GetPosition().x) <= kNear);
+    const bool isNear = player && std::abs(player->GetPosition().x - GetPosition().x) <= kNear;
+    m_NameHud->SetActive(isNear && !GameEntry::Character->GetNearestRivalCampCharacterInAlert(
+                                       *player, {true, kFight, kFight, kCircle}));
 }
 
 void SceneUnit::PlaceShadow() {

@@ -7,7 +7,10 @@ local function ShowButtons(shown)
     if panel then panel:SetActive(shown) end
 end
 
-function Close:OnOpen() ShowButtons(false) end
+function Close:OnOpen()
+    ShowButtons(false)
+    UITipManager.Singleton():CloseCombo()
+end
 function Close:OnClose() ShowButtons(not ProcedureLevel.isOver) end
 
 return Close
