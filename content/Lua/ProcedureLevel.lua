@@ -157,6 +157,7 @@ function ProcedureLevel:SetVeiled(veiled)
         self.look = nil
     end
     self.panel:SetActive(not veiled and not Forms.Get("UICloseFightPanel"))
+    BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_HUD_STATE_CHANGE, not veiled and not self.isAlone)  -- names would stay sharp
 end
 
 -- The player has changed the filter behind the veil, which needs it too.

@@ -101,13 +101,6 @@ TEST_F(CameraTest, WhatALevelDoesToTheViewEndsWithIt) {
     EXPECT_NEAR(Rig().x, 3, 0.11f);
 }
 
-TEST_F(CameraTest, ANumberInAClipSetsTheSpeedOfTheGame) {
-    Camera().GetCameraAnim()->GetObject().Add<CameraAnimEventCallback>();
-    const Member* handler = CameraAnimEventCallback::s_Class.Find("AniEventCallback");
-    ASSERT_TRUE(handler);
-    EXPECT_NE(handler->m_Get.m_Args[0]->m_Kind, Kind::Text) << "a clip hands numbers only to who takes one";
-}
-
 TEST_F(CameraTest, KnowsWhatIsSeen) {
     Walk({0, 0, 0});
     EXPECT_TRUE(Camera().IsInView({0, 1, 0}));

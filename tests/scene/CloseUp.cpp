@@ -41,6 +41,20 @@ TEST_F(CloseUpTest, SlowMotionProtectsThePlayerUntilItsEnd) {
     EXPECT_FALSE(IsProtected());
 }
 
+TEST_F(CloseUpTest, ANumberInAClipSetsTheSpeedOfTheGame) {
+    Object& eye = m_Fight.GetWorld()
+                      .ReadTemplate(
+                          "components: [Animation: {Clips: Scenes/BattleCamera.motion}, "
+                          "CameraAnimEventCallback]",
+                          "eye")
+                      ->Copy(m_Fight.GetWorld().GetRoot());
+    const Ptr<Animation> player = eye.Get<Animation>();
+    player->GetClip("Near")->AddEvent({.m_Time = 0.1f, .m_Text = "", .m_Number = 0.5f});
+    player->Play("Near");
+    m_Fight.Run(0.2);
+    EXPECT_EQ(GetSpeed(), 0.5f);
+}
+
 TEST_F(CloseUpTest, AGreatSkillIsShownAlone) {
     CameraComponent& camera = *GameEntry::Camera;
     camera.Position = {0, 3, -12};

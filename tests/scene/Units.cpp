@@ -5,6 +5,7 @@
 #include "fight/Fight.h"
 #include "scene/UnitQueries.h"
 #include "scene/units/Occupy.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 #include "ui/UIPanelComponent.h"
 
 namespace game {
