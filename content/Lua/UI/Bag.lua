@@ -16,6 +16,7 @@ Bag.__index = Bag
 
 local FOLDER = "UI/UIPrefab/UIBag/"
 local CELLS = 42
+local WIDTH = 1260  -- that it needs
 local FILTERS = {
     All = function() return true end,
     Gear = function(item) return item.isGear end,
@@ -47,14 +48,14 @@ end
 
 function Bag:Show(items, room)
     self.items, self.room = items, math.max(room or 0, #items)
-    Part(self.screen, "Count", "Label").Text = #items .. " / " .. self.room
+    Part(self.page, "Count", "Label").Text = #items .. " / " .. self.room
     self:Filter(self.filter)
 end
 
 function Bag:Filter(name)
     self.filter = name
     for tab in pairs(FILTERS) do
-        Part(self.screen, "Tabs/" .. tab, "Sprite").Name = tab == name and "btn.gold" or "btn.plum"
+        Part(self.page, "Tabs/" .. tab, "Sprite").Name = tab == name and "btn.gold" or "btn.plum"
     end
     self.shown = {}
     for _, item in ipairs(self.items) do
@@ -81,7 +82,7 @@ function Bag:Choose(item)
     for _, cell in ipairs(self.cells) do
         Part(cell, "Chosen").Active = item ~= nil and self.shown[self.list:CheckRealIndex(cell) + 1] == item
     end
-    local card = Part(self.screen, "Chosen")
+    local card = Part(self.page, "Chosen")
     card.Active = item ~= nil
     if not item then return end
     Part(card, "Slot", "Sprite").Name = "slot." .. item.rim
@@ -107,10 +108,13 @@ end
 
 local function Open()
     local screen = World:Spawn(FOLDER .. "UIBagPanel.template")
-    local bag = setmetatable({screen = screen, cells = {}, items = {}, shown = {}, room = 0, filter = "All"}, Bag)
-    bag.view = Part(screen, "List/View", "ScrollView")
-    bag.list = Part(screen, "List/View/Cells", "UIKnapsackWrapContent")
-    bag.bar = Part(screen, "Bar", "UIWrapContentScrollBar")
+    local page, half = screen:FindChild("Page"), screen:FindChild("Edge").LocalPosition.x
+    local size = math.min(half / WIDTH * 2, 1)
+    page.Scale = Vec3(size, size, 1)
+    local bag = setmetatable({screen = screen, page = page, cells = {}, items = {}, shown = {}, room = 0, filter = "All"}, Bag)
+    bag.view = Part(page, "List/View", "ScrollView")
+    bag.list = Part(page, "List/View/Cells", "UIKnapsackWrapContent")
+    bag.bar = Part(page, "Bar", "UIWrapContentScrollBar")
 
     bag.list.ItemShown = function(cell, _, index) bag:FillCell(cell, index) end
     for i = 1, CELLS do
@@ -122,14 +126,14 @@ local function Open()
             if item then bag:Choose(item) end
         end
     end
-    Write(screen, "Plate/Title", "BAG")
+    Write(page, "Plate/Title", "BAG")
     for name in pairs(FILTERS) do
-        Write(screen, "Tabs/" .. name .. "/Text", "BAG_" .. name:upper())
-        Tap(Part(screen, "Tabs/" .. name), function() bag:Filter(name) end)
+        Write(page, "Tabs/" .. name .. "/Text", "BAG_" .. name:upper())
+        Tap(Part(page, "Tabs/" .. name), function() bag:Filter(name) end)
     end
-    Tap(Part(screen, "Close"), function() bag:Close() end)
-    Tap(Part(screen, "Chosen/Use"), function() if bag.OnUse then bag.OnUse(bag.chosen) end end)
-    Tap(Part(screen, "Chosen/Sell"), function() if bag.OnSell then bag.OnSell(bag.chosen) end end)
+    Tap(Part(page, "Close"), function() bag:Close() end)
+    Tap(Part(page, "Chosen/Use"), function() if bag.OnUse then bag.OnUse(bag.chosen) end end)
+    Tap(Part(page, "Chosen/Sell"), function() if bag.OnSell then bag.OnSell(bag.chosen) end end)
     return bag
 end
 
