@@ -76,7 +76,17 @@ void EffectBase::PutOnceBelow(Object& point) {
     GetObject().SetScale({1, 1, 1});
 }
 
+// Whoever has changed his clothes since he was asked has other points.
+static Ptr<Object> FindPresent(const Entity& owner, const Object& point) {
+    const auto* character = dynamic_cast<const Character*>(&owner);
+    for (const EnumName& name : NamesOf(HitPoint()))
+        if (character && name.m_Name == point.GetName()) return character->GetHitPoint(name.m_Value);
+    return nullptr;
+}
+
 void EffectBase::AttachTo(Ptr<Object> point) {
+    if (point && !point->IsActive())
+        if (const Ptr<Object> present = FindPresent(*m_EffectData->Owner, *point)) point = present;
     GameEntry::Entity->Attach(GetId(), m_EffectData->Owner->GetId(), point);
 }
 
