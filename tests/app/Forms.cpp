@@ -31,6 +31,7 @@ TEST(Forms, OpenAndClose) {
         {"UIMonsterAttackWavePanel", "401|2|5"},
         {"UIShowMajorMonsterTagPanel", "402|MONSTER_LION|2.5"},
         {"UIStoryPanel", "1|101"},
+        {"UITogetherPanel", ""},
         {"UIWeaponsPanel", ""},
     };
     Game game{Options{}};

@@ -7,9 +7,9 @@ local Together = {}
 function Together:OnOpen(join)
     self.join = join
     self:Write("Panel/Title", "TOGETHER")
-    self:Write("Panel/Text", "TOGETHER_TEXT")
+    self:Write("Panel/Server/Word", "TOGETHER_SERVER")
     self:Write("Panel/Join/Text", "TOGETHER_JOIN")
-    self.input = self:Part("Panel/Address", "TextInput")
+    self.input = self:Part("Panel/Server", "TextInput")
     local known = GlobalValueManager.GetIP()
     self.input.Text = known ~= "" and known or "127.0.0.1"
     self.input.Submitted = function() self:Join() end
