@@ -80,7 +80,7 @@ function Win:Unwrap(presents, stars)
     self:After(0.5 + 0.25 * stars, function()
         for _, part in ipairs(parts) do
             part.Active = true
-            Sound.Play("coin")
+            Sound.Play("present")
             Seconds(1.1)
         end
     end)
