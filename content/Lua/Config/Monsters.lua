@@ -49,7 +49,7 @@ AddBoss(3101, "MONSTER_LION", 50, 6, 1.9)
 -- The Bell Tower's. Twins have two bars, which the level shows.
 AddMonster(2602, "MONSTER_PIPE", 1.2)
 AddMonster(2606, "MONSTER_MAGE", 1.7)
-AddBoss(2611, "MONSTER_BELL", 8, 2, 0.8)
+AddBoss(2611, "MONSTER_BELL", 8, 2, 0.6)
 AddBoss(2612, "MONSTER_BELL", 6, 2, 0.75, {BLOODLINEANDNAMEPLATE_SHOW = "0|0"})
 AddBoss(2613, "MONSTER_RED", 8, 2)
 
