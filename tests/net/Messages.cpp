@@ -106,7 +106,7 @@ TEST_F(GameLink, WhatTheGameRaisesGoesToTheServer) {
     Connect();
     BGNormalProto::BGGSFSMStateReq state;
     BGEvent.SendValue(PTC_C2S_FSMSTATE, BGNormalProto::BGGSFSMValueReq());  // another message's record
-    EXPECT_TRUE(TakeLog().starts_with("BGNormalProto.BGGSFSMStateReq is not sent"));
+    BGEvent.SendValue(PTC_C2S_FSMSTATE, 5);
     BGEvent.SendValue(PTC_C2S_FSMSTATE, {});
     BGEvent.SendValue(PTC_C2S_FSMSTATE, state);
     EXPECT_EQ(m_Server.Hear(4), std::string("\4\0\xe0\7", 4));

@@ -255,6 +255,27 @@ TEST_F(Chat, FilesGoSideBySideAndEndWhenTheServerIsSilent) {
     EXPECT_EQ(run(1), (Told{"f1:[Dovekint] Canced by user."}));
 }
 
+TEST_F(Chat, TheOldestVoiceMakesRoom) {
+    Enter();
+    struct Asker : Live {
+        std::map<std::string, std::string> m_Errors;
+        void OnDone(const std::string& name, const std::string& error) { m_Errors[name] = error; }
+    } asker;
+    FileTransfer files;
+    const auto done = On(&Asker::OnDone, &asker);
+    const auto run = [&](size_t count) {
+        for (int i = 0; i < 5'000 && asker.m_Errors.size() < count; ++i) Frame();
+        return std::exchange(asker.m_Errors, {});
+    };
+    constexpr size_t kMany = 201;
+    for (size_t i = 0; i < kMany; ++i) files.Upload(std::to_string(i), "v" + std::to_string(i), "x", done);
+    const auto sent = run(kMany);
+    EXPECT_EQ(sent.size(), kMany);
+    EXPECT_TRUE(std::ranges::all_of(sent, [](const auto& one) { return one.second.empty(); }));
+    for (const char* name : {"v0", "v1", "v200"}) files.Download(name, name, done);
+    EXPECT_EQ(run(3), (std::map<std::string, std::string>{{"v0", "error"}, {"v1", ""}, {"v200", ""}}));
+}
+
 // Who hears of a failure may ask for the same file at once.
 TEST_F(Chat, AFileThatFailedIsAskedForAgain) {
     Enter();
