@@ -22,8 +22,7 @@ Clothes.GLOVES = {
             effect = "CommonEffect/Effect_Weapon_Embers"},
         {name = "GLOVE_GONG", face = "GloveGong", after = 6, item = 5108, model = "Gong", hands = {"R"}}},
     {{name = "GLOVE_DOU", face = "GloveTinker"},
-        {name = "GLOVE_MITTENS", face = "GloveMitten", after = 5, item = 5109, model = "Mitten",
-            hands = {"R", "L"}}},
+        {name = "GLOVE_MITTENS", face = "GloveMitten", after = 5, item = 5109, model = "Mitten", hands = {"R", "L"}}},
 }
 
 local FIRST_GLOVE = {2, 1}  -- before he has chosen one: with Lan's one sees his Ember Fists
@@ -85,15 +84,14 @@ function Clothes.Dress(id, isFigure, fighter)
     end
 end
 
--- Brings a figure of his that nobody fights with. `done` hears the model; the number is for Dress and HideUIModel.
-function Clothes.ShowFigure(fighter, place, done)
+-- Brings a figure of his that nobody fights with, below `place`. Its number is for Dress and HideUIModel.
+function Clothes.ShowFigure(fighter, place)
     local row, id = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(Roles[fighter].row), nil
     id = GameEntry.Character:ShowUIModel(AssetUtility.Character.GetCharacterPath(row.MODEL_ID), place, 1, nil, function(model)
         model:Get("CharacterController").Enabled = false
         model:SetTreeLayer(place.Layer)
         Clothes.Dress(id, true, fighter)
         model:FindChild("Model"):Get("Animation"):Play("idle")
-        if done then done(model) end
     end)
     return id
 end

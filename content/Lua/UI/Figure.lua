@@ -10,8 +10,8 @@ local Figure = {}
 Figure.__index = Figure
 
 local IDLE, WIN = 10101, 11201  -- rows of CharacterAnimation
-local FRONT = 170
-local TURN = 0.7                -- degrees for each pixel of the thumb's way
+local FRONT = 170  -- degrees
+local TURN = 0.7   -- for each pixel of the thumb's way
 
 function Figure:Dress() Clothes.Dress(self.id, true, self.fighter) end
 

@@ -19,6 +19,12 @@ function Tailor:OnOpen()
     end
     self:Tap("Panel/Close", function() self:Close() end)
     self:ShowFighter(Progress.GetFighter())
+    StartRoutine(self.screen, function()
+        while true do
+            self:Follow()
+            NextFrame()
+        end
+    end)
 end
 
 function Tailor:ShowFighter(fighter)
@@ -64,13 +70,19 @@ function Tailor:ShowWorn()
     end
 end
 
--- Brings a piece to the middle and tells what it is.
-function Tailor:GoTo(piece)
-    self.view:SpringTo(Vec3(-piece.x, 0, 0), 10)
-    self:Write("Panel/Name", piece.entry.name)
-    local text = piece.isWorn and UILanguage.GetText("CLOTHES_WORN") or ""
-    if not Clothes.IsKnown(piece.entry) then
-        local level = UILanguage.GetText(Progress.LEVELS[piece.entry.after].name)
+function Tailor:GoTo(piece) self.view:SpringTo(Vec3(-piece.x, 0, 0), 10) end
+
+-- Below the rail stands what is in its middle.
+function Tailor:Follow()
+    local middle, least = nil, math.huge
+    for _, piece in ipairs(self.pieces) do
+        local distance = math.abs(piece.x + self.view.Object.LocalPosition.x)
+        if distance < least then middle, least = piece, distance end
+    end
+    self:Write("Panel/Name", middle.entry.name)
+    local text = middle.isWorn and UILanguage.GetText("CLOTHES_WORN") or ""
+    if not Clothes.IsKnown(middle.entry) then
+        local level = UILanguage.GetText(Progress.LEVELS[middle.entry.after].name)
         text = UILanguage.GetText("CLOTHES_LATER"):gsub("%%s1", level)
     end
     self:Part("Panel/Text", "Label").Text = text
