@@ -42,6 +42,7 @@ public:
                 "children: [{name: Camera, components: [CameraComponent]}]",
                 "fight")
             ->Copy(m_World.GetRoot());
+        m_World.Step(0.01f);  // places ask for options as soon as they come
         m_World.Spawn(place);
         Lua& lua = m_World.Get<Scripts>().Open();
         AddShellNames(lua);
