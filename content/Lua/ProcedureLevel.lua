@@ -62,6 +62,7 @@ end
 function ProcedureLevel:Update(seconds)
     self.panel:ShowAuto()
     self.panel:ShowBosses()
+    self.panel:RevealPressed()
     if self.isAlone and not GameEntry.Camera.IsInCloseUP then self:ShowAlone(false) end
     if self.isOver then return end
     self.result.seconds = self.result.seconds + seconds

@@ -152,14 +152,15 @@ void SkillController::JudgeIsAutoturnRange(int32_t id) {
 // ---- stopping ----
 
 void SkillController::ForceToStopSkill() {
-    if (const Ptr<Skill> skill = GetCurrentSkill()) {
-        const bool hasStruck = skill->HasStruck();
+    const Shared<Skill> skill = static_cast<Skill*>(GetCurrentSkill());
+    const bool hasStruck = skill && skill->HasStruck();
+    if (skill) {
         if (skill->IsCurSkillCommon()) skill->SetSkillStage(Skill::ST_None);
-        else skill->StopSkill();  // some waits begin only now
-        if (!hasStruck) skill->EndCD();
+        else skill->StopSkill();
     }
     CharacterAI& ai = m_Owner->GetAI();
     if (ai.IsInState(CHARACTER_STATE::CS_SKILL)) ai.ChangeState(*ai.GetState(CHARACTER_STATE::CS_IDLE));
+    if (skill && !hasStruck) skill->EndCD();  // last: some waits begin as the state ends
     m_Owner->GetEffects().StopAllSkillEffect(false);
 }
 

@@ -37,6 +37,15 @@ TEST_F(Moments, WhoBreaksOffAStrikeInTheAirFalls) {
     EXPECT_NEAR(lan.GetPosition().y, 0, 0.05f);
 }
 
+TEST_F(Moments, ACalledOffChargeNeedNotBeWaitedFor) {
+    Skill& star = *lan.GetSkills()->GetSkill(1002);
+    lan.GetSkills()->ReleaseSkill(&star);
+    fight.Run(0.1);
+    ASSERT_TRUE(lan.IsInState(CS::CS_SKILL));
+    lan.GetSkills()->ForceToStopSkill();
+    EXPECT_FALSE(star.IsInCD());
+}
+
 TEST_F(Moments, WhoseGroundGoesFalls) {
     lan.GetObject().SetPosition({0, 0.8f, 0});
     fight.Run(1);

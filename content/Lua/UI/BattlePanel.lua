@@ -51,6 +51,13 @@ function Panel:Reveal(name)
     pop:PlayForward()
 end
 
+-- Who knows a key before its lesson sees the button as soon as he presses it.
+function Panel:RevealPressed()
+    for name in pairs(self.heldBack) do
+        if self:GetButton(name):FindChild("KeyCap"):Get("KeyCap").Pressed then self:Reveal(name) end
+    end
+end
+
 function Panel:ShowClock(seconds)
     self.clock.Text = string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60))
 end

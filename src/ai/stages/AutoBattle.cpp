@@ -5,6 +5,7 @@
 #include "action/appears/Move.h"
 #include "ai/stages/Players.h"
 #include "ai/stages/Stages.h"
+#include "combat/BattleHelper.h"
 #include "combat/RowNumbers.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/Weapon.h"
@@ -61,6 +62,7 @@ class AttackPlayerStage final : public AIFSMState {
         m_Charge.Update(seconds);
         if (!m_Own || !IsEntered()) return;
         GetPastBodies(seconds);
+        if (GetDown()) return;
         if (!GetTarget()) FindAndChangeCurrentTarget(seconds);
         if (FindSceneUnitInteractive()) return;
         if (GetOwner().IsInVehicle) return Drive();
@@ -204,6 +206,15 @@ class AttackPlayerStage final : public AIFSMState {
         if (!isHeld) return;
         const Vec3 way = m_Goal - here;
         GetOwner().Dodge(Normalized({way.x, 0, way.z}));
+    }
+
+    // Nobody strikes from the top of a thing, where he may have landed. He rolls off it; where a wall stops
+    // him, to the other side next time, since rolling turns him.
+    bool GetDown() {
+        Character& owner = GetOwner();
+        if (!IsIn({CS::CS_IDLE}) || BattleHelper::GetDistanceFromCharacterAndGround(&owner)) return false;
+        owner.Dodge(-owner.GetObject().GetForward());
+        return true;
     }
 
     void Search(Vec3 place) {
