@@ -13,5 +13,5 @@ passes:
       #else
       in vec2 vUv;
       out vec4 color;
-      void main() { color = vec4(uShadowColor.rgb, uShadowColor.a * smoothstep(1.0, 0.6, length(vUv))); }
+      void main() { color = vec4(uShadowColor.rgb, uShadowColor.a * smoothstep(1.0, 0.7, length(vUv))); }
       #endif
