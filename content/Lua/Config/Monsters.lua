@@ -42,8 +42,8 @@ local function AddBoss(id, name, lives, lines, attack, columns)
 end
 AddBoss(2101, "MONSTER_BELL", 12, 2)
 AddBoss(2102, "MONSTER_RED", 16, 3, 1.33)
-AddBoss(2201, "MONSTER_QIU", 16, 3, 1.35, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
-AddBoss(3001, "MONSTER_BRUTE", 38, 5, 1.5)
+AddBoss(2201, "MONSTER_QIU", 16, 3, 1.5, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
+AddBoss(3001, "MONSTER_BRUTE", 34, 5, 1.25)
 AddBoss(3101, "MONSTER_LION", 50, 6, 1.9)
 
 -- The Bell Tower's. Twins have two bars, which the level shows.
