@@ -7,7 +7,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
-#include "scene/CameraComponent.h"
 #include "schema/ConfigModel.h"
 #include "schema/ConfigModel/SceneTransform.h"
 

@@ -23,8 +23,6 @@ public:
     Ptr<Camera> GetMainCamera() const;
     void SetMainCamera(Ptr<Camera> camera) { m_Camera = camera; }
     Ptr<Object> GetCameraNode() const { return m_Node.Get(); }
-    Ptr<Animation> GetCameraAnim() const { return m_Anim.Get(); }
-    Ptr<Camera> GetEffectCamera() const { return m_EffectCamera.Get(); }
     Ptr<Object> GetProjectShadow() const { return m_ProjectShadow.Get(); }
 
     Ptr<Object> GetLookTarget() const { return m_LookTarget.Get(); }

@@ -16,7 +16,6 @@ public:
     void AddOfEvent(const std::string& text);  // old ones are not worth waiting for
     void Hide();                               // also those that wait
 
-    bool IsAccepting() const { return m_IsAccepting; }
     void SetAccepting(bool accepting) { m_IsAccepting = accepting; }
 
     Ptr<Object> GetPanel() const { return m_Panel.Get(); }

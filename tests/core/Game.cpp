@@ -100,7 +100,7 @@ TEST_F(GameTest, ScriptsSeeExactValuesAndClearErrors) {
     EXPECT_EQ(ErrorOf("hero.Hp = 'full'"), "test:1: expected double, got text");
     EXPECT_EQ(ErrorOf("hero.Object:Hide()"), "test:1: Object has no member 'Hide'");
     EXPECT_EQ(ErrorOf("hero.Hide(hero.Object)"), "test:1: call Hide with ':' on a Character");
-    EXPECT_EQ(ErrorOf("World:Spawn(1)"), "test:1: no Spawn takes these arguments");
+    EXPECT_EQ(ErrorOf("World:Spawn({})"), "test:1: no Spawn takes these arguments");
 }
 
 TEST_F(GameTest, AClosedStateLeavesHarmlessFunctions) {

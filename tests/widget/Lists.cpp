@@ -91,7 +91,7 @@ TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
         *m_World.Find("UIChatPanel")->GetBelow<DynamicFlexibleSizeScrollView>();
     Step(60);
     const Object& table = *list.GetObject().GetBelow<Table>()->GetObject().GetChild(0)->GetParent();
-    constexpr float kTop = 370 + 219, kBottom = 370 - 219;
+    constexpr float kTop = 310 + 159, kBottom = 310 - 159;
     int first = 0, last = 0;
     // Lines follow each other without a gap, from the view's upper edge to its lower one.
     const auto check = [&] {
@@ -138,7 +138,7 @@ TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
 
 TEST_F(Lists, WhatIsTypedIsSent) {
     Run("chat = require('UI.Chat').Open() "
-        "function chat.OnSend(channel, text) sent = channel .. ': ' .. text end");
+        "function chat.OnSend(channel, text) sent = channel .. ': ' .. text return true end");
     Step();
     Tap({250, 86});
     m_World.GetInput().Type("[b] 你好");

@@ -4,7 +4,7 @@
 --     chat:Say("World", {name = "Old Drum", level = 41, face = "Monk", text = "Two more!"})
 --     chat:Say("World", {name = "Lan", level = 28, face = "Hero", text = "Wait!", isOwn = true})
 --     chat:Say("Team", {text = "Greeny joined the team."})      -- a notice
---     function chat.OnSend(channel, text) ... end
+--     function chat.OnSend(channel, text) ... end       -- whether it went out
 --     function chat.OnClose() ... end
 --
 -- A spoken line has its length in place of a text, and is heard when one taps it:
