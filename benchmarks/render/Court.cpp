@@ -30,6 +30,8 @@ void AddFighters(World& world) {
 void BenchCourt(Rows& rows) {
     World world(AllClasses(), Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT}));
     world.Get<Picture>().SetSize({kWidth, kHeight});
+    world.ReadTemplate("components: [GameEntry, SettingModule]", "options")->Copy(world.GetRoot());
+    world.Step(0.01f);  // places ask for options as soon as they come
     world.Spawn("Scenes/Court.scene");
     world.Spawn("Scenes/BattleCamera.template");
     world.Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template");

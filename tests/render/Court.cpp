@@ -4,6 +4,7 @@
 
 #include "CourtScene.h"
 #include "engine/physics/Physics.h"
+#include "engine/picture/Classes.h"
 #include "engine/picture/Plane.h"
 #include "engine/picture/ScreenFilter.h"
 #include "render/Offscreen.h"

@@ -1,27 +1,22 @@
 #include <gtest/gtest.h>
 
+#include "app/Classes.h"
 #include "base/Log.h"
-#include "common/Classes.h"
-#include "engine/model/Classes.h"
 #include "engine/path/Paths.h"
-#include "engine/physics/Classes.h"
 #include "engine/physics/Physics.h"
-#include "engine/picture/Classes.h"
 
 namespace game {
 namespace {
-
-std::span<const ClassInfo* const> AllClasses() {
-    static const std::vector<const ClassInfo*> all =
-        JoinClasses({ModelClasses(), PhysicsClasses(), PictureClasses(), SceneClasses()});
-    return all;
-}
 
 struct CourtTest : testing::Test {
     World m_World{AllClasses(), Content(std::vector<std::string>{GAME_CONTENT, MADE_CONTENT})};
     Physics& m_Physics = m_World.Get<Physics>();
 
-    CourtTest() { TakeLog(); }
+    CourtTest() {
+        TakeLog();
+        m_World.ReadTemplate("components: [GameEntry, SettingModule]", "options")->Copy(m_World.GetRoot());
+        m_World.Step(0.01f);  // places ask for options as soon as they come
+    }
 };
 
 struct Stage {
