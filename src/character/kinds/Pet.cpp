@@ -86,9 +86,8 @@ bool CharacterPet::IsCanUpdateAIFSM() {
 
 void CharacterPet::UpdateKeys() {
     const Input& input = GetWorld().GetInput();
-    if (!m_Master || !m_Master->IsMainPlayer()) return;
-    if (input.WentDown(Key::V) && KeyCap::DoKeysReachFight(GetWorld())) PressManualSkill(true);
-    if (input.WentUp(Key::V)) PressManualSkill(false);
+    if (!m_Master || !m_Master->IsMainPlayer() || !(input.WentDown(Key::V) || input.WentUp(Key::V))) return;
+    if (KeyCap::DoKeysReachFight(GetWorld())) PressManualSkill(input.WentDown(Key::V));  // either casts it
 }
 
 void CharacterPet::PressManualSkill(bool isPress) {
