@@ -176,12 +176,20 @@ void Skill::RefreshCastInfo(bool isIndicator, Vec3 direction, Vec3 position) {
     RefreshCastInfo(isIndicator, direction, std::vector{position});
 }
 
-// The thumb tells its direction on the screen, a target where it stands in the street.
+// The thumb tells its direction on the screen, a target where it stands in the street. Who has no thumb aims
+// at his target.
 float Skill::GetAimAngle() const {
     const int32_t type = m_SkillConfigInfo->INDICATE_TYPE;
-    const Vec3 way{m_CastDirection.x, 0, m_CastDirection.y + m_CastDirection.z};
-    if (!m_IsIndicator || (type != kLine && type != kSector) || way == Vec3{}) return 0;
-    return OtherTool::GetAngle(VectorOf(m_SkillOwner->GetCharacterDirection()), way);
+    if (type != kLine && type != kSector) return 0;
+    const Vec3 ahead = VectorOf(m_SkillOwner->GetCharacterDirection());
+    Vec3 way{m_CastDirection.x, 0, m_CastDirection.y + m_CastDirection.z};
+    if (!m_IsIndicator) {
+        const Ptr<Character> target = m_SkillOwner->GetMyCurrentTarget();
+        way = target ? target->GetPosition() - m_SkillOwner->GetPosition() : Vec3{};
+        way.y = 0;
+        if (way.x * ahead.x <= 0) return 0;  // he looks at somebody else
+    }
+    return way == Vec3{} ? 0 : OtherTool::GetAngle(ahead, way);
 }
 
 void Skill::ClearSkillRangeIndicator() {
