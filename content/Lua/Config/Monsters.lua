@@ -58,6 +58,9 @@ AddMonster(4001, "MONSTER_MONK", 0.6, {Atk = "0.6|0", Def = "0.6|0", Type = 2, H
 AddMonster(9001, "MONSTER_SLEEPY", 20)
 AddMonster(9002, "NPC_COOK", 4)
 AddMonster(9003, "NPC_DOU", 6)
+AddMonster(9004, "MONSTER_MOUTH", 4)
+AddMonster(9005, "MONSTER_SHOT", 4)
+AddMonster(9006, "MONSTER_SLY", 4)
 
 for level = 1, 60 do
     local row = MonsterLevelPropertyInfo()
