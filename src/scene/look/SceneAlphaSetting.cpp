@@ -1,8 +1,5 @@
 #include "scene/look/SceneAlphaSetting.h"
 
-#include <algorithm>
-#include <iterator>
-
 #include "engine/World.h"
 
 namespace game {
@@ -20,8 +17,9 @@ const ClassOf<SceneAlphaSetting, Component> SceneAlphaSetting::s_Class{
 };
 
 void SceneAlphaSetting::OnCreated() {
-    for (Renderer* renderer : GetObject().GetAllBelow<Renderer>())  // a figure has two, for near and far
-        std::ranges::copy(renderer->GetMaterials(), std::back_inserter(m_Materials));
+    const Ptr<Renderer> renderer = GetObject().Get<Renderer>();
+    if (!renderer) return;
+    m_Materials = renderer->GetMaterials();
     // That of figures cannot fade, but it has a twin that can.
     const Shared<Shader> fading = GetWorld().GetAssets().Load<Shader>(
         "Shader/CharacterShader/MatcapAdditiveTransparentOutLine.shader");
