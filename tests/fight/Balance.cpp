@@ -53,8 +53,8 @@ TEST(Balance, FoesCostLanWhatTheyShall) {
          {Blow{2001, 2001, 1.3f, 4, "bite"}, Blow{2002, 2002, 4.8f, 5.5, "ember, with the first of its fire"},
           Blow{2004, 2004, 1.3f, 9, "door"}, Blow{2005, 2005, 1.9f, 6, "swoop"},
           Blow{2006, 2006, 4, 5, "star"}, Blow{2101, 2101, 1.8f, 14, "slam"},
-          Blow{2101, 2102, 1.8f, 10, "sweep"}, Blow{2201, 2202, 1.9f, 11, "thrust"},
-          Blow{3001, 3001, 2, 14, "the forge brute's slam"}, Blow{3001, 3004, 4, 9, "charge"},
+          Blow{2101, 2102, 1.8f, 10, "sweep"}, Blow{2201, 2202, 1.9f, 12, "thrust"},
+          Blow{3001, 3001, 2, 11, "the forge brute's slam"}, Blow{3001, 3004, 4, 7, "charge"},
           Blow{3101, 3101, 2, 21, "mallet"}, Blow{3101, 3103, 2, 8, "gong"}}) {
         Duel duel(blow.m_Monster, blow.m_Ahead);
         Duel::Use(duel.m_Foe, blow.m_Skill);
