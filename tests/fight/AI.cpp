@@ -151,7 +151,7 @@ TEST(AI, SmallFoesReachWhomTheyStrikeAt) {
     for (const int32_t foe : {2001, 2004, 2005}) {  // bite, push and swoop
         Brawl brawl({foe});
         brawl.Run(30);
-        EXPECT_GE(brawl.m_Hits.size(), 3u) << foe;
+        EXPECT_GE(brawl.m_Hits.size(), 4u) << foe;
     }
 }
 
