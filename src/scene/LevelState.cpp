@@ -13,6 +13,7 @@ LevelState& LevelState::Get() { return *GameEntry::SceneData; }
 bool LevelState::IsMainCity() const {
     return m_Level && m_Level->LEVEL_TYPE == Constant::SceneType::MainCity;
 }
+bool LevelState::IsTower() const { return m_Level && m_Level->LEVEL_TYPE == Constant::SceneType::Tower; }
 
 bool LevelState::HidePet() const { return !m_Level || m_Level->HidePet == 1; }
 

@@ -24,6 +24,7 @@ public:
     const ConfigModel::LevelConfigInfo* GetCurrentLevelData() const { return m_Level; }
     const ConfigModel::SceneData* GetCurrentSceneData() const { return m_Map; }
     bool IsMainCity() const;
+    bool IsTower() const;
     bool HidePet() const;
     bool CanDash() const;
     bool HideOtherCameraShock() const;

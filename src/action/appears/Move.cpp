@@ -96,9 +96,7 @@ float MoveAppear::GetRealMoveSpeed(MoveMode mode) const {
 }
 
 void MoveAppear::ShowSpeed(MoveMode mode) {
-    if (mode == MoveMode::Null) mode = m_MoveMode;
-    const bool isBack = mode == MoveMode::Back || mode == MoveMode::BackRun;
-    GetOwner().SetAnimationSpeed(animationName, isBack ? -GetAnimSpeed(mode) : GetAnimSpeed(mode));
+    GetOwner().SetAnimationSpeed(animationName, GetAnimSpeed(mode));  // below 0 backwards, as the rows have it
 }
 
 void MoveAppear::ChooseClips() {

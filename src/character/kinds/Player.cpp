@@ -78,8 +78,8 @@ void CharacterPlayer::OnShow(const Value& userData) {
 }
 
 void CharacterPlayer::AddLevelBuff() {
+    if (!LevelState::Get().IsTower()) return;
     const auto* level = LevelState::Get().GetCurrentLevelData();
-    if (!level || level->LEVEL_TYPE != Constant::SceneType::Tower) return;
     const std::vector<int32_t> ids = OtherTool::SplitToInt(level->BUFF_ID, "|");
     const auto add = [&](int32_t buff) {
         GetBuffs().AddBuff(buff, m_CharacterData.Get(), m_CharacterData.Get());
