@@ -217,6 +217,13 @@ void UIWeaponPanel::OnUpdate() {
         SendFire(false, false, true);
     }
     for (Point& point : m_Points) UpdateLock(point, GetWorld().GetClock().m_FrameTime);
+    const Ptr<Character> player = FindPlayer();
+    const bool isDriving = player && player->IsInVehicle;
+    if (std::exchange(m_IsDriving, isDriving) != isDriving) {  // with both hands
+        const bool isShown = !isDriving && (m_Points[0].m_Weapon || m_Points[1].m_Weapon);
+        SetShown(m_FireGroup, isShown);
+        if (m_Ammunition) m_Ammunition->GetObject().SetActive(isShown);
+    }
     ShowAmmunition();
 }
 

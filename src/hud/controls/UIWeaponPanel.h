@@ -61,7 +61,7 @@ private:
     float m_LockTime = 0;
     int32_t m_Next = 0;     // the slot to change to as soon as the weapon in use has fired; 0: none
     Ref<Object> m_Pressed;  // the button that fires
-    bool m_HasFired = false;
+    bool m_HasFired = false, m_IsDriving = false;
     double m_TapTime = -1;  // game time of the last tap on a weapon that was not in the hand yet
     int32_t m_PressedSkill = 0;
 };
