@@ -13,7 +13,6 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/Random.h"
-#include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "engine/device/Notifications.h"
 #include "engine/device/ProtectedStore.h"
@@ -21,7 +20,6 @@
 #include "engine/sound/Microphone.h"
 #include "framework/DebuggerModule.h"
 #include "framework/ResourceModule.h"
-#include "framework/SettingModule.h"
 #include "render/Offscreen.h"
 #include "render/Painter.h"
 #include "render/sound/Speaker.h"
@@ -31,8 +29,8 @@
 namespace game {
 namespace {
 
-// With --dev, F1 opens the developer windows and closes them, also while one types into them, and F2 opens the
-// panel of commands.
+// With --dev, F1 opens the developer windows and closes them, also while one types into them, and F2 opens
+// the panel of commands.
 void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& options) {
     const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld());
     if (!debugger) return;
@@ -42,15 +40,6 @@ void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& option
         input.GetTypingPlace() && std::ranges::count(input.GetTyped(), Key::F1, &Typed::m_Key) > 0;
     if (options.m_Developer && (isTyped || input.WentDown(Key::F1))) debugger->SetOpen(!debugger->IsOpen());
     if (options.m_Developer && input.WentDown(Key::F2)) BGEvent.SendEvent(EVENT_UI_SHOWT_GM_PANEL, {});
-}
-
-// They may change while one plays.
-void FollowOptions(World& world) {
-    const Ptr<SettingModule> settings = FindModule<SettingModule>(world);
-    if (!settings) return;
-    Picture& picture = world.Get<Picture>();
-    picture.SetQualityLevel(settings->GetInt(Constant::Setting::QualityLevel, 3) - 1);
-    picture.SetRefreshes(settings->GetBool("Setting.Frame", true) ? 1 : 2);
 }
 
 void TakePicture(const Options& options) {
@@ -111,7 +100,6 @@ void PlayInWindow(Options options) {
         UpdateDebugger(game, developerWindows, options);
         if (speaker) speaker->Update(game.GetWorld());
         const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
-        FollowOptions(game.GetWorld());
         letters.Work();
         const Quality quality = Quality::Of(game.GetWorld().Get<Picture>().GetQualityLevel(), hasCard);
         if (const auto shaders = game.GetWorld().Get<Picture>().TakeRehearsal())
