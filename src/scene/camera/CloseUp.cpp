@@ -23,6 +23,7 @@ namespace {
 constexpr int32_t kInCamera = -3;  // a StopType
 constexpr float kReturnDelay = 0.1f;
 
+// It would stand in the dark room with the light of the street.
 constexpr uint32_t kScenery =
     layers::MaskOf(layers::Ground, layers::Wall, layers::Obstacle, layers::Scene, layers::SceneUnit);
 
@@ -73,8 +74,6 @@ void CloseUp::ShowRoom(const std::string& effect) {
     m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
         AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), -1, target->GetPosition(),
         target->GetEuler(), {1, 1, 1}, true);
-    // What lies before him would stand in the dark with the light of the street.
-    if (m_Camera.m_Camera) m_Camera.m_Camera->ShowLayer(layers::SceneUnit, false);
 }
 
 void CloseUp::TakePose(const std::string& pose) {
@@ -145,7 +144,6 @@ void CloseUp::Return() {
     m_Camera.YRotation = m_LastTurn.value_or(m_Camera.YRotation);
     m_LastTurn.reset();
     GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));
-    if (m_Camera.m_Camera) m_Camera.m_Camera->ShowLayer(layers::SceneUnit, true);
     if (m_Camera.m_Anim) m_Camera.m_Anim->StopAll();
     if (m_Camera.m_Camera) {
         m_Camera.m_Camera->SetLayers(m_Camera.m_Camera->GetLayers() | kScenery);
