@@ -13,6 +13,7 @@
 #include "engine/path/Paths.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
+#include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
 #include "scene/SceneDataManager.h"
 #include "scene/look/SceneAlphaSetting.h"
@@ -315,8 +316,9 @@ void CameraComponent::SetCameraFilter(int32_t cameraConfigID) {
 }
 
 void CameraComponent::OnColourTableLoaded(std::string_view key, const Value& asset) {
-    if (m_CameraFilter && key == m_ColourTable)
-        m_CameraFilter->m_LutTexture = Shared<Texture>(asset.Find<Texture>());
+    auto* table = asset.Find<Texture>();
+    if (m_CameraFilter && key == m_ColourTable) m_CameraFilter->m_LutTexture = Shared<Texture>(table);
+    GameEntry::Resource->Unload(table);  // the filter holds it now
 }
 
 void CameraComponent::OnCameraEffectChange() {
