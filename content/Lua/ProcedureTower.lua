@@ -78,7 +78,7 @@ function ProcedureTower:GoOnTo(start, ...)
 end
 
 function ProcedureTower:OnLeave()
-    if not self.panel then return end
+    if not self.panel or LuaUtil.IsCheckingVersion then return end
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
     UpdateBeat:Remove(ProcedureTower.Watch, self)
     ProcedureLevel.OnLeave(self)
