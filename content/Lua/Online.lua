@@ -66,7 +66,7 @@ function Online.Meet()
     Forms.Show("UICreateRoleNamePanel", Choose)
 end
 
-local function Tell(key, what) return (UILanguage.GetText(key):gsub("%%s1", function() return what end)) end
+local function Tell(key, what) return OtherTool.GetFormatStringText(UILanguage.GetText(key), {what}) end
 
 -- On the title: why there is no battle, and the way back to it.
 local function Ask(why)

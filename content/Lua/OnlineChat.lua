@@ -30,7 +30,7 @@ end
 
 -- Who has come or gone; without a name it is about himself, and he sees it whatever he reads.
 local function Notice(key, name)
-    Say({text = (UILanguage.GetText(key):gsub("%%s1", function() return name end)), isOwn = name == nil})
+    Say({text = OtherTool.GetFormatStringText(UILanguage.GetText(key), {name}), isOwn = name == nil})
 end
 
 local function LineOf(name, line)

@@ -24,6 +24,13 @@ function Progress.GetStars(level)
     return stars >= 0 and stars or nil
 end
 
+-- All that he has, of 3 for each level.
+function Progress.CountStars()
+    local count = 0
+    for _, level in ipairs(Progress.LEVELS) do count = count + (Progress.GetStars(level.id) or 0) end
+    return count
+end
+
 -- How far he has come. A level that an update puts between those that were won takes nothing away.
 function Progress.GetWon()
     local won = #Progress.LEVELS

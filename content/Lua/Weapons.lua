@@ -50,12 +50,7 @@ function Weapons.Take(fighter, hand, item)
     GameEntry.Setting:Save()
 end
 
--- Theirs, and those of the levels.
-function Weapons.GetStars()
-    local won = 0
-    for _, level in ipairs(Progress.LEVELS) do won = won + (Progress.GetStars(level.id) or 0) end
-    return math.min(1 + won // STEP, Weapons.STARS), won
-end
+function Weapons.GetStars() return math.min(1 + Progress.CountStars() // STEP, Weapons.STARS) end
 
 -- Puts them into a fighter's request.
 function Weapons.Fill(infos, fighter, won)

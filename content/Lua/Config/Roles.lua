@@ -1,6 +1,8 @@
 -- Who plays without a server: what he can do after so many levels, and how strong he is.
 
 require "Clothes"
+require "Tower"
+
 local Weapons = require "Weapons"
 
 local ATTRIBUTE = {LIFE = 5, LIFE_NOW = 6, ENERGY = 7, ENERGY_NOW = 8, AMMUNITION = 9, AMMUNITION_NOW = 10, ATTACK = 11,
@@ -99,7 +101,7 @@ function Roles.Fill(data, profession, level, won)
     for skill in Numbers(row.PASSIVE_SKILL .. "|" .. row.DRIVER_PASSIVE_SKILL[1]) do
         if won >= (role.after[skill] or 0) then data:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
     end
-    for _, skill in ipairs(Tower and Tower.GetBlessings(profession) or {}) do data:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
+    for _, skill in ipairs(Tower.GetBlessings(profession)) do data:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
     data:SetSkillInfo(SKILL.JUMP, row.JUMP_ATTACK, level)
     data:SetSkillInfo(SKILL.DOWN, row.JUMP_ATTACK2, level)
     data:SetSkillInfo(SKILL.DRIVER, row.DRIVER_ACTIVE_SKILL[1])

@@ -1,5 +1,8 @@
 -- Who is in the tea house after so many levels, and what he has for one to do.
 
+require "Clothes"
+require "Tower"
+
 local Forms = require "UI.Forms"
 local Language = require "UI.Language"
 local Progress = require "Progress"
@@ -18,24 +21,16 @@ local WAVE, TEA = 12212, 12215    -- clips
 local SMILE, CUP = 1, 4           -- emojis
 local BLOW, CLANK = 0.53, 145     -- seconds of a stroke, and its sound
 
--- What another script brings, if it does.
-local function Call(module, name)
-    return function()
-        local open = _G[module] and _G[module][name]
-        if open then open() end
-    end
-end
-
 -- `fighter`: only while that one plays, at the place of whom he stands for. `icon`: on the button. `isFree`: his hands have
 -- nothing to do, so he waves, and turns to whoever talks to him.
 local people = {
     {id = COOK, isFree = true, after = 1, icon = "ic.lamp", open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
     {id = CHILD, isFree = true, after = 1},
-    {id = SMITH, after = 2, icon = "ic.hammer", open = Call("Clothes", "OpenBag")},
-    {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = Call("Clothes", "OpenFighters")},
-    {id = LAN, after = 3, fighter = 2, place = DOU, icon = "ic.swap", open = Call("Clothes", "OpenFighters")},
-    {id = TAILOR, isFree = true, after = 4, icon = "ic.star", open = Call("Clothes", "Open")},
-    {id = MONK, isFree = true, after = 4, icon = "ic.bell", open = Call("Tower", "Start")},
+    {id = SMITH, after = 2, icon = "ic.hammer", open = Clothes.OpenBag},
+    {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = Clothes.OpenFighters},
+    {id = LAN, after = 3, fighter = 2, place = DOU, icon = "ic.swap", open = Clothes.OpenFighters},
+    {id = TAILOR, isFree = true, after = 4, icon = "ic.star", open = Clothes.Open},
+    {id = MONK, isFree = true, after = 4, icon = "ic.bell", open = Tower.Start},
     {id = QIU, isFree = true, after = 4, icon = "ic.sword", open = function() Forms.Show("UICourtPanel") end},
     {id = LION, after = 6},
     {id = 6010, after = 6},
@@ -97,7 +92,7 @@ local function Enter(person)
     data:SetCampType(3)  -- nobody's friend or enemy
     data.sceneTransform = FindPlace(person.place or person.id)
     GameEntry.Character:SpawnNpc(data)
-    if person.fighter and Clothes then Clothes.DressFriend(person.id, 3 - person.fighter) end
+    if person.fighter then Clothes.DressFriend(person.id, 3 - person.fighter) end
 end
 
 -- They come with the level, and go with it.

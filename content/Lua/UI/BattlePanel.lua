@@ -66,7 +66,7 @@ end
 function Panel:ShowBeaten(count)
     self.clock.Pivot = 5  -- at its right end
     self.clock.Object.LocalPosition = Vec3(-104, -52, 0)
-    self.clock.Text = UILanguage.GetText("ONLINE_BEATEN"):gsub("%%s1", count)
+    self.clock.Text = OtherTool.GetFormatStringText(UILanguage.GetText("ONLINE_BEATEN"), {count})
 end
 
 -- Who lies there sees how long.

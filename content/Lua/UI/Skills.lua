@@ -21,7 +21,7 @@ local function Fill(row, art, won)
         Label("Text").Text = UILanguage.GetText(art.name .. "_TEXT")
     else
         local level = UILanguage.GetText(Progress.LEVELS[art.after].name)
-        Label("Text").Text = UILanguage.GetText("SKILL_LATER"):gsub("%%s1", function() return level end)
+        Label("Text").Text = OtherTool.GetFormatStringText(UILanguage.GetText("SKILL_LATER"), {level})
     end
 end
 

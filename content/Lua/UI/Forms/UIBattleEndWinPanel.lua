@@ -34,7 +34,7 @@ function Win:ShowCount(name, number, goal, isReached)
     self:Part(path .. "/Goal").Active = goal ~= nil
     if not goal then return end  -- the training court has no stars
     local text = self:Part(path .. "/Goal/Text", "Label")
-    text.Text = UILanguage.GetText("STAR_" .. name:upper()):gsub("%%s1", goal)
+    text.Text = OtherTool.GetFormatStringText(UILanguage.GetText("STAR_" .. name:upper()), {goal})
     self:Part(path .. "/Goal/Star", "Sprite").Name = isReached and "ic.star" or "ic.star0"
     self:Part(path .. "/Goal").LocalPosition = Vec3(-text:GetPrintedSize().x / 2, -54, 0)
 end

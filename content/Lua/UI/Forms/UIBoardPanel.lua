@@ -7,18 +7,12 @@ local OKAY = 200
 
 local Board = {}
 
-local function CountStars()
-    local count = 0
-    for _, level in ipairs(Progress.LEVELS) do count = count + (Progress.GetStars(level.id) or 0) end
-    return count .. " / " .. 3 * #Progress.LEVELS
-end
-
 function Board:OnOpen()
     self:Write("Panel/Title", "BOARD")
     self:Write("Panel/Go/Text", "PAUSE_ON")
     self:Tap("Panel/Go", function() self:Close() end)
-    self:Part("Panel/Stars", "Label").Text = CountStars()
-    local floors = Tower and Tower.GetRecord() or 0
+    self:Part("Panel/Stars", "Label").Text = Progress.CountStars() .. " / " .. 3 * #Progress.LEVELS
+    local floors = Tower.GetRecord()
     self:Part("Panel/Bell").Active, self:Part("Panel/Floors").Active = floors > 0, floors > 0
     self:Part("Panel/Floors", "Label").Text = tostring(floors)
     self:Ask()
@@ -40,7 +34,7 @@ end
 
 function Board:Answer(code, text)
     if code ~= OKAY then
-        return self:Tell((UILanguage.GetText("BOARD_FAILED"):gsub("%%s1", tostring(code))))
+        return self:Tell(OtherTool.GetFormatStringText(UILanguage.GetText("BOARD_FAILED"), {code}))
     end
     local isChinese = UILanguage.m_LanguageType == require("UI.Language").CHINESE
     self:Tell(Label.EscapeMarks(text:match((isChinese and "zh" or "en") .. " ([^\r\n]*)") or ""))

@@ -83,7 +83,7 @@ function Tailor:Follow()
     local text = middle.isWorn and UILanguage.GetText("CLOTHES_WORN") or ""
     if not Clothes.IsKnown(middle.entry) then
         local level = UILanguage.GetText(Progress.LEVELS[middle.entry.after].name)
-        text = UILanguage.GetText("CLOTHES_LATER"):gsub("%%s1", level)
+        text = OtherTool.GetFormatStringText(UILanguage.GetText("CLOTHES_LATER"), {level})
     end
     self:Part("Panel/Text", "Label").Text = text
 end

@@ -13,19 +13,22 @@ local function Text(key) return UILanguage.GetText(key) end
 local function Describe(passive, stars)
     if not passive then return "" end
     local text = Text(passive.name) .. "\n" .. Text(passive.name .. "_TEXT")
-    return stars < passive.stars and Text("WEAPON_LATER"):gsub("%%s1", passive.stars) .. " " .. text or text
+    if stars >= passive.stars then return text end
+    return OtherTool.GetFormatStringText(Text("WEAPON_LATER"), {passive.stars}) .. " " .. text
 end
 
 function Smith:ListWeapons(items)
-    local fighter, stars, won = Progress.GetFighter(), Weapons.GetStars()
+    local fighter, stars = Progress.GetFighter(), Weapons.GetStars()
     local hands, own = Weapons.GetHands(fighter), Weapons.GetOwn(fighter)
     for _, id in ipairs(own) do
         local row, hand = DataConfigItemConfigInfoList.Singleton():GetInfoById(id), nil
         for other = 1, Weapons.HANDS do hand = hands[other] == id and other or hand end
         table.insert(items, {id = id, icon = row.ITEM_ICON, rim = RIMS[row.ITEM_QUA], isGear = true, name = Text(row.ITEM_NAME),
             kind = Text(hand and "HAND_" .. hand or "HAND_NONE"), mark = hand and Text("HAND_" .. hand .. "_MARK"),
-            values = {{Text("WEAPON_STARS"), stars .. " / " .. Weapons.STARS}, {Text("WEAPON_LEVELS"), won .. " / " .. 3 * #Progress.LEVELS}},
-            text = Describe(Weapons.PASSIVES[id], stars), use = hand == 1 and "" or "HAND_1", sell = (hand == 2 or #own == 1) and "" or "HAND_2"})
+            values = {{Text("WEAPON_STARS"), stars .. " / " .. Weapons.STARS},
+                {Text("WEAPON_LEVELS"), Progress.CountStars() .. " / " .. 3 * #Progress.LEVELS}},
+            text = Describe(Weapons.PASSIVES[id], stars), use = hand == 1 and "" or "HAND_1",
+            sell = (hand == 2 or #own == 1) and "" or "HAND_2"})
     end
 end
 
@@ -46,8 +49,8 @@ function Smith:Fill(chosen)
     self:ListWeapons(items)
     for _, art in ipairs(Roles.GetArts(Progress.GetFighter())) do  -- what works by itself
         if art.key == "SKILL_ALWAYS" and art.after <= Progress.GetWon() then
-            table.insert(items, {icon = art.icon, rim = "common", name = Text(art.name), kind = Text(art.key), text = Text(art.name .. "_TEXT"),
-                use = "", sell = ""})
+            table.insert(items, {icon = art.icon, rim = "common", name = Text(art.name), kind = Text(art.key),
+                text = Text(art.name .. "_TEXT"), use = "", sell = ""})
         end
     end
     self.bag:Show(items, ROOM)
