@@ -46,8 +46,6 @@ std::string Encode(const TableText& table, Faults& faults) {
     return bytes;
 }
 
-}  // namespace
-
 std::vector<std::string> ListTexts(const fs::path& folder) {
     std::vector<std::string> files;
     for (const auto& entry : fs::directory_iterator(folder))
@@ -55,6 +53,8 @@ std::vector<std::string> ListTexts(const fs::path& folder) {
     std::ranges::sort(files);
     return files;
 }
+
+}  // namespace
 
 int main(int count, char** arguments) {
     if (count != 5) {
