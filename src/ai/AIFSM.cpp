@@ -6,7 +6,6 @@
 #include "common/GameEntry.h"
 #include "config/tables/AITables.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {

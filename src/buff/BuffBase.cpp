@@ -17,7 +17,6 @@
 #include "effect/EffectManager.h"
 #include "hud/ShowHUDInfo.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {

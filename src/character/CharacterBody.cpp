@@ -1,5 +1,4 @@
 #include "action/State.h"
-#include "base/Log.h"
 #include "buff/BuffManager.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -12,13 +11,13 @@
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
-#include "engine/picture/Renderer.h"
 #include "effect/EffectManager.h"
+#include "engine/picture/Renderer.h"
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
+#include "schema/ConfigModel/LevelConfigInfo.h"
 
 // This fighter's body: whether it is seen, its light and shadow.
 

@@ -15,7 +15,6 @@
 #include "framework/SettingModule.h"
 #include "hud/HUDInfo.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/SceneData.h"
 
 namespace game {

@@ -9,7 +9,6 @@
 #include "combat/WeaponComponent.h"
 #include "combat/weapons/Weapon.h"
 #include "common/AssetUtility.h"
-#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
@@ -20,8 +19,8 @@
 #include "engine/physics/Physics.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
+#include "schema/ConfigModel/SceneUnitInfo.h"
 
 // What blows do to this fighter.
 

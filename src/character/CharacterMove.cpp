@@ -1,4 +1,3 @@
-#include "ai/Camps.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"

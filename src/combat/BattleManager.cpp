@@ -22,7 +22,6 @@
 #include "hud/ShowHUDInfo.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/ProjectileInfoInfo.h"
 
 namespace game {

@@ -11,7 +11,6 @@
 #include "combat/SkillController.h"
 #include "combat/bullets/Bullets.h"
 #include "common/AssetUtility.h"
-#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"

@@ -18,8 +18,9 @@ namespace {
 
 using Alert = CharacterManager::Alert;
 
+namespace AreaType = Constant::AreaType;
+
 enum AutoTurn { kAtFirstRelease = 1, kAtEachRelease = 2 };  // IS_AUTOTURN
-enum Shape { kRectangle = 2, kCircle = 3 };                 // of an alert area
 constexpr int32_t kAimsAtFriends = 3;                       // Skill_Target
 constexpr float kDashHigh = 4;
 
@@ -69,8 +70,8 @@ bool SkillController::SetIsAutoTurn(Skill& skill) {
     };
     Ptr<Character> target = relation == RelationType::Hostile ? FindChosenEnemy(*m_Owner) : nullptr;
     if (!target && range != 0) {
-        target = find({true, range + radius * 0.5f, skill.GetCastDisZ() + radius, kRectangle});
-        if (!target) target = find({true, range, range, kCircle});
+        target = find({true, range + radius * 0.5f, skill.GetCastDisZ() + radius, AreaType::Rectangle});
+        if (!target) target = find({true, range, range, AreaType::Circle});
     }
     if (!target && row.ALLOW_NOTARGET == 0) target = find({});
     if (target) {
@@ -108,7 +109,7 @@ bool SkillController::JudgeIsDash(Skill& skill, Ptr<Character> target, bool judg
     if (!skill.CanDash()) return false;
     const CharacterManager& characters = *GameEntry::Character;
     if (!target) {
-        Alert around{true, skill.DashRange_X, skill.DashRange_X, kCircle};
+        Alert around{true, skill.DashRange_X, skill.DashRange_X, AreaType::Circle};
         around.m_Relation = JudegSkillTargetType(skill.m_SkillConfigInfo);
         target = characters.GetNearestRivalCampCharacterInAlert(*m_Owner, around);
     }
@@ -137,7 +138,7 @@ bool SkillController::GetTargetIsInDashRange(Ptr<Character> target, Ptr<Skill> s
 void SkillController::JudgeIsAutoturnRange(int32_t id) {
     const Ptr<Skill> skill = GetSkill(id);
     if (!skill || !skill->CanDash()) return;
-    Alert ahead{true, skill->DashRange_X, skill->DashRange_Z, kRectangle};
+    Alert ahead{true, skill->DashRange_X, skill->DashRange_Z, AreaType::Rectangle};
     ahead.m_OffsetAngle =
         OtherTool::GetAngle(m_Owner->GetObject().GetForward(), m_Owner->m_JoyStickDirection);
     const CharacterManager& characters = *GameEntry::Character;

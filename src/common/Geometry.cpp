@@ -7,7 +7,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
-#include "schema/ConfigModel.h"
 #include "schema/ConfigModel/SceneTransform.h"
 
 namespace game::OtherTool {

@@ -9,7 +9,7 @@
 #include "effect/EffectManager.h"
 #include "engine/Layers.h"
 #include "scene/CameraComponent.h"
-#include "scene/SceneDataManager.h"
+#include "scene/LevelState.h"
 #include "schema/ConfigModel/AIStageAnimationInfo.h"
 #include "schema/ConfigModel/BuffConfigInfo.h"
 #include "schema/ConfigModel/CharacterAnimationInfo.h"
@@ -135,8 +135,7 @@ void BuffEffect::OnHide(bool isShutdown, const Value& userData) {
 
 // Its clock rests when that of its buff does.
 void BuffEffect::OnUpdate(float seconds, float unscaledSeconds) {
-    const bool isResting =
-        GameEntry::SceneData->PauseGame && m_Data && m_Data->BuffConfigInfo->TimeIgnore != 1;
+    const bool isResting = LevelState::Get().PauseGame && m_Data && m_Data->BuffConfigInfo->TimeIgnore != 1;
     DurationEffect::OnUpdate(isResting ? 0 : seconds, unscaledSeconds);
 }
 

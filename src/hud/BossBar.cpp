@@ -1,10 +1,8 @@
 #include "hud/BossBar.h"
 
-#include "buff/BuffManager.h"
 #include "character/kinds/Kinds.h"
 #include "common/AssetUtility.h"
 #include "common/ObjectTools.h"
-#include "config/LuaRows.h"
 #include "hud/Parts.h"
 #include "hud/UIHUDManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"

@@ -1,6 +1,5 @@
 #include "hud/PlayerPanels.h"
 
-#include "buff/BuffManager.h"
 #include "character/Character.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"

@@ -5,7 +5,6 @@
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
-#include "config/LuaRows.h"
 #include "config/UILanguage.h"
 #include "hud/Parts.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"

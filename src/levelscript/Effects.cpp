@@ -8,7 +8,6 @@
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
 #include "levelscript/Labels.h"
-#include "scene/SceneDataManager.h"
 #include "scene/units/SceneUnit.h"
 #include "ui/UIPanelComponent.h"
 

@@ -5,7 +5,6 @@
 #include "combat/BattleHelper.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
-#include "common/StringUtil.h"
 #include "engine/Layers.h"
 #include "levelscript/Labels.h"
 

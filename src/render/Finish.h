@@ -24,8 +24,7 @@ private:
 
     bool m_IsSoftware = IsSoftware();
     unsigned m_Array = 0, m_Shrink, m_Soften;
-    unsigned m_Programs[2][2] =
-        {};  // by whether there is a filter, and whether both pictures are of one size
+    unsigned m_Programs[2][2]{};  // by whether there is a filter, and both pictures are of one size
     Target m_Glow, m_Spare, m_Soft, m_SoftSpare;
     TextureCache m_Textures;
 };

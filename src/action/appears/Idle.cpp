@@ -4,8 +4,6 @@
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
-#include "schema/ConfigModel.h"
 #include "schema/ConfigModel/WeaponInfoInfo.h"
 
 namespace game {

@@ -6,8 +6,6 @@
 #include "common/GameEntry.h"
 #include "core/PlainMembers.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
-#include "schema/ConfigModel.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 #include "schema/ConfigModel/WeaponInfoInfo.h"
 

@@ -8,7 +8,6 @@
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
-#include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "effect/EffectManager.h"
@@ -17,8 +16,8 @@
 #include "engine/physics/CharacterController.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/AIStageAnimationInfo.h"
+#include "schema/ConfigModel/LevelConfigInfo.h"
 
 namespace game {
 

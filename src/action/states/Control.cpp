@@ -14,7 +14,6 @@
 #include "effect/sound/SoundExtension.h"
 #include "engine/motion/Animation.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {

@@ -18,7 +18,6 @@
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {

@@ -13,7 +13,6 @@
 #include "hud/controls/KeyCap.h"
 #include "net/GameRealTimeComponent.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {

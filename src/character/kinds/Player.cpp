@@ -5,7 +5,6 @@
 #include "action/states/Hits.h"
 #include "ai/AIFSM.h"
 #include "character/kinds/Kinds.h"
-#include "combat/BattleHelper.h"
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
 #include "combat/weapons/Weapon.h"
@@ -13,7 +12,6 @@
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
-#include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/GlobalConst.h"
 #include "common/OtherTool.h"
@@ -23,8 +21,8 @@
 #include "net/GameRealTimeComponent.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
-#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
+#include "schema/ConfigModel/LevelConfigInfo.h"
 
 namespace game {
 

@@ -9,9 +9,9 @@
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
-#include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/StringUtil.h"
 #include "config/tables/SmallTables.h"
@@ -144,12 +144,12 @@ void CharacterPlayer::PressNormal(bool mayQueue) {
 // What he holds he exchanges only when no foe is near, and not again for what he has just laid down there.
 bool CharacterPlayer::MayPickUp() {
     constexpr float kNear = 2.5f, kThere = 1.5f;
-    constexpr int32_t kCircle = 3;
     if (!GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_STOPMOVE}) || !IsCanSceneUnitPickUp())
         return false;
     if (!GetWeapon()) return true;
     if (m_HasExchangedAt && Length(*m_HasExchangedAt - GetPosition()) < kThere) return false;
-    return !GameEntry::Character->GetNearestRivalCampCharacterInAlert(*this, {true, kNear, kNear, kCircle});
+    return !GameEntry::Character->GetNearestRivalCampCharacterInAlert(
+        *this, {true, kNear, kNear, Constant::AreaType::Circle});
 }
 
 void CharacterPlayer::PressWeapon(const SkillInfo& press) {

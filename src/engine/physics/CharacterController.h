@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/Settings.h"
 #include "engine/physics/Collider.h"
 
 namespace game {

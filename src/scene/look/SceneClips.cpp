@@ -53,7 +53,8 @@ void PlayAnimationEnterPlayLeave::OnUpdate() {
     std::erase_if(m_Inside, [](const Ref<Collider>& inside) { return !inside || !inside->IsRunning(); });
     if (m_IsOpen == m_Inside.empty()) {
         m_IsOpen = !m_Inside.empty();
-        m_IsOpen ? Open() : Shut();
+        if (m_IsOpen) Open();
+        else Shut();
     }
     if (const Ptr<ClipState> playing = m_Animation->GetPlaying()) {
         const bool isNearItsEnd = playing->GetTime() >= 0.9f * playing->GetLength();

@@ -168,12 +168,11 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
 // Signs say their names only to who stands before them, and not across a fight.
 void SceneUnit::ShowNameToWhoIsNear() {
     constexpr float kNear = 1.2f, kFight = 4;  // along the street, and around him
-    constexpr int32_t kCircle = 3;             // an Alert_Type
     if (!m_NameHud || m_SceneUnitData->GetType() != SceneUnitType::SceneUnit_OnlyShow) return;
     const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
     const bool isNear = player && std::abs(player->GetPosition().x - GetPosition().x) <= kNear;
     m_NameHud->SetActive(isNear && !GameEntry::Character->GetNearestRivalCampCharacterInAlert(
-                                       *player, {true, kFight, kFight, kCircle}));
+                                       *player, {true, kFight, kFight, Constant::AreaType::Circle}));
 }
 
 void SceneUnit::PlaceShadow() {

@@ -10,7 +10,6 @@
 #include "framework/SettingModule.h"
 #include "shell/HotFixComponent.h"
 #include "shell/platform/SDKManager.h"
-#include "shell/procedures/LuaScripts.h"
 #include "shell/procedures/Preload.h"
 #include "shell/procedures/ProcedureCheckVersion.h"
 #include "shell/procedures/ProcedureMain.h"
