@@ -1,4 +1,5 @@
 #include "engine/physics/Physics.h"
+
 #include "engine/Settings.h"
 
 namespace game {

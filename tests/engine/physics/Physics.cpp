@@ -1,7 +1,8 @@
 #include "engine/physics/Physics.h"
-#include "engine/Settings.h"
 
 #include <gtest/gtest.h>
+
+#include "engine/Settings.h"
 
 extern size_t g_Allocations;
 
