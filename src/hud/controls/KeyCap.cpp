@@ -1,9 +1,11 @@
 #include "hud/controls/KeyCap.h"
 
+#include "common/GameEntry.h"
 #include "engine/Input.h"
 #include "engine/World.h"
 #include "hud/Parts.h"
 #include "hud/controls/UIJoysticControl.h"
+#include "scene/SceneDataManager.h"
 #include "widget/Screen.h"
 
 namespace game {
@@ -21,7 +23,10 @@ void KeyCap::OnCreated() {
 }
 
 bool KeyCap::IsPressed() const {
-    return GetWorld().GetInput().IsHeld(KeyOf(m_Key)) && DoKeysReachFight(GetWorld());
+    const Key key = KeyOf(m_Key);
+    // With their windows open, developers run a script with N.
+    if (key == Key::N && GameEntry::SceneData && GameEntry::SceneData->IsEnableF()) return false;
+    return GetWorld().GetInput().IsHeld(key) && DoKeysReachFight(GetWorld());
 }
 
 bool KeyCap::DoKeysReachFight(World& world) {
