@@ -68,6 +68,14 @@ TEST(Roles, BringTheirPets) {
 
         const double before = player.GetProperty().GetCurHP();
         koi->GetSkills()->ResetAllSkillCD();
+        World& world = fight.GetWorld();
+        world.SetSpeed(0);
+        world.GetInput().Press(Key::V);
+        world.Step(0.02f);
+        world.GetInput().Release(Key::V);
+        world.Step(0.02f);
+        world.SetSpeed(1);
+        EXPECT_FALSE(koi->GetSkills()->GetSkill(4101)->IsInCD()) << "a pause keeps the keys";
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL,
                           {.isPress = true,
                            .skillId = 4101,

@@ -84,7 +84,9 @@ TEST_F(FighterTest, HangsOnAThingUntilItGoes) {
     EXPECT_FALSE(IsDone());
     m_Fight.Run(0.6);
     EXPECT_TRUE(IsDone());
-    EXPECT_EQ(hero.GetObject().GetLocalPosition(), Vec3{});
+    hero.Move({1, 0, 0}, 5);
+    m_Fight.Run(0.1);
+    EXPECT_EQ(hero.GetObject().GetLocalPosition(), Vec3{}) << "whatever he does";
     Do("62$7$$$0$$");
     m_Fight.Run(0.5);
     EXPECT_TRUE(hero.IsAvailable());
