@@ -8,7 +8,11 @@
 
 local Language = require "UI.Language"
 local Page = require "UI.Page"
+local Progress = require "Progress"
 local Tap = require "UI.Tap"
+local Weapons = require "Weapons"
+
+local KEY_HIGH = 38  -- from one key's row to the next
 
 local Pause = {}
 Pause.__index = Pause
@@ -22,6 +26,18 @@ function Pause:Write()
             ["Stay/Text"] = "PAUSE_ON"}) do
         self.panel:FindChild(path):Get("Label").Text = UILanguage.GetText(key)
     end
+end
+
+-- Keys for what the fighter does not have yet are left out, and the others close up.
+function Pause:ArrangeKeys()
+    local fighter = Progress.GetFighter()
+    local weapons, pet, rows = #Weapons.GetOwn(fighter), Roles[fighter].pets[1], {}
+    for _, row in ipairs(self.panel:FindChild("Keys").Children) do
+        row.Active = (row.Name ~= "Weapon" or weapons > 0) and (row.Name ~= "Change" or weapons > 1) and
+            (row.Name ~= "Pet" or Progress.GetWon() >= pet.after)
+        if row.Active then table.insert(rows, row) end
+    end
+    for index, row in ipairs(rows) do row.LocalPosition = Vec3(0, ((#rows + 1) / 2 - index) * KEY_HIGH, 0) end
 end
 
 -- Options change the volume, too.
@@ -50,6 +66,7 @@ local function Open(title)
     local self = setmetatable({screen = screen, panel = screen:FindChild("Panel")}, Pause)
     self.title = title or "PAUSE_TITLE"
     self:Write()
+    self:ArrangeKeys()
     require "UI.Volume"(self.panel)
     for name, handler in pairs({
         Language = function()

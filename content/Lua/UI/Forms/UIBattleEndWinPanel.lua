@@ -92,7 +92,7 @@ function Win:ShowPresents(before, stars, isLast)
     local hasRoom = #presents > 0 or isOver
     self:Part("Panel/Gifts").Active = hasRoom
     if not hasRoom then return self:CloseGap() end
-    self:Write("Panel/Gifts/Word", isOver and "" or "NEW_SKILL")
+    self:Write("Panel/Gifts/Word", isOver and "" or isLast and "ALL_WON" or "NEW_SKILL")
     self:Write("Panel/Gifts/Thanks", isOver and "ALL_WON" or "")
     self:Unwrap(presents, stars)
 end
