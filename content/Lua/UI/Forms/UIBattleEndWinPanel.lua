@@ -66,7 +66,7 @@ function Win:Unwrap(presents, stars)
         local part = World:Spawn(PRESENT, self:Part("Panel/Gifts"))
         part:SetTreeLayer(self.screen.Layer)
         local way = part:Get("TweenPosition")
-        way.From, way.To = MIDDLE, Vec3((index - (#presents + 1) / 2) * wide, -4, 0)
+        way.From, way.To = MIDDLE, Vec3((index - (#presents + 1) / 2) * wide, -9, 0)
         part:FindChild("Icon").Active, part:FindChild("Face").Active = present.icon ~= nil, present.face ~= nil
         if present.icon then part:FindChild("Icon"):Get("Sprite").Name = present.icon end
         if present.face then

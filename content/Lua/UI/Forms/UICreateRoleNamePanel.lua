@@ -11,6 +11,7 @@ function Name:OnOpen(done)
     self.input.Text = GameEntry.Setting:GetText("RoleName", "")
     self.input.Submitted = function() self:Keep() end
     self:Tap("Panel/Ready", function() self:Keep() end)
+    self:Tap("Panel/Close", function() self:Close() end)
     self.input:Focus()
     self:HoldFight()
 end
