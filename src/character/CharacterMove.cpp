@@ -137,8 +137,15 @@ static float GetRoom(const Character& one) {
     return one.GetRow().MODEL_RADIUS * grown;
 }
 
+// Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him.
+static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat) {
+    if (!IsHeavy(other)) return flat;
+    const float aside = one.IsInState(CS::CS_MOVE) ? -0.5f * std::abs(flat.x) : 0;
+    return {flat.x, 0, std::min(flat.z, aside)};
+}
+
 // Two who stand in each other drift apart; the heavier one yields less, and who stands still not at all to
-// lighter ones who come by. Nobody is pushed behind a boss, where one would not see him.
+// lighter ones who come by.
 void Character::KeepDistance(float seconds) {
     constexpr float kGap = 0.15f, kFastest = 6;
     if (IsHeavy(*this) || !CanBePushed(*this)) return;
@@ -156,7 +163,7 @@ void Character::KeepDistance(float seconds) {
         if (passes(*other, *this)) continue;
         const bool yieldsAll = IsHeavy(*other) || mine + its <= 0 || passes(*this, *other);
         const float share = yieldsAll ? 1 : its / (mine + its);
-        const Vec3 out = IsHeavy(*other) && flat.z > 0 ? Vec3{flat.x, 0, 0} : flat;
+        const Vec3 out = GetWayOut(*this, *other, flat);
         const Vec3 side =
             out == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(out);
         GetCCManager().Move(side * (std::min(deep, kFastest * seconds) * share));

@@ -165,6 +165,16 @@ TEST(Characters, StandApartAsFarAsTheyAreLarge) {
     EXPECT_GT(getGap(true), getGap(false) + 0.3f);
 }
 
+TEST(Characters, WalkPastABossBeforeHim) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    const Character& boss = fight.Spawn(3001, CampType::Enemy, {2, 0, -0.01f});
+    player.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+    fight.Run(2.5);
+    EXPECT_GT(player.GetPosition().x, boss.GetPosition().x + 1);
+    EXPECT_LT(player.GetPosition().z, boss.GetPosition().z);
+}
+
 TEST(Characters, StepAsLoudInOtherClothes) {
     constexpr int32_t kJump = 10401;
     DataConfigCharacterInfoInfoList::Singleton().AddAnimationIdToDic(1001, kJump);
