@@ -167,12 +167,13 @@ TEST(Characters, StandApartAsFarAsTheyAreLarge) {
 
 TEST(Characters, WalkPastABossBeforeHim) {
     Fight fight;
-    CharacterPlayer& player = fight.SpawnPlayer({});
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {});
     const Character& boss = fight.Spawn(3001, CampType::Enemy, {2, 0, -0.01f});
-    player.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
-    fight.Run(2.5);
-    EXPECT_GT(player.GetPosition().x, boss.GetPosition().x + 1);
-    EXPECT_LT(player.GetPosition().z, boss.GetPosition().z);
+    fight.Run(0.5);
+    imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+    fight.Run(5);
+    EXPECT_GT(imp.GetPosition().x, boss.GetPosition().x + 1);
+    EXPECT_LT(imp.GetPosition().z, boss.GetPosition().z);
 }
 
 TEST(Characters, StepAsLoudInOtherClothes) {
