@@ -1,9 +1,10 @@
-#include "engine/Layers.h"
 #include "levelscript/Creation.h"
+
 #include "character/Character.h"
 #include "character/CreateCharacterData.h"
 #include "common/GameEntry.h"
 #include "config/LuaTables.h"
+#include "engine/Layers.h"
 #include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/SceneData.h"
