@@ -51,7 +51,7 @@ void CharacterControllerManager::Update(float seconds) {
     const CharacterData& data = *m_Owner.GetCharacterData();
     const Ptr<Object> holder = m_Owner.GetObject().GetParent();
     const bool isHanging = holder && holder->GetAbove<EntityLogic>();  // on a thing that carries him
-    if (data.SummonedBind == 1 || isHanging) {  // ... as its summoner does
+    if (data.SummonedBind == 1 || isHanging) {                         // ... as its summoner does
         m_MoveDir = {};
         return;
     }
