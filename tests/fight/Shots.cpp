@@ -135,6 +135,17 @@ TEST(Shots, OfAHandGrabOnlyOne) {
     EXPECT_FALSE(hand);
 }
 
+// An aimed one, thrown by who has no thumb.
+TEST(Shots, GoForHisTarget) {
+    Range range;
+    Character &ahead = range.SpawnFoe(3), &aside = range.SpawnFoe(2.6f, -2);
+    range.player.SetMyCurrentTarget(&aside);
+    range.Throw(5004);
+    range.fight.Run(1);
+    EXPECT_EQ(range.attacks.CountHits(aside), 1);
+    EXPECT_EQ(range.attacks.CountHits(ahead), 0);
+}
+
 TEST(Shots, BurnWhereTheyLie) {
     Range range;
     Character &near = range.SpawnFoe(1), &far = range.SpawnFoe(4);
