@@ -101,7 +101,6 @@ function Roles.Fill(data, profession, level, won)
     for skill in Numbers(row.PASSIVE_SKILL .. "|" .. row.DRIVER_PASSIVE_SKILL[1]) do
         if won >= (role.after[skill] or 0) then data:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
     end
-    for _, skill in ipairs(Tower.GetBlessings(profession)) do data:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
     data:SetSkillInfo(SKILL.JUMP, row.JUMP_ATTACK, level)
     data:SetSkillInfo(SKILL.DOWN, row.JUMP_ATTACK2, level)
     data:SetSkillInfo(SKILL.DRIVER, row.DRIVER_ACTIVE_SKILL[1])
@@ -140,6 +139,8 @@ end
 function Roles.Announce(profession, level, won)
     local fighter = CreateCharacterData()
     Roles.Fill(fighter, profession, level, won)
+    -- They are his alone: his shadow has none, or each would help both.
+    for _, skill in ipairs(Tower.GetBlessings(profession)) do fighter:SetSkillInfo(SKILL.PASSIVE, skill, 1) end
     GameEntry.Character.MainPlayerCreateData = fighter
     return fighter
 end
@@ -168,8 +169,8 @@ function Roles.ChallengeShadow(profession, level, won, label)
     Roles.Challenge(profession, level, won, label, function(shadow)
         shadow.nProfressionId, shadow.nCharacterAIID = SHADOW[profession], 2302
         shadow.strRoleName = UILanguage.GetText("TOWER_SHADOW")
-        for id, times in pairs({[ATTRIBUTE.LIFE] = 5, [ATTRIBUTE.LIFE_NOW] = 5, [ATTRIBUTE.ATTACK] = 1 / 3,
-            [ATTRIBUTE.WEAPON_ATTACK] = 1 / 3, [ATTRIBUTE.DEFENCE] = 0}) do
+        for id, times in pairs({[ATTRIBUTE.LIFE] = 5, [ATTRIBUTE.LIFE_NOW] = 5, [ATTRIBUTE.ATTACK] = 0.27,
+            [ATTRIBUTE.WEAPON_ATTACK] = 0.27, [ATTRIBUTE.DEFENCE] = 0}) do
             shadow:AddAttribData(id, shadow:GetAttribData(id) * times)
         end
     end)
