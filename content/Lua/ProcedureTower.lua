@@ -30,8 +30,10 @@ function ProcedureTower:Begin()
     Sound.Play("bell")
     if Tower.GetRound() > 1 then GameEntry.SceneData:ExecuteScript("301$TowerGuests$$$$$") end
     if self.row.SCRIPT_ID == "TowerShadow" then
-        StartRoutine(self.panel.screen, function()
+        local result = self.result
+        StartRoutine(GameEntry.UI.Object, function()  -- the panel is hidden in a pause
             Seconds(2)
+            if self.result ~= result then return end  -- he has left
             Roles.ChallengeShadow(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon(), SHADOW)
         end)
     end

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "action/State.h"
 #include "action/appears/Move.h"
@@ -63,6 +64,8 @@ class AttackPlayerStage final : public AIFSMState {
         if (!m_Own || !IsEntered()) return;
         GetPastBodies(seconds);
         if (GetDown()) return;
+        m_IsBlocked = m_IsBlocked && BreakSomething();
+        if (m_IsBlocked) return;
         if (!GetTarget()) FindAndChangeCurrentTarget(seconds);
         if (FindSceneUnitInteractive()) return;
         if (GetOwner().IsInVehicle) return Drive();
@@ -193,7 +196,8 @@ class AttackPlayerStage final : public AIFSMState {
         if (!otherSide) TryMoveToTarget(target, true);
     }
 
-    // Ways lead through fighters, and large ones don't give way: he rolls past them.
+    // Ways lead through fighters and things, and large ones don't give way: he rolls past them. Whom that
+    // does not help stands before a crate.
     void GetPastBodies(float seconds) {
         constexpr float kHeldSpeed = 0.5f, kPatience = 0.4f;
         const Vec3 here = GetOwner().GetPosition();
@@ -203,7 +207,8 @@ class AttackPlayerStage final : public AIFSMState {
         const bool isHeld = isWalking && Distance(here, m_Place) < kHeldSpeed * m_WalkTime;
         m_Place = here;
         m_WalkTime = 0;
-        if (!isHeld) return;
+        if (isWalking) m_IsBlocked = std::exchange(m_WasHeld, isHeld) && isHeld;
+        if (!isHeld || m_IsBlocked) return;
         const Vec3 way = m_Goal - here;
         GetOwner().Dodge(Normalized({way.x, 0, way.z}));
     }
@@ -343,13 +348,15 @@ class AttackPlayerStage final : public AIFSMState {
         });
     }
 
-    // The nearest thing of a kind; where the level wants him to be, only one that stands around.
+    // The nearest thing of a kind; where the level wants him to be, or one bars his way, only one that stands
+    // around.
     template <class Unit>
     const Unit* FindNearest() const {
         constexpr float kAround = 3;
         SceneDataManager& scene = *GameEntry::SceneData;
         const Unit* nearest = nullptr;
-        float least = scene.AutoFindPoint != 0 ? kAround : std::numeric_limits<float>::max();
+        const bool isNear = scene.AutoFindPoint != 0 || m_IsBlocked;
+        float least = isNear ? kAround : std::numeric_limits<float>::max();
         for (const Unit* unit : scene.GetUnits().GetAll<Unit>()) {
             const float distance = Distance(GetOwner().GetPosition(), unit->GetObject().GetPosition());
             if (!unit->GetData()->IsActive || !unit->IsTargetCanActive(&GetOwner()) || distance >= least)
@@ -368,6 +375,7 @@ class AttackPlayerStage final : public AIFSMState {
     float m_SearchTime = 0;
     Vec3 m_Goal, m_Place;   // where he is going, and where he was when he last looked
     float m_WalkTime = 0;   // seconds since then
+    bool m_WasHeld = false, m_IsBlocked = false;
     int32_t m_Reached = 0;  // the last of the level's points that he came to
 };
 
