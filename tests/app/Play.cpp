@@ -138,6 +138,25 @@ TEST(Play, TheTowerIsClimbedFloorByFloor) {
     std::filesystem::remove(preferences);
 }
 
+TEST(Play, ThePauseDoesNotKeepTheTowersShadowAway) {
+    constexpr int32_t kShadow = 341;
+    Play play(1405, 7);
+    const auto step = [&](int frames) {
+        while (frames-- > 0) play.Step();
+    };
+    for (int frame = 0; frame < 30 * 10 && !GameEntry::SceneData->IsGameStart; ++frame) play.Step();
+    step(15);
+    for (const bool isPaused : {true, false}) {
+        play.m_Game->GetWorld().GetInput().Press(Key::Escape);
+        step(2);
+        play.m_Game->GetWorld().GetInput().Release(Key::Escape);
+        step(15);
+        ASSERT_EQ(bool(play.m_Game->GetWorld().Find("UIPausePanel")), isPaused);
+    }
+    step(30 * 3);
+    EXPECT_TRUE(GameEntry::Character->GetCharacterByLabel(kShadow));
+}
+
 TEST(Play, QiuHasHerDuelWithWhoRunsAtHerAtOnce) {
     Play play(1004, 7);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
