@@ -61,7 +61,7 @@ end
 -- One after the other, behind the stars.
 function Win:Unwrap(presents, stars)
     local wide = 480 / math.max(#presents, 3)
-    local parts = {}
+    local parts, widest = {}, wide - 10
     for index, present in ipairs(presents) do
         local part = World:Spawn(PRESENT, self:Part("Panel/Gifts"))
         part:SetTreeLayer(self.screen.Layer)
@@ -73,9 +73,14 @@ function Win:Unwrap(presents, stars)
             part:FindChild("Face"):Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. present.face .. ".png")
         end
         local name = part:FindChild("Name"):Get("Label")
-        name.Text, name.Room = UILanguage.GetText(present.name), wide - 10
+        name.Text = UILanguage.GetText(present.name)
+        widest = math.max(widest, name:GetPrintedSize().x)
         part.Active = false
         parts[index] = part
+    end
+    for _, part in ipairs(parts) do  -- all names have letters of one size
+        local name = part:FindChild("Name"):Get("Label")
+        name.FontSize = name.FontSize * (wide - 10) / widest
     end
     self:After(0.5 + 0.25 * stars, function()
         for _, part in ipairs(parts) do
