@@ -55,14 +55,25 @@ end
 -- When the scripts begin: what the game does not remember by itself.
 function Options.Begin() GameEntry.Camera.ShowOtherPlayerShadow = Get(STEPS.Shadow) == 3 end
 
+-- The lowest quality draws no real shadows, so round ones stand in for them.
+local function Choose(name, value)
+    local quality = Get(STEPS.Quality)
+    if name == "Shadow" and quality == 1 then value = 1 end
+    Set(STEPS[name], value)
+    if name ~= "Quality" then return end
+    if value == 1 then Set(STEPS.Shadow, 1) elseif quality == 1 then Set(STEPS.Shadow, STEPS.Shadow.normal) end
+end
+
 local function FillStep(page, name, option)
     local path = "Panel/" .. name
     page:Write(path .. "/Word", option.text)
     local function Show() page:Write(path .. "/Value", option.text .. "_" .. Get(option)) end
+    page.shows = page.shows or {}
+    page.shows[name] = Show
     for side, by in pairs({Less = -1, More = 1}) do
         page:Tap(path .. "/" .. side, function()
-            Set(option, (Get(option) - 1 + by) % option.most + 1)
-            Show()
+            Choose(name, (Get(option) - 1 + by) % option.most + 1)
+            for _, show in pairs(page.shows) do show() end
         end)
     end
     Show()
