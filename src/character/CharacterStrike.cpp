@@ -247,13 +247,16 @@ void Character::Summon(Skill& skill, const SkillStageRow& stage) {
     }
 }
 
-// Somewhere around a place, but never behind a wall.
+// Somewhere around a place, but never behind a wall: neither the place nor the point.
 Vec3 Character::ScatterBeforeWalls(Vec3 center, float radius) const {
-    Vec3 point = center + Vec3{GameRandom.Float(-radius, radius), 0, GameRandom.Float(-radius, radius)};
-    const RayHit wall = GetWorld().Get<Physics>().Cast(center, point - center, Physics::kUnlimited,
-                                                       layers::Mask(layers::Wall));
-    const Vec3 hit{wall.m_Point.x, center.y, wall.m_Point.z};
-    return wall && game::Distance(center, hit) < game::Distance(center, point) ? hit : point;
+    const auto go = [&](Vec3 from, Vec3 to) {
+        const RayHit wall =
+            GetWorld().Get<Physics>().Cast(from, to - from, Physics::kUnlimited, layers::Mask(layers::Wall));
+        const Vec3 hit{wall.m_Point.x, to.y, wall.m_Point.z};
+        return wall && game::Distance(from, hit) < game::Distance(from, to) ? hit : to;
+    };
+    center = go(GetPosition(), center);
+    return go(center, center + Vec3{GameRandom.Float(-radius, radius), 0, GameRandom.Float(-radius, radius)});
 }
 
 std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillStageRow& stage,
