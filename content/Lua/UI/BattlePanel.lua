@@ -90,7 +90,15 @@ function Panel:ShowChat(unread)
     button:FindChild("Unread/Number"):Get("Label").Text = tostring(unread)
 end
 
-function Panel:SetActive(active) self.screen.Active = active end
+local function ShowCombo(shown)
+    GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightCombo/Animation").Active = shown
+end
+
+-- Without it nobody counts what still hits.
+function Panel:SetActive(active)
+    self.screen.Active = active
+    ShowCombo(active)
+end
 
 -- Living foes that want a bar of their own, by their labels.
 local function FindBosses()
@@ -131,6 +139,7 @@ function Panel:SetDrawn(drawn) self.screen:Get("WidgetCamera").Enabled = drawn e
 function Panel:Close()
     for _, number in ipairs(UIHUDManager.Singleton().m_DamageRoot.Children) do number:Destroy() end
     self.screen:Destroy()
+    ShowCombo(true)
     self.module.Current = nil
 end
 
