@@ -81,13 +81,20 @@ TEST(Play, NoEventWithoutItsObjectEndsTheGame) {
     for (int frame = 0; frame < 30; ++frame) play.Step();
 }
 
+// Whoever comes to a level has won those before it.
 TEST(Play, TheOtherLevelsAreWonToo) {
     TakeLog();
+    const std::filesystem::path preferences =
+        std::filesystem::temp_directory_path() / ("sorvendal-levels-" + std::to_string(getpid()));
+    std::string won;
     for (const int level : {1002, 1003, 1004, 1005, 1006}) {
-        Play play(level, 7);
+        won += "int\tProgress.Stars" + std::to_string(level - 1) + "\t3\n";
+        WriteFile(preferences, won);
+        Play play(level, 7, preferences);
         EXPECT_TRUE(play.Wins(600)) << level;
         EXPECT_EQ(TakeLog(), "") << level;
     }
+    std::filesystem::remove(preferences);
 }
 
 TEST(Play, TheTinkerWithAllSkillsPlaysByHimselfToo) {
