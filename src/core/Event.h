@@ -77,6 +77,8 @@ constexpr void CheckHandler() {
     static_assert(sizeof...(A) <= 1, "a handler takes the event's argument or nothing");
     static_assert((Fits<T, A>() && ...),
                   "this handler's parameter is not the event's argument (objects come as pointers)");
+    static_assert((!std::is_pointer_v<std::remove_cvref_t<A>> && ...),
+                  "an object may be gone when its event comes: the handler takes a Ptr<T>");
 }
 
 }  // namespace detail

@@ -12,6 +12,7 @@ public:
     void OnNumber(int) {}
     void OnChange(AttackInfo&) {}
     void OnTwo(const AttackInfo&, int) {}
+    void OnSomebody(Character*) {}
     Routine Wait(float);
     Character* m_Target = nullptr;
 
@@ -89,6 +90,9 @@ void Misuse(Thing& thing, Character& character, Object& object) {
 #endif
 #ifdef CASE_20  // a handler takes the event's argument or nothing
     BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_ATTACK, On(&Thing::OnTwo, &thing));
+#endif
+#ifdef CASE_21  // an object may be gone when its event comes: the handler takes a Ptr<T>
+    BGEvent.RegistEvent(Event<Character*>{1}, On(&Thing::OnSomebody, &thing));
 #endif
 }
 

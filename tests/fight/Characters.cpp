@@ -75,7 +75,7 @@ TEST(Characters, JumpAndRollWhenAskedALittleEarly) {
 // The server tells others where he looks as the roll begins, and they see him roll there.
 TEST(Characters, LookWhereTheyRoll) {
     struct Watcher : Live {
-        void OnState(Character* one) {
+        void OnState(Ptr<Character> one) {
             if (one->IsInState(CS::CS_Dodge)) m_Look = one->GetObject().GetForward().x;
         }
         float m_Look = 0;

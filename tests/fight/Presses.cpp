@@ -18,7 +18,7 @@ struct PressesTest : testing::Test {
     struct Casts final : Live {
         std::string m_Ids;
         int32_t m_Last = 0;
-        void OnCast(Skill* skill) {
+        void OnCast(Ptr<Skill> skill) {
             if (std::exchange(m_Last, skill->GetSkillID()) == m_Last) return;
             m_Ids += (m_Ids.empty() ? "" : " ") + std::to_string(m_Last);
         }

@@ -205,7 +205,7 @@ TEST_F(Entities, LeaveBeforeTheWorldEnds) {
 
 struct Witness : Live {
     int m_Id = 0;
-    void OnShown(EntityLogic* entity) { m_Id = entity->GetId(); }
+    void OnShown(Ptr<EntityLogic> entity) { m_Id = entity->GetId(); }
 };
 
 TEST_F(Entities, AreAnnounced) {

@@ -11,7 +11,7 @@ constexpr int32_t kCannon = 1102, kSword = 1101;
 struct WeaponsTest : testing::Test {
     struct Casts final : Live {
         std::vector<int32_t> m_Skills;
-        void OnCast(Skill* skill) { m_Skills.push_back(skill->GetSkillID()); }
+        void OnCast(Ptr<Skill> skill) { m_Skills.push_back(skill->GetSkillID()); }
         std::vector<int32_t> Take() { return std::exchange(m_Skills, {}); }
     } m_Casts;
 

@@ -95,7 +95,7 @@ TEST_F(FighterTest, HangsOnAThingUntilItGoes) {
 
 TEST_F(FighterTest, KillsWhoeverIsMeantEvenBeforeHeHasCome) {
     struct Deaths : Live {
-        void OnDeath(CharacterData* data) { m_Labels += std::to_string(data->Label) + " "; }
+        void OnDeath(Ptr<CharacterData> data) { m_Labels += std::to_string(data->Label) + " "; }
         std::string m_Labels;
     } deaths;
     BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&Deaths::OnDeath, &deaths));
