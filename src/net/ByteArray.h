@@ -12,7 +12,8 @@
 namespace game {
 
 // A growing list of bytes that remembers how far it has been read. Numbers begin with their low byte. What
-// reaches past the end throws, except as told.
+// reaches past the end throws, except as told. The game's own packets do without it: it is there for whoever
+// names it.
 class ByteArray {
 public:
     template <class T>

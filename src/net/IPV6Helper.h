@@ -13,7 +13,8 @@ std::span<const EnumName> NamesOf(ADDRESSFAM);
 
 }  // namespace game
 
-// Links go over IPv4, so addresses stay as they are.
+// Links go over IPv4, so addresses stay as they are. The game's own links do without it: it is there for
+// whoever names it.
 namespace game::IPV6Helper {
 
 inline void GetIPType(const std::string& serverIp, std::string& newServerIp, ADDRESSFAM& IPType) {

@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Texts as servers want them: UTF-8 in fields of a fixed length, filled up with zeros.
+// Texts as servers want them: UTF-8 in fields of a fixed length, filled up with zeros. Records need none
+// of it: it is there for whoever names it.
 namespace game::TextEncode::Convert {
 
 std::string ServerBin2UTFString(std::string_view data);  // empty for damaged ones, with a line in the log
