@@ -112,7 +112,8 @@ void CharacterData::InitBatAttr(const OrderedMap<int32_t, double>& attributes) {
     m_CharacterProperty->InitBatAttr(attributes);
 }
 
-void CharacterData::SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row) { CharacterInfo = Ptr(row); }
+// Nobody is without a row: taking it away is refused.
+void CharacterData::SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row) { CharacterInfo = &*Ptr(row); }
 
 void CharacterData::SetLockHP(bool isLock, float share) {
     m_CharacterProperty->IsLockHP = isLock;

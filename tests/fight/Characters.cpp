@@ -278,6 +278,13 @@ TEST(Characters, ShowScriptsAllThatTheyHave) {
     EXPECT_EQ(lua.Run("return skill.m_SkillConfigInfo.SKILL_ID", "test").ToInt(), 1001);
 }
 
+TEST(Characters, NobodyLosesHisRow) {
+    Fight fight;
+    CharacterData& imp = *fight.Spawn(2001, CampType::Enemy, {}).GetCharacterData();
+    EXPECT_ANY_THROW(imp.SetCharacterInfo(nullptr));
+    EXPECT_TRUE(imp.GetCharacterInfo());
+}
+
 TEST(Characters, AnAfterImageFadesAndGoes) {
     Fight fight;
     Object& image = fight.GetWorld().GetRoot().AddChild("image");
