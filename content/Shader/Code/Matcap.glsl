@@ -60,7 +60,7 @@ void main() {
 #ifdef RIM
     float above = smoothstep(-0.35, 0.55, normal.y * 0.6 + normal.x * 0.55 + 0.1);
     float rim = smoothstep(0.50, 0.78, grazing) * above * mix(0.4, 1.0, open);
-    light += uRim.rgb * _RimColor.rgb * rim * uRim.w * mix(0.5, 1.0, uActor) * (0.35 + own);
+    light += uRim.rgb * _RimColor.rgb * _RimColor.a * rim * uRim.w * mix(0.5, 1.0, uActor) * (0.35 + own);
 #endif
     if (glows) light = mix(own * 1.1, vec3(1, 0.96, 0.82), 0.24 * pow(1.0 - grazing, 3.0));
     light = mix(light, ToAmount(_HitRimColor.rgb) * 1.2, _HitRim * (0.25 + 0.75 * smoothstep(0.2, 0.8, grazing)));
