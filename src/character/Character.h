@@ -354,7 +354,7 @@ private:
     void Summon(Skill& skill, const SkillStageRow& stage);
     int32_t GetAmmuCost(int32_t cost, const SkillStageRow& stage, Ptr<SkillDamageInfo> cast);
     void AddDamageCount(const std::vector<Ref<Character>>& targets);
-    const Object& GetStrikePlace(const SkillStageRow& stage) const;
+    Object& GetStrikePlace(const SkillStageRow& stage) const;
     Routine PauseFrames(float seconds, int32_t returnFrames);
 
     void ShowBlow(Character& attacker, const SkillStageRow& stage);

@@ -249,7 +249,7 @@ const ClassOf<Character, Entity> Character::s_Class{
         "GetSummonSkillPoint",
         +[](Character& self, Skill& skill) {
             const SkillStageRow* stage = skill.GetCurrSkillStageData();
-            return Ptr(const_cast<Object*>(stage ? &self.GetStrikePlace(*stage) : &self.GetObject()));
+            return Ptr(stage ? &self.GetStrikePlace(*stage) : &self.GetObject());
         }),
     Method(
         "GetBuff", +[](Character&) {}),

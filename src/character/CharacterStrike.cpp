@@ -345,7 +345,7 @@ std::vector<Ref<SceneUnit_Crush>> Character::FindUnits(const StageArea& area,
 }
 
 // A summoned one may strike from its master's place.
-const Object& Character::GetStrikePlace(const SkillStageRow& stage) const {
+Object& Character::GetStrikePlace(const SkillStageRow& stage) const {
     const auto* data = dynamic_cast<CharacterSummonerData*>(m_CharacterData.Get());
     return data && data->m_Owner && stage.Summon_Point == 1 ? data->m_Owner->GetObject() : GetObject();
 }

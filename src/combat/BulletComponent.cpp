@@ -18,6 +18,7 @@
 #include "config/UnknownKind.h"
 #include "config/tables/SkillTables.h"
 #include "core/PlainMembers.h"
+#include "effect/GroundMarks.h"
 #include "framework/EventModule.h"
 #include "scene/CameraComponent.h"
 
@@ -25,7 +26,6 @@ namespace game {
 namespace {
 
 enum Born { kAtShooter = 0, kAtTarget = 1 };  // BORN_POSTION
-constexpr int32_t kPlace = 3;                 // INDICATE_TYPE
 constexpr int32_t kPriority = 95;
 
 // One that hits once ends there; one that hits more often flies on.
@@ -204,8 +204,8 @@ void BulletComponent::FindBirth(Character& character, const std::optional<Projec
 void BulletComponent::AimAtPlace(BulletData& data) {
     const ProjectileRow& row = *data.ProjectileInfo;
     const Skill& skill = *data.Skill;
-    if (!skill.m_IsIndicator || skill.m_SkillConfigInfo->INDICATE_TYPE != kPlace || row.IS_GRAVITY != 1 ||
-        static_cast<BulletType>(row.LAUNCH_MOVE_TYPE) != BulletType::MoveBomb)
+    if (!skill.m_IsIndicator || skill.m_SkillConfigInfo->INDICATE_TYPE != IndicatorEffectData::Point ||
+        row.IS_GRAVITY != 1 || static_cast<BulletType>(row.LAUNCH_MOVE_TYPE) != BulletType::MoveBomb)
         return;
     const Vec3 goal = skill.GetLastCastPosition(), way{goal.x - data.Position.x, 0, goal.z - data.Position.z};
     const auto gravity = static_cast<float>(GlobalConst::Gravity);

@@ -13,6 +13,7 @@
 #include "common/OtherTool.h"
 #include "config/tables/SkillTables.h"
 #include "core/PlainMembers.h"
+#include "effect/GroundMarks.h"
 #include "scene/LevelState.h"
 
 // A skill's rows, and what can be asked of it.
@@ -21,7 +22,6 @@ namespace game {
 namespace {
 
 enum ComboValue { kBuffType = 1, kBuffId = 2 };
-enum Aim { kLine = 1, kSector = 2 };  // INDICATE_TYPE
 constexpr int32_t kInTheAir = 5;    // in CHAR_STATE
 constexpr int32_t kWhileBeHit = 7;  // there, for who has just been hit
 
@@ -180,7 +180,7 @@ void Skill::RefreshCastInfo(bool isIndicator, Vec3 direction, Vec3 position) {
 // at his target.
 float Skill::GetAimAngle() const {
     const int32_t type = m_SkillConfigInfo->INDICATE_TYPE;
-    if (type != kLine && type != kSector) return 0;
+    if (type != IndicatorEffectData::Line && type != IndicatorEffectData::Sector) return 0;
     const Vec3 ahead = VectorOf(m_SkillOwner->GetCharacterDirection());
     Vec3 way{m_CastDirection.x, 0, m_CastDirection.y + m_CastDirection.z};
     if (!m_IsIndicator) {
