@@ -1,6 +1,7 @@
 -- A level: the player's fighter comes, the level's script runs, and the fight ends with a victory or with "Again?".
 
 local Forms = require "UI.Forms"
+local People = require "Town.People"
 local Progress = require "Progress"
 local Rival = require "Rival"
 local Sound = require "Sound"
@@ -31,6 +32,7 @@ function ProcedureLevel:OnEnter()
     self.level = GameEntry.Procedure:GetData("NextLevelId")
     self.result = {seconds = 0, combo = 0, falls = 0}
     self.isAlone, self.isDecided = false, false
+    People.ChooseLines()
     GameEntry.SceneData:InitData(self.level)
     self.row = GameEntry.SceneData:GetCurrentLevelData()
     GameEntry.Camera:SetCameraEnable(true)

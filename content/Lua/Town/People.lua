@@ -80,14 +80,16 @@ end
 -- Bubbles show their lines as they stand, so each language has its own.
 local function GetShift() return UILanguage.m_LanguageType == Language.CHINESE and CHINESE or 0 end
 
-local function ChooseLines(id)
-    local row = DataConfigNpcInformationInfoList.Singleton():GetInfoById(id)
-    row.CHAT_ID = row.CHAT_ID:gsub("%d+", function(line) return tostring(math.tointeger(line % CHINESE) + GetShift()) end)
+-- Of all who talk to themselves: some of them also stand in the levels.
+function People.ChooseLines()
+    for _, person in ipairs(people) do
+        local row = DataConfigNpcInformationInfoList.Singleton():GetInfoById(person.id)
+        row.CHAT_ID = row.CHAT_ID:gsub("%d+", function(line) return tostring(math.tointeger(line % CHINESE) + GetShift()) end)
+    end
 end
 
 local function Enter(person)
     local data = CreateCharacterData()
-    ChooseLines(person.id)
     data.nConfigId, data.nLabel = person.id, person.id
     data:SetCampType(3)  -- nobody's friend or enemy
     data.sceneTransform = FindPlace(person.place or person.id)
@@ -98,6 +100,7 @@ end
 -- They come with the level, and go with it.
 function People.Enter()
     marks = {}
+    People.ChooseLines()
     for _, person in ipairs(people) do
         if IsHere(person) then Enter(person) end
     end
