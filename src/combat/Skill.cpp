@@ -230,11 +230,11 @@ const ClassOf<Skill> Skill::s_Class{
     Field("Combo_Skill", &Skill::Combo_Skill),
     Field("MaxPoint", &Skill::MaxPoint),
     Field("CurPoint", &Skill::CurPoint),
-    Property("m_SkillID", &Skill::GetSkillID),
+    Property("m_SkillID", &Skill::GetSkillID, &Skill::SetSkillID),
     Property("m_SkillLevel", &Skill::GetSkillLevel, &Skill::SetSkillLevel),
     Property("m_CurrentStage", &Skill::GetSkillStage, &Skill::SetSkillStage),
     Property("SkillStageCount", &Skill::GetSkillStageCount),
-    Property("curSkillAppear", &Skill::GetCurSkillAppear),
+    Field("curSkillAppear", &Skill::m_CurSkillAppear),
     Property("m_SkillTarget", &Skill::GetSkillTarget, &Skill::SetSkillTarget),
     Property("m_SkillStagesInfo", &Skill::GetAllSkillStageInfoInfo),
     Property(

@@ -271,7 +271,7 @@ const ClassOf<SkillController> SkillController::s_Class{
             return found;
         }),
     Method("GetSkillNames", &SkillController::GetSkillNames),
-    Property("m_SkillDatas", &SkillController::GetSkillNames),
+    Field("m_SkillDatas", &SkillController::m_SkillDatas),
     Method(
         "IsWeaponSkill", +[](SkillController&, const Skill& skill) { return IsWeaponSkill(skill); }),
     Method("SetSlotSkills", &SkillController::SetSlotSkills),

@@ -45,7 +45,8 @@ void CreateSceneUnitInCharacterPoint(const LevelScriptBase& script) {
 
 void SetCrushActive(const LevelScriptBase& script) {
     for (const Shared<SceneUnitData>& data : GameEntry::SceneData->GetAllSceneUnitData())
-        if (data->GetType() == SceneUnitType::SceneUnit_Crush && data->GetRow().ID == script.GetInt(2))
+        if (data->SceneUnitType == SceneUnitType::SceneUnit_Crush &&
+            data->SceneUnitInfo.ID == script.GetInt(2))
             data->IsActive = script.GetInt(1) == 1;
 }
 

@@ -32,18 +32,12 @@ Ptr<LevelScriptBase> DoRows(SceneDataManager& level, const std::vector<ScriptRow
     return level.DoLevelScripts(new LevelScriptTable(own), stage);
 }
 
-// Rows of scripts may be their own copies; the table's stay.
-const SceneUnitRow* FindRow(const SceneUnitRow& row) {
-    return DataConfigSceneUnitInfoList::Singleton().GetInfoById(row.ID);
-}
-
 }  // namespace
 
 template <SceneUnitType type>
 int32_t SceneDataManager::SpawnAs(const Place& place, const SceneUnitRow& row, int32_t label,
                                   int32_t serverId) {
-    const SceneUnitRow* own = FindRow(row);
-    return own ? m_Units.SpawnAs(type, *own, place, label, false, serverId) : 0;
+    return m_Units.SpawnAs(type, row, place, label, false, serverId);
 }
 
 const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
@@ -307,26 +301,20 @@ void SceneDataManager::OnSceneUnitState(const SceneUnitStateChangeInfo& info) {
 
 int32_t SceneDataManager::SpawnSceneUnit_Pickup(const Place& place, const SceneUnitRow& row, bool isDropped,
                                                 int32_t durability, int32_t label, int32_t serverId) {
-    const SceneUnitRow* own = FindRow(row);
-    if (!own) return 0;
-    const Shared<SceneUnitData> data = new SceneUnit_PickupData(*own, label, isDropped, durability);
+    const Shared<SceneUnitData> data = new SceneUnit_PickupData(row, label, isDropped, durability);
     data->ServerId = serverId;
     return m_Units.Spawn<SceneUnit_Pickup>(place, data);
 }
 
 int32_t SceneDataManager::SpawnAutoPickup(const Place& place, const SceneUnitRow& row, bool isDropped,
                                           int32_t durability, int32_t label) {
-    const SceneUnitRow* own = FindRow(row);
-    if (!own) return 0;
     return m_Units.Spawn<SceneUnit_AutoPickup>(place,
-                                               new SceneUnit_PickupData(*own, label, isDropped, durability));
+                                               new SceneUnit_PickupData(row, label, isDropped, durability));
 }
 
 int32_t SceneDataManager::SpawnSceneUnit_DropAndDestory(const Place& place, const SceneUnitRow& row,
                                                         int32_t label) {
-    const SceneUnitRow* own = FindRow(row);
-    if (!own) return 0;
-    return m_Units.Spawn<SceneUnit_DropAndDestory>(place, new SceneUnit_DropAndDestoryData(*own, label));
+    return m_Units.Spawn<SceneUnit_DropAndDestory>(place, new SceneUnit_DropAndDestoryData(row, label));
 }
 
 void SceneDataManager::HideSceneUnitDelay(int32_t entityId, float seconds, const Value& userData) {

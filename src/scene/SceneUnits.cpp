@@ -75,13 +75,13 @@ int32_t SceneUnits::SpawnAs(SceneUnitType type, const SceneUnitRow& row, const P
 
 int32_t SceneUnits::Spawn(const ClassInfo& logic, const Place& place, const Shared<SceneUnitData>& data) {
     if (m_IsClearing) return 0;
-    const SceneUnitRow& row = data->GetRow();
+    const SceneUnitRow& row = data->SceneUnitInfo;
     data->EntityId = EntityExtension::GenerateSerialId();
     std::tie(data->Position, data->Rotation, data->Scale) = OtherTool::GetPosAndRotationAndScale(place);
     data->SceneUnitId = StringUtil::ToInt(place.ID);
     data->CanActiveTarget = row.TARGET;
     data->AutoDestory = row.DestroyTime > 0;
-    const int32_t speedLabel = StandsStill(data->GetType()) ? 0 : data->Label;
+    const int32_t speedLabel = StandsStill(data->SceneUnitType) ? 0 : data->Label;
     data->ConstantSpeed = GameEntry::SceneData->GetSceneUnitSpeed(speedLabel, 1);
     m_Datas[data->EntityId] = data;
     GameEntry::Entity->Show(data->EntityId, logic,
@@ -108,7 +108,7 @@ void SceneUnits::HideIf(const F& isMeant) {
 }
 
 void SceneUnits::Clear(SceneUnitType type) {
-    HideIf([&](const SceneUnitData& data) { return data.GetType() == type; });
+    HideIf([&](const SceneUnitData& data) { return data.SceneUnitType == type; });
 }
 
 void SceneUnits::Clear() {

@@ -40,7 +40,7 @@ struct UnitTest : testing::Test {
     std::string GetRows() const {
         std::string rows;
         for (const Shared<SceneUnitData>& data : Level().GetAllSceneUnitData())
-            rows += std::to_string(data->GetRow().ID) + " ";
+            rows += std::to_string(data->SceneUnitInfo.ID) + " ";
         return rows;
     }
 
@@ -71,6 +71,32 @@ TEST_F(UnitTest, ACrateBreaksAndLeavesWhatItHolds) {
     hero.GetObject().SetPosition({0.8f, 0, 0});
     m_Fight.Run(1);
     EXPECT_EQ(GetRows(), "") << "the fruit has flown to him";
+}
+
+TEST_F(UnitTest, AScriptChangesTheRowOfOneUnit) {
+    Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
+    auto& weak = Spawn<SceneUnit_Crush>(11, {0, 0, 0}, 7);
+    auto& strong = Spawn<SceneUnit_Crush>(11, {3, 0, 0}, 8);
+    Run(R"(
+        local data = GameEntry.SceneData:GetAllSceneUnitData()[1]
+        data.SceneUnitInfo.Param1 = 1  -- blows that it takes
+        data.SceneUnitType = 1)");
+    weak.BeAttack(hero);
+    strong.BeAttack(hero);
+    EXPECT_EQ(m_Heard.m_Broken, "7 ");
+    Level().ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Crush);
+    EXPECT_EQ(GetRows(), "11 2 ") << "the first is no crate any more";
+
+    // A whole row, too, and what is spawned keeps it when the script has let go.
+    Run(R"(
+        local first, second = table.unpack(GameEntry.SceneData:GetAllSceneUnitData())
+        local row = first.SceneUnitInfo
+        row.ID = 99
+        GameEntry.SceneData:SpawnSceneUnit_Crush(GameEntry.SceneData:GetBronPosition(), row, 9, 0)
+        first.SceneUnitInfo = second.SceneUnitInfo
+        first, second, row = nil, nil, nil
+        collectgarbage())");
+    EXPECT_EQ(GetRows(), "2 2 99 ");
 }
 
 TEST_F(UnitTest, NothingComesOfClearingALevel) {

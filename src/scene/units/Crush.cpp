@@ -3,7 +3,6 @@
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
-#include "schema/ConfigModel/SceneUnitInfo.h"
 
 namespace game {
 

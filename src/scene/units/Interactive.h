@@ -1,7 +1,6 @@
 #pragma once
 
 #include "scene/units/SceneUnit.h"
-#include "schema/ConfigModel/SceneUnitInfo.h"
 
 namespace game {
 

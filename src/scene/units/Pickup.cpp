@@ -62,8 +62,8 @@ void SceneUnit_Pickup::PickUp(Character& character) {
     const Ref<Character> collector = &character;
     const Shared<SceneUnitData> data = m_SceneUnitData;
     OnActivation(&character);
-    if (collector && data->GetRow().WEAPON_ID != 0 && !GlobalCacheValueManager::m_CanSync)
-        GameEntry::Weapon->AddPickUpWeapon(collector->GetCharacterData()->CharacterID, data->GetRow(),
+    if (collector && data->SceneUnitInfo.WEAPON_ID != 0 && !GlobalCacheValueManager::m_CanSync)
+        GameEntry::Weapon->AddPickUpWeapon(collector->GetCharacterData()->CharacterID, data->SceneUnitInfo,
                                            static_cast<SceneUnit_PickupData&>(*data).Durability);
     GameEntry::SceneData->HideSceneUnit(data->EntityId, collector.Get());
 }

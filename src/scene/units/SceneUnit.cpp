@@ -28,8 +28,8 @@ namespace game {
 
 const ClassOf<SceneUnitData> SceneUnitData::s_Class{
     "SceneUnitData",
-    Property("SceneUnitType", &SceneUnitData::GetType),
-    Property("SceneUnitInfo", &SceneUnitData::GetRow),
+    Field("SceneUnitType", &SceneUnitData::SceneUnitType),
+    Field("SceneUnitInfo", &SceneUnitData::SceneUnitInfo),
     Field("SceneUnitId", &SceneUnitData::SceneUnitId),
     Field("EntityId", &SceneUnitData::EntityId),
     Field("Position", &SceneUnitData::Position),
@@ -168,7 +168,7 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
 // Signs say their names only to who stands before them, and not across a fight.
 void SceneUnit::ShowNameToWhoIsNear() {
     constexpr float kNear = 1.2f, kFight = 4;  // along the street, and around him
-    if (!m_NameHud || m_SceneUnitData->GetType() != SceneUnitType::SceneUnit_OnlyShow) return;
+    if (!m_NameHud || m_SceneUnitData->SceneUnitType != SceneUnitType::SceneUnit_OnlyShow) return;
     const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
     const bool isNear = player && std::abs(player->GetPosition().x - GetPosition().x) <= kNear;
     m_NameHud->SetActive(isNear && !GameEntry::Character->GetNearestRivalCampCharacterInAlert(
@@ -221,7 +221,7 @@ Ptr<Character> SceneUnit::FindUser(float reach) const {
 void SceneUnit::OnActivation(Ptr<Character> character) {
     if (!m_SceneUnitData || GameEntry::SceneData->IsClearing()) return;
     const Shared<SceneUnitData> data = m_SceneUnitData;  // whatever comes may hide the unit
-    const SceneUnitRow& row = data->GetRow();
+    const SceneUnitRow& row = data->SceneUnitInfo;
     const Ref<Character> user = character;
     if (row.SOUND_ACTION != 0) SoundExtension::PlaySound(*GameEntry::Sound, row.SOUND_ACTION, this);
     ShowActionEffects();

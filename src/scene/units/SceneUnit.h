@@ -3,7 +3,7 @@
 #include "character/Entity.h"
 #include "engine/Routine.h"
 #include "engine/motion/Animation.h"
-#include "schema/ConfigModel/Names.h"
+#include "schema/ConfigModel/SceneUnitInfo.h"
 
 namespace game {
 
@@ -30,10 +30,9 @@ class SceneUnitData : public Counted {
 public:
     static const ClassOf<SceneUnitData> s_Class;
 
-    const SceneUnitRow& GetRow() const { return m_Row; }
-    game::SceneUnitType GetType() const { return m_Type; }
-
-    int32_t SceneUnitId = 0;  // that of the place where it was spawned
+    game::SceneUnitType SceneUnitType;
+    SceneUnitRow SceneUnitInfo;  // its own copy: scripts may change it for this unit alone
+    int32_t SceneUnitId = 0;     // that of the place where it was spawned
     int32_t EntityId = 0;
     Vec3 Position, Rotation, Scale{1, 1, 1};
     bool IsActive = false;        // it can be hit, taken or used
@@ -46,11 +45,7 @@ public:
 
 protected:
     SceneUnitData(const ClassInfo& itsClass, game::SceneUnitType type, const SceneUnitRow& row, int32_t label)
-        : Counted(&itsClass), Label(label), m_Type(type), m_Row(row) {}
-
-private:
-    const game::SceneUnitType m_Type;
-    const SceneUnitRow& m_Row;
+        : Counted(&itsClass), SceneUnitType(type), SceneUnitInfo(row), Label(label) {}
 };
 
 // A thing of the running level that is neither a fighter nor an effect. Its model has a child "Model", which
@@ -60,7 +55,7 @@ public:
     static const ClassOf<SceneUnit, Entity> s_Class;
 
     const Shared<SceneUnitData>& GetData() const { return m_SceneUnitData; }  // none when shown without
-    const SceneUnitRow& GetRow() const { return m_SceneUnitData->GetRow(); }
+    const SceneUnitRow& GetRow() const { return m_SceneUnitData->SceneUnitInfo; }
     bool IsTargetCanActive(Ptr<Character> character) const;
     void OnActivation(Ptr<Character> character);  // what comes of using it; nobody may have done so
     void OnActivationGetBuff(Character& character, int32_t buff);  // 0: none
