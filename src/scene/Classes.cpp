@@ -8,6 +8,7 @@
 #include "scene/look/SceneClips.h"
 #include "scene/look/SceneLight.h"
 #include "scene/look/SceneSettings.h"
+#include "scene/look/StaticBatch.h"
 #include "scene/units/Occupy.h"
 #include "scene/units/Trap.h"
 #include "scene/units/Vehicle.h"
@@ -60,6 +61,7 @@ std::span<const ClassInfo* const> SceneClasses() {
         &SceneUnit_Vehicle::s_Class,
         &SceneUnit_VehicleData::s_Class,
         &SpotLightController::s_Class,
+        &StaticBatch::s_Class,
         &StopAIInfo::s_Class,
         &TriggerTag::s_Class,
         &kSceneExtension,

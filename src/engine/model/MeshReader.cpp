@@ -58,14 +58,7 @@ Shared<Mesh> MeshReader::ReadMesh(const tinygltf::Node& node) {
             {static_cast<uint32_t>(mesh->m_Indices.size()), static_cast<uint32_t>(part.size())});
         mesh->m_Indices.insert(mesh->m_Indices.end(), part.begin(), part.end());
     }
-    if (!mesh->m_Vertices.empty()) mesh->m_Low = mesh->m_High = mesh->m_Vertices[0].m_Position;
-    for (const Mesh::Vertex& vertex : mesh->m_Vertices) {
-        const Vec3 p = vertex.m_Position;
-        mesh->m_Low = {std::min(mesh->m_Low.x, p.x), std::min(mesh->m_Low.y, p.y),
-                       std::min(mesh->m_Low.z, p.z)};
-        mesh->m_High = {std::max(mesh->m_High.x, p.x), std::max(mesh->m_High.y, p.y),
-                        std::max(mesh->m_High.z, p.z)};
-    }
+    mesh->Measure();
     return mesh;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "engine/picture/Material.h"
 
 namespace game {
@@ -24,6 +26,15 @@ public:
         std::string m_Name;
         Matrix m_Unbind;  // from the mesh's space to the bone's
     };
+
+    void Measure() {  // m_Low and m_High
+        if (!m_Vertices.empty()) m_Low = m_High = m_Vertices[0].m_Position;
+        for (const Vertex& vertex : m_Vertices) {
+            const Vec3 p = vertex.m_Position;
+            m_Low = {std::min(m_Low.x, p.x), std::min(m_Low.y, p.y), std::min(m_Low.z, p.z)};
+            m_High = {std::max(m_High.x, p.x), std::max(m_High.y, p.y), std::max(m_High.z, p.z)};
+        }
+    }
 
     uint32_t m_Version = 0;  // grows with each change of what follows
     std::vector<Vertex> m_Vertices;

@@ -23,7 +23,12 @@ std::vector<T*> Picture::Collect(std::vector<Ref<T>>& all) {
 
 std::vector<Camera*> Picture::GetCameras() { return Collect(m_Cameras); }
 std::vector<Light*> Picture::GetLights() { return Collect(m_Lights); }
-std::vector<Renderer*> Picture::GetRenderers() { return Collect(m_Renderers); }
+
+std::vector<Renderer*> Picture::GetRenderers() {
+    std::vector<Renderer*> running = Collect(m_Renderers);
+    std::erase_if(running, [](const Renderer* one) { return one->m_DrawnBy && one->m_DrawnBy->IsRunning(); });
+    return running;
+}
 
 std::vector<Renderer*> Picture::GetAllRenderers() {
     GetRenderers();  // lets go of those that are gone

@@ -50,9 +50,9 @@ public:
     std::vector<Camera*> GetCameras();  // those that run
     Ptr<Camera> GetMainCamera();        // the first one marked as such
     std::vector<Light*> GetLights();
-    std::vector<Renderer*> GetRenderers();
+    std::vector<Renderer*> GetRenderers();     // without those that another one draws
     std::vector<Renderer*> GetAllRenderers();  // also those that are hidden, and the templates'
-    Ptr<SceneLook> GetLook();  // of the active scene; without one, of the scene loaded last
+    Ptr<SceneLook> GetLook();                  // of the active scene; without one, of the scene loaded last
     void SetScene(Ptr<Object> scene) { m_Scene = scene; }
 
     void Add(Camera& camera);  // the components call these themselves

@@ -28,6 +28,8 @@ public:
     int m_LightmapIndex = -1;                 // of the scene's lightmaps; below 0 = none
     Color m_LightmapScaleOffset{1, 1, 0, 0};  // which part of it: width, height, left, bottom
 
+    Ref<Renderer> m_DrawnBy;  // one whose mesh holds this one's, too: it is seen in its place while it runs
+
 protected:
     Renderer();
 

@@ -7,6 +7,7 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Renderer.h"
 #include "framework/SettingModule.h"
+#include "scene/look/StaticBatch.h"
 
 namespace game {
 namespace {
@@ -40,6 +41,8 @@ void ScenePlantSetting::OnPlantChange() {
                         now->GetShaderName() == "Transparent/Cutout/Tarn Diffuse_DoubleFace"))
                 material->SetShader(shader.Get());
         }
+    if (isSwaying) StaticBatch::Separate(GetObject());
+    else StaticBatch::Combine(GetObject());
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@ private:
     void OnSceneEffectSetting(bool on) { GetObject().SetActive(on); }
 };
 
-// Plants below it sway in the wind, or stand still.
+// Plants below it sway in the wind, or stand still and are drawn as one.
 class ScenePlantSetting final : public Component {
 public:
     static const ClassOf<ScenePlantSetting, Component> s_Class;
