@@ -107,10 +107,9 @@ void CharacterAI::Accept(CS state, const StateParams& params) {
         case CS::CS_Null:
         case CS::CS_STOPMOVE:  // a run ends there by itself
         case CS::CS_KNOCKFLYDOWN: return;
-        case CS::CS_IDLE: return isInVehicle ? ChangeTo<DriveVehicleState>() : ChangeTo<IdleState>();
+        case CS::CS_IDLE: return ReturnToIdle(*this);
         case CS::CS_MOVE:
-            if (!m_Owner.GetCCManager().m_IsCanMove)
-                return isInVehicle ? ChangeTo<DriveVehicleState>() : ChangeTo<IdleState>();
+            if (!m_Owner.GetCCManager().m_IsCanMove) return ReturnToIdle(*this);
             if (isInVehicle) state = CS::CS_DriveVehicle;
             break;
         case CS::CS_SKILL: Get<SkillState>().ComeFrom(*this); break;

@@ -1,7 +1,6 @@
 #include "action/states/Air.h"
 
 #include "action/states/Ground.h"
-#include "action/states/Vehicles.h"
 #include "character/CharacterManager.h"
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
@@ -241,8 +240,7 @@ void LandState::Enter(CharacterAI& ai) {
 void LandState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     if (owner.m_LandAppear->IsActive()) return;
-    if (owner.IsInVehicle) ai.ChangeTo<DriveVehicleState>();  // he was revived in it
-    else ReturnToIdle(ai);
+    ReturnToIdle(ai);
     if (owner.IsMainPlayer() && GameEntry::Camera->IsLockY()) GameEntry::Camera->SetLockY(false);
 }
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// How states end: at rest, or going on with the stick.
+// How states end: at rest, which is driving for whoever sits in a vehicle, or going on with the stick.
 void ReturnToIdle(CharacterAI& ai);
 void WalkOnOrRest(CharacterAI& ai);
 
