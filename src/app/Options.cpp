@@ -14,14 +14,16 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
   --size WIDTHxHEIGHT   of the window or picture (1280x720)
   --mute                no sound
   --server ADDRESS      get new content from there, such as tools/resource-server
-  --dev                 developer keys; scripts and assets straight from the disk
+  --dev                 F1 opens developer windows, F2 their commands; scripts and assets straight from the disk
   --shot FILE           no window: write a picture and end
   --at SECONDS          ... after so many seconds of play
   --level NUMBER        begin in this level, such as 1001, instead of the title
   --join ADDRESS        fight with others on a battle server, such as 127.0.0.1:7001
   --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
 
-Keys: A D W S or the arrows run, J punch, K jump, L roll, U I O P skills, V the pet, Space uses what is there, Enter goes on and, with others, opens the chat, Escape pauses, and ends at the title; F1 developer windows, with --dev.
+Keys: A D W S or the arrows run, J punches, K jumps, L rolls, U I O P N M are skills, H fires the weapon,
+Q takes the other one, V calls on the pet, Space uses what is there. Escape pauses, and ends the game at the
+title. Enter goes on and, with others, opens the chat.
 )";
 
 }  // namespace
