@@ -1,4 +1,3 @@
-#include <ctime>
 #include <set>
 
 #include "ui/DynamicFlexibleSizeScrollView.h"
@@ -7,14 +6,17 @@
 #include "widget/Label.h"
 #include "widget/ScriptedTest.h"
 
+extern size_t g_Allocations;  // Allocations.cpp
+
 namespace game {
 namespace {
 
 struct Lists : ScriptedTest {
-    // A finger drags, frame by frame; gives the processor's time for a frame, in milliseconds.
-    double Scroll(Vec2 from, Vec2 by, int drags) {
+    // A finger drags, frame by frame. A frame costs the same however long the list is: so many allocations.
+    void Scroll(Vec2 from, Vec2 by, int drags) {
         constexpr int kFrames = 6;
-        const std::clock_t start = std::clock();
+        constexpr size_t kMostAllocations = 50;  // for each frame; it takes some 25
+        const size_t before = g_Allocations;
         for (int i = 0; i < drags; ++i) {
             m_Screen.Press(0, from);
             for (int frame = 1; frame <= kFrames; ++frame) {
@@ -24,15 +26,13 @@ struct Lists : ScriptedTest {
             }
             m_Screen.Release(0, from + by);
         }
-        return static_cast<double>(std::clock() - start) * 1000 / CLOCKS_PER_SEC / (drags * kFrames);
+        EXPECT_LT(g_Allocations - before, kMostAllocations * static_cast<size_t>(drags * kFrames));
     }
     static Vec2 PixelOf(const Object& object) {  // in the window
         const Vec3 at = object.GetPosition() * 360;
         return {at.x + 640, at.y + 360};
     }
 };
-
-constexpr double kMostTime = 2;  // milliseconds a frame; it takes some 0.4
 
 TEST_F(Lists, ABagOfFiveHundredItemsNeedsFortyTwoCells) {
     Run("bag = require('UI.Bag').Open() bag:Show(MakeItems(500), 500)");
@@ -53,13 +53,11 @@ TEST_F(Lists, ABagOfFiveHundredItemsNeedsFortyTwoCells) {
     };
     check();
     EXPECT_EQ(list.GetObject().GetChildCount(), 42u);
-    double time = 0;
     for (int i = 0; i < 12; ++i) {
-        time = std::max(time, Scroll({800, 100}, {0, 400}, 5));
+        Scroll({800, 100}, {0, 400}, 5);
         Step(40);
         check();
     }
-    EXPECT_LT(time, kMostTime);
     Step(100);
     EXPECT_EQ(Run("return bag.chosen.name").ToText(), "Item 1") << "scrolling is no click";
     EXPECT_NE(list.CheckWrapIndexByRealIndex(499), -9999);
@@ -116,14 +114,12 @@ TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
     };
     EXPECT_NEAR(lowest(), kBottom, 1);
     EXPECT_EQ(table.GetChildCount(), 30u);
-    double time = 0;
     for (int i = 0; i < 400 && PixelOf(*table.GetChild(0)).y > kTop; ++i) {
-        time = std::max(time, Scroll({300, 200}, {0, -380}, 5));
+        Scroll({300, 200}, {0, -380}, 5);
         check();
     }
     EXPECT_EQ(first, 0);
     EXPECT_EQ(table.GetChildCount(), 30u);
-    EXPECT_LT(time, kMostTime);
     Step(100);
     EXPECT_NEAR(PixelOf(*table.GetChild(0)).y, kTop, 1) << "it rests at the first line";
 
