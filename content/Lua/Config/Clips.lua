@@ -1,14 +1,14 @@
 -- Whose clips have sounds, effects and motions of their own (rows of CharacterAnimation). Everybody else's are silent: the
--- steps of ten imps would drown the blows.
+-- steps of ten imps would drown the blows. Who has no skills, such as the people of the tea house, is silent anyway.
 
 local FIGHTERS = {10300, 10401, 10403, 11301, 12001, 12101, 12111, 12112, 12113}
 local BRUTES = {12121, 12122, 12201, 12207}
 
 local OWNERS = {
-    [1001] = FIGHTERS, [1002] = FIGHTERS,
+    [1001] = FIGHTERS, [1002] = FIGHTERS, [1401] = FIGHTERS, [1402] = FIGHTERS,
     [2201] = {10300, 12001}, [4001] = {10300, 11301},
     [2004] = {12205},
-    [2101] = BRUTES, [2102] = BRUTES, [3001] = BRUTES,
+    [2101] = BRUTES, [2102] = BRUTES, [2611] = BRUTES, [2612] = BRUTES, [2613] = BRUTES, [3001] = BRUTES,
     [3101] = {12121, 12122, 12201, 12204, 12206},
 }
 
