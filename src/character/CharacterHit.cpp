@@ -338,7 +338,7 @@ bool Character::CanDodge() {
     const CharacterProperty& property = GetProperty();
     const double now = GetWorld().GetClock().m_GameTime;
     const bool hasDodged = property.previousDodgeTime > 0;
-    if (IsHeld() || !GetCCManager().IsGround() ||
+    if (IsHeld() || GetCCManager().IsHanging() || !GetCCManager().IsGround() ||
         (hasDodged && now - property.previousDodgeTime < property.DodgeCD))
         return false;
     if (!IsInState(CS::CS_SKILL))

@@ -23,7 +23,7 @@ void Character::Move(Vec3 direction, float speed) {
 }
 
 bool Character::CanJump() const {
-    if (IsHeld() || !GetCCManager().IsGround()) return false;
+    if (IsHeld() || GetCCManager().IsHanging() || !GetCCManager().IsGround()) return false;
     const Ptr<Skill> skill =
         IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
     return (skill && skill->IsCurSkillCommon()) ||

@@ -49,10 +49,9 @@ float CharacterControllerManager::GetRadius() const { return m_Controller ? m_Co
 
 void CharacterControllerManager::Update(float seconds) {
     const CharacterData& data = *m_Owner.GetCharacterData();
-    const Ptr<Object> holder = m_Owner.GetObject().GetParent();
-    const bool isHanging = holder && holder->GetAbove<EntityLogic>();  // on a thing that carries him
-    if (data.SummonedBind == 1 || isHanging) {                         // ... as its summoner does
+    if (data.SummonedBind == 1 || IsHanging()) {
         m_MoveDir = {};
+        CharacterGravitySpeed = 0;  // or who is thrown up there would never come down
         return;
     }
     if (!data.StopGravity) UpdateGravity(seconds);
@@ -84,8 +83,13 @@ void CharacterControllerManager::UpdateGravity(float seconds) {
     GetIsFallDown();
 }
 
+bool CharacterControllerManager::IsHanging() const {
+    const Ptr<Object> holder = m_Owner.GetObject().GetParent();
+    return holder && holder->GetAbove<EntityLogic>();
+}
+
 bool CharacterControllerManager::IsGround() const {
-    return (m_Controller && m_Controller->IsGrounded()) || GetCharacterIsInGround();
+    return IsHanging() || (m_Controller && m_Controller->IsGrounded()) || GetCharacterIsInGround();
 }
 
 bool CharacterControllerManager::GetCharacterIsInGround() const {

@@ -1,3 +1,4 @@
+#include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
 #include "common/ObjectTools.h"
@@ -6,6 +7,7 @@
 #include "framework/EntityModule.h"
 #include "framework/SceneModule.h"
 #include "schema/ConfigModel/SceneData.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 namespace {
@@ -80,13 +82,21 @@ TEST_F(FighterTest, HangsOnAThingUntilItGoes) {
     SpawnUnit(31, {0, 0, 0}, 7);
     Do("70$0$7$1$3$$");
     EXPECT_TRUE(IsDone()) << "it has no such place";
-    Do("70$0$7$1$1$$");
+    Do("70$0$7$1$2$$");
     EXPECT_FALSE(IsDone());
     m_Fight.Run(0.6);
     EXPECT_TRUE(IsDone());
     hero.Move({1, 0, 0}, 5);
     m_Fight.Run(0.1);
     EXPECT_EQ(hero.GetObject().GetLocalPosition(), Vec3{}) << "whatever he does";
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    m_Fight.Run(0.1);
+    EXPECT_TRUE(hero.IsInState(CS::CS_IDLE)) << "he keeps his pose";
+    hero.GetAI().SendStateMessage(CS::CS_KNOCKFLY,
+                                  {CharacterHitState::HIT_Fly, Vec3{1, 0, 0},
+                                   hero.GetSkills()->GetSkill(1001)->GetSkillStageData(4), &hero});
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_IDLE); }, 4))
+        << "nobody lies there for ever";
     Do("62$7$$$0$$");
     m_Fight.Run(0.5);
     EXPECT_TRUE(hero.IsAvailable());
