@@ -66,6 +66,11 @@ void TipDialog::ShowToggle() {
     m_Ticked->SetActive(false);
     m_Unticked->SetActive(true);
     m_ToggleText->SetText(m_Info.m_ToggleLab);
+    // Box and caption stand in the middle together.
+    constexpr float kBox = 36, kGap = 12;
+    const float left = -(kBox + kGap + m_ToggleText->GetPrintedSize().x) / 2;
+    for (Object* box : {m_Ticked.Get(), m_Unticked.Get()}) box->SetLocalPosition({left + kBox / 2, 0, 0});
+    m_ToggleText->GetObject().SetLocalPosition({left + kBox + kGap, 0, 0});
     constexpr float kHeightAboveToggle = 30;
     m_Height = kHeightAboveToggle;
 }

@@ -57,6 +57,7 @@ void Toasts::Show(const std::string& text) {
     Sprite& back = *item.FindChild("Back")->Get<Sprite>();
     constexpr float kMargin = 30, kOverAndUnder = 6;
     back.SetSize(label.GetPrintedSize() + Vec2{2 * kMargin, 2 * kOverAndUnder});
+    for (Object* part : item.GetChildren()) part->SetLocalPosition({});
     item.SetActive(true);
     for (const Ptr<Tween> tween :
          {Ptr<Tween>(item.Get<TweenAlpha>()), Ptr<Tween>(item.Get<TweenPosition>())}) {
@@ -64,6 +65,23 @@ void Toasts::Show(const std::string& text) {
         tween->PlayForward();
     }
     item.Get<TweenAlpha>()->m_Finished.Set(On(&Toasts::OnFaded, this));
+    LiftOthers(item, item.GetLocalPosition().y + back.GetSize().y / 2);
+}
+
+// All rise at the same speed, so who makes room once is never in the way.
+void Toasts::LiftOthers(const Object& item, float top) {
+    float lift = 0;
+    std::vector<Object*> others;
+    for (Object* other : m_Items->GetChildren()) {
+        if (other == &item || !other->IsActiveSelf()) continue;
+        const Object& back = *other->FindChild("Back");
+        const float middle = other->GetLocalPosition().y + back.GetLocalPosition().y;
+        lift = std::max(lift, top - middle + back.Get<Sprite>()->GetSize().y / 2);
+        others.push_back(other);
+    }
+    for (Object* other : others)
+        for (Object* part : other->GetChildren())
+            part->SetLocalPosition(part->GetLocalPosition() + Vec3{0, lift, 0});
 }
 
 }  // namespace game

@@ -30,6 +30,7 @@ private:
     void OnLateUpdate() override;
     void ShowNext(Queue& queue, double gap);
     void Show(const std::string& text);
+    void LiftOthers(const Object& item, float top);
     void OnFaded(Tween& tween) { tween.GetObject().SetActive(false); }
 
     Ref<Object> m_Panel, m_Items;

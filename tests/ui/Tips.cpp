@@ -57,6 +57,18 @@ TEST_F(Tips, ToastsComeOneAfterTheOther) {
     EXPECT_EQ(GetToasts(), "");
 }
 
+// However many lines they have.
+TEST_F(Tips, ToastsDoNotCoverEachOther) {
+    Step();
+    for (const char* text : {"a\nb\nc", "d\ne", "f"}) m_Tips.ShowUITip(text);
+    Step(22);
+    const Ptr<Object> toasts = m_Anchor.FindChild("UITipsPanel/Main/Grid");
+    const auto boxOf = [&](size_t toast) { return GetBounds(*toasts->GetChild(toast), &*toasts); };
+    ASSERT_EQ(GetToasts(), "a\nb\nc d\ne f ");
+    EXPECT_GE(boxOf(0).m_Low.y, boxOf(1).m_High.y - 0.01f);
+    EXPECT_GE(boxOf(1).m_Low.y, boxOf(2).m_High.y - 0.01f);
+}
+
 TEST_F(Tips, EachDialogIsAnsweredOnce) {
     m_Tips.OpenDialogTips(Ask("first"));
     m_Tips.OpenDialogTips(Ask("second"));

@@ -103,6 +103,26 @@ TEST_F(WidgetTest, LabelsBreakMeasureAndMark) {
     EXPECT_EQ(label.GetLetterCount(), 2u);
 }
 
+TEST_F(WidgetTest, LettersAreAsSmallAsTheirRoomDemands) {
+    Object& root = Show("  - {name: Text, components: [Label: {FontSize: 20, Text: one two three four}]}\n");
+    Label& label = *root.GetBelow<Label>();
+    const Vec2 free = label.GetPrintedSize();
+    label.SetRoom(free.x / 2);
+    EXPECT_NEAR(label.GetPrintedSize().x, free.x / 2, 0.01f);
+    EXPECT_NEAR(label.GetPrintedSize().y, free.y / 2, 0.01f);
+
+    label.SetRoom(0);
+    label.SetWrap(free.x / 2);
+    const size_t lines = label.GetLineCount();
+    label.SetRoomHeight(
+        free.y * 1.5f);  // smaller letters need fewer lines, so these fit before they are half as large
+    EXPECT_LE(label.GetLineCount(), lines);
+    EXPECT_LE(label.GetPrintedSize().y, free.y * 1.5f);
+    EXPECT_LE(label.GetPrintedSize().x, free.x / 2);
+    label.SetText("one");
+    EXPECT_EQ(label.GetPrintedSize().y, free.y) << "a short text has its own size again";
+}
+
 TEST_F(WidgetTest, MoreLettersThanFitOnThePageComeAFrameLater) {
     Label& label =
         *Show("  - {name: Text, components: [Label: {FontSize: 9, Wrap: 900}]}\n").GetBelow<Label>();

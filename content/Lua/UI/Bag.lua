@@ -30,13 +30,6 @@ end
 
 local function Write(object, path, key) Part(object, path, "Label").Text = UILanguage.GetText(key) end
 
--- A long text gets smaller letters: the buttons are below it.
-local function WriteText(label, text)
-    local room, size, smallest = 120, 19, 12
-    label.Text, label.FontSize = text, size
-    while label:GetPrintedSize().y > room and label.FontSize > smallest do label.FontSize = label.FontSize - 1 end
-end
-
 -- What a cell shows for an item, or for an empty place.
 local function Fill(cell, item)
     local slot = cell:Get("Sprite")
@@ -89,11 +82,15 @@ function Bag:Choose(item)
     Part(card, "Slot/Item", "Sprite").Name = item.icon
     Part(card, "Name", "Label").Text = item.name or ""
     Part(card, "Kind", "Label").Text = item.kind or ""
-    WriteText(Part(card, "Text", "Label"), item.text or "")
-    for button, key in pairs({Use = item.use or (item.isGear and "BAG_EQUIP" or "BAG_USE"), Sell = item.sell or "BAG_SELL"}) do
+    Part(card, "Text", "Label").Text = item.text or ""
+    local use = item.use or (item.isGear and "BAG_EQUIP" or "BAG_USE")
+    for button, key in pairs({Use = use, Sell = item.sell or "BAG_SELL"}) do
         Part(card, button).Active = key ~= ""
         Write(card, button .. "/Text", key)
     end
+    local left, right = Part(card, "Sell"), Part(card, "Use")  -- one alone stands in the middle
+    left.LocalPosition = Vec3(right.Active and -83 or 0, -220, 0)
+    right.LocalPosition = Vec3(left.Active and 83 or 0, -220, 0)
     for i = 1, 2 do
         local value = item.values and item.values[i] or {"", ""}
         Part(card, "Value" .. i, "Label").Text = value[1]
@@ -111,7 +108,8 @@ local function Open()
     local page, half = screen:FindChild("Page"), screen:FindChild("Edge").LocalPosition.x
     local size = math.min(half / WIDTH * 2, 1)
     page.Scale = Vec3(size, size, 1)
-    local bag = setmetatable({screen = screen, page = page, cells = {}, items = {}, shown = {}, room = 0, filter = "All"}, Bag)
+    local bag = {screen = screen, page = page, cells = {}, items = {}, shown = {}, room = 0, filter = "All"}
+    setmetatable(bag, Bag)
     bag.view = Part(page, "List/View", "ScrollView")
     bag.list = Part(page, "List/View/Cells", "UIKnapsackWrapContent")
     bag.bar = Part(page, "Bar", "UIWrapContentScrollBar")
