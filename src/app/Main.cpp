@@ -56,7 +56,9 @@ void TakePicture(const Options& options) {
         if (isPaced) std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
     } while (game.GetTime() < options.m_At && !game.HasEnded());
     painter.Draw(game.GetWorld(), options.m_Width, options.m_Height, {2});
-    painter.Draw(developerWindows);
+    // What was closed before the picture has still drawn a frame that nobody took.
+    const Ptr<DebuggerModule> debugger = FindModule<DebuggerModule>(game.GetWorld());
+    if (debugger && debugger->IsOpen()) painter.Draw(developerWindows);
     painter.Save(options.m_Shot);
 }
 
