@@ -27,10 +27,12 @@ end
 function Title:MakeRoom()
     local anchor = self.screen:FindChild("LeftAnchor")
     local missing = math.max(640 + anchor.LocalPosition.x, 0)  -- against a window of 16 to 9
+    if missing == self.missing then return end
     for _, part in ipairs(anchor.Children) do
         local share = part:Get("Button") and 0.7 or 0.5  -- the name would leave the window
-        part.LocalPosition = part.LocalPosition - Vec3(missing * share, 0, 0)
+        part.LocalPosition = part.LocalPosition - Vec3((missing - self.missing) * share, 0, 0)
     end
+    self.missing = missing
 end
 
 -- Closes what lies above the title; false when nothing does.
@@ -39,14 +41,21 @@ function Title:Back() return self.page ~= nil and self.page:Close() end
 function Title:Close() self.screen:Destroy() end
 
 local function Open()
-    local self = setmetatable({screen = World:Spawn("UI/UIPrefab/UILogin/UITitlePanel.template")}, Title)
+    local self = setmetatable({screen = World:Spawn("UI/UIPrefab/UILogin/UITitlePanel.template"), missing = 0}, Title)
     Tap(self.screen:FindChild("LeftAnchor/Start"), function() self.OnStart() end)
     Tap(self.screen:FindChild("LeftAnchor/Together"), function() self.OnTogether() end)
     Tap(self.screen:FindChild("LeftAnchor/Language"), function() self:ChangeLanguage() end)
-    Tap(self.screen:FindChild("LeftAnchor/Options"), function() self.page = require("UI.Options").Open(self.screen) end)
+    Tap(self.screen:FindChild("LeftAnchor/Options"), function()
+        self.page = require("UI.Options").Open(self.screen)
+    end)
     Part(self.screen, "BottomLeftAnchor/Version", "Label").Text = GameEntry.Builtin:GetVersionFormat()
     self:Write()
-    self:MakeRoom()
+    StartRoutine(self.screen, function()
+        while true do
+            self:MakeRoom()
+            NextFrame()
+        end
+    end)
     return self
 end
 

@@ -13,9 +13,8 @@ function Finger:OnOpen(parameter)
     local button = panel and panel:GetButton(name)
     if button then panel:Reveal(name) end
     if not button or GlobalCacheValueManager.IsCloseGuide then return self:Close() end
-    self.screen.Position = button.Position
-    local isLow = self.screen.LocalPosition.y < -270  -- a hand from below would be out of the picture
-    self.screen.LocalEuler = Vec3(0, 0, isLow and -90 or 0)
+    self.target = button
+    self:Follow()
     self.motion, self.seconds = motion, tonumber(seconds) or 3
     self.returns = self.seconds >= LONG and RETURNS or 0
     self:Point(true)
@@ -29,6 +28,12 @@ function Finger:OnOpen(parameter)
     UpdateBeat:Add(Finger.Update, self)
 end
 
+function Finger:Follow()
+    self.screen.Position = self.target.Position
+    local isLow = self.screen.LocalPosition.y < -270  -- a hand from below would be out of the picture
+    self.screen.LocalEuler = Vec3(0, 0, isLow and -90 or 0)
+end
+
 function Finger:Point(isSeen)
     self.isSeen, self.left = isSeen, isSeen and self.seconds or RESTS
     self:Part("Finger").Active = isSeen
@@ -40,6 +45,7 @@ function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world
     for _, key in pairs(self.keys) do
         if key.Pressed then return self:Close() end
     end
+    self:Follow()  -- the window may change
     self.left = self.left - unscaledSeconds
     if self.left > 0 then return end
     if self.isSeen and self.returns == 0 then return self:Close() end
