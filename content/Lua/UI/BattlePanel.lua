@@ -15,6 +15,8 @@ local Fighting = GameEvent.FightingEvent
 local Panel = {}
 Panel.__index = Panel
 
+local LOOK = 0.25  -- seconds from one look for bosses to the next
+
 local BUTTONS = {
     stick = "BottomLeftAnchor/MovePanel",
     fist = "BottomRightAnchor/Skills/NormalPart/Fist",
@@ -100,23 +102,29 @@ function Panel:SetActive(active)
     ShowCombo(active)
 end
 
+local function IsBoss(one, data, player)
+    return one and one.Object:Get("CharacterMonster") and data.CampType ~= player.CampType and
+        data.MonsterInfo.BLOODLINEANDNAMEPLATE_SHOW:match("^1") and
+        not one.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE)
+end
+
 -- Living foes that want a bar of their own, by their labels.
 local function FindBosses()
     local labels, characters = {}, GameEntry.Character
     local player = characters:GetMainPlayerData()
-    for _, data in pairs(characters:GetAllCharacterDatas()) do
+    for _, data in pairs(player and characters:GetAllCharacterDatas() or {}) do
         local one = characters:GetCharacterByCharacterID(data.CharacterID)
-        if player and one and one.Object:Get("CharacterMonster") and data.CampType ~= player.CampType and
-            data.MonsterInfo.BLOODLINEANDNAMEPLATE_SHOW:match("^1") and not one.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) then
-            table.insert(labels, data.Label)
-        end
+        if IsBoss(one, data, player) then table.insert(labels, data.Label) end
     end
     table.sort(labels)
     return labels
 end
 
--- Two great foes at once have a bar each, where the level tells them apart by their labels.
+-- Two great foes at once have a bar each, where the level tells them apart by their labels. Nobody tells who comes, so it
+-- looks for them, a few times a second.
 function Panel:ShowBosses()
+    if World.GameTime < self.nextLook then return end
+    self.nextLook = World.GameTime + LOOK
     local labels = FindBosses()
     local pair = #labels == 2 and labels[1] ~= labels[2] and labels[1] .. "|" .. labels[2] or nil
     if pair == self.bosses then return end
@@ -148,7 +156,8 @@ function Panel:GetFlight(place)
     local x, y, z = place:match("^(.-)|(.-)|(.-)$")
     local from = UIHUDManager.Singleton():WorldToUI(Vec3(tonumber(x), tonumber(y), tonumber(z)))
     local to = self.screen:FindChild("TopLeftAnchor/Player/PlayerICon").Position
-    local height = GameEntry.UI.Object:FindChild("UI Root/UICamera_6"):Get("Camera").Height / self.screen:Get("Camera").Height
+    local others = GameEntry.UI.Object:FindChild("UI Root/UICamera_6"):Get("Camera")
+    local height = others.Height / self.screen:Get("Camera").Height
     return table.concat({from.x * height, from.y * height, 0, to.x * height, to.y * height, 0}, "|")
 end
 
@@ -156,7 +165,7 @@ local module = {}  -- its field Current is the screen that is open
 
 local function Open()
     local screen = World:Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template")
-    local panel = setmetatable({screen = screen, heldBack = {}}, Panel)
+    local panel = setmetatable({screen = screen, heldBack = {}, nextLook = 0}, Panel)
     panel.clock = screen:FindChild("TopRightAnchor/Clock"):Get("Label")
     screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()
         if panel.OnPause then panel.OnPause() end
