@@ -164,8 +164,6 @@ end
 function Chat.Open()
     if not form then
         form = require("UI.Chat").Open(lines)
-        form.panel:FindChild("Tabs/Team/Text"):Get("Label").Text = UILanguage.GetText("CHAT_TEAM")
-        form.panel:FindChild("Input/Hint"):Get("Label").Text = UILanguage.GetText("CHAT_HINT")
         form.OnSend = function(_, text) return Tell(text) end
         form.OnSpeak = function(_, isDown) Speak(isDown) end
         form.OnListen = Listen

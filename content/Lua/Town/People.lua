@@ -92,6 +92,7 @@ local function Enter(person)
     local data = CreateCharacterData()
     data.nConfigId, data.nLabel = person.id, person.id
     data:SetCampType(3)  -- nobody's friend or enemy
+    if person.id == LAN then DataConfigNpcInformationInfoList.Singleton():GetInfoById(LAN).NPC_NAME = Roles.GetName(1) end
     data.sceneTransform = FindPlace(person.place or person.id)
     GameEntry.Character:SpawnNpc(data)
     if person.fighter then Clothes.DressFriend(person.id, 3 - person.fighter) end

@@ -131,6 +131,7 @@ local function Open(lines)
     chat.list.onInitItem = function(cell, index) chat:Fill(cell, chat.lines[chat.channel][index + 1]) end
     chat.input.Submitted = function() chat:Send() end
     chat.input.Cancelled = function() chat:Close() end
+    Part(panel, "Input/Hint", "Label").Text = UILanguage.GetText("CHAT_HINT")
     Tap(Part(panel, "Send"), function() chat:Send() end)
     Tap(Part(panel, "Close"), function() chat:Close() end)
     Part(panel, "Speak", "Button").Press = function(_, isDown)
@@ -139,6 +140,7 @@ local function Open(lines)
     end
     for _, channel in ipairs(CHANNELS) do
         local tab = Part(panel, "Tabs/" .. channel)
+        Part(tab, "Text", "Label").Text = UILanguage.GetText("CHAT_" .. channel:upper())
         tab.Active = chat.lines[channel] ~= nil
         Tap(tab, function() chat:Choose(channel) end)
         if tab.Active and not chat.channel then chat:Choose(channel) end

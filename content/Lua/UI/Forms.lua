@@ -24,10 +24,23 @@ function Form:Part(path, class)
     return class and part:Get(class) or part
 end
 
--- The text of a label: a key of the table Language, or the text itself.
-function Form:Write(path, key) self:Part(path, "Label").Text = UILanguage.GetText(key) end
+-- The text of a label: a key of the table Language, or the text itself, and what stands in it for %s1 and so on.
+function Form:Write(path, key, ...)
+    self:Part(path, "Label").Text = OtherTool.GetFormatStringText(UILanguage.GetText(key), {...})
+end
 
 function Form:Tap(path, handler) Tap(self:Part(path), handler) end
+
+-- Where there is nothing to show, the panel is lower, and these parts of it move up.
+function Form:CloseGap(height, parts)
+    local back = self:Part("Panel/Back", "Sprite")
+    back.Height = back.Height - height
+    back.Object.LocalPosition = back.Object.LocalPosition + Vec3(0, height / 2, 0)
+    for _, name in ipairs(parts) do
+        local part = self:Part("Panel/" .. name)
+        part.LocalPosition = part.LocalPosition + Vec3(0, height, 0)
+    end
+end
 
 function Form:Close() Forms.Hide(self.name) end
 

@@ -9,7 +9,8 @@ local TOWN, TOWER = 10201, 10911  -- LEVEL_TYPE
 local TIPS = {"TIP_DODGE", "TIP_RED", "TIP_AIR", "TIP_STUCK", "TIP_FRUIT"}
 
 local function ShowFace(who, picture)
-    screen:FindChild(who .. "/Picture"):Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. picture .. ".png")
+    local view = screen:FindChild(who .. "/Picture"):Get("TextureView")
+    view.Texture = World:Load("Texture", "UI/IconNew/" .. picture .. ".png")
 end
 
 function Loading.Open(levelId)
@@ -23,7 +24,9 @@ function Loading.Open(levelId)
     local boss = kind == TOWER and row.IMAGE_BOSS or level.boss
     ShowFace("Boss", boss ~= "" and boss or own)
     if boss == "" then screen:FindChild("Boss/Picture"):Get("TextureView").Grey = 1 end  -- his shadow
-    for _, part in ipairs({"Hero", "Boss", "Versus"}) do screen:FindChild(part).Active = kind ~= TOWN end  -- nobody fights there
+    for _, part in ipairs({"Hero", "Boss", "Versus"}) do  -- nobody fights in the town
+        screen:FindChild(part).Active = kind ~= TOWN
+    end
     local tip = kind == TOWER and row.GAMESTART_TXT .. "_RULE" or TIPS[math.random(#TIPS)]
     screen:FindChild("Tip"):Get("Label").Text = UILanguage.GetText(tip)
     Loading.Show(0)

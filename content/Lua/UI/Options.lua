@@ -37,8 +37,10 @@ local SWITCHES = {
     Effects = {key = Setting.SceneEffect, text = "OPTION_EFFECTS", show = function(value)
         BGEvent.SendEvent(Sys.EVENT_SYS_SCENEEFFECT_TRIGGER, value == 1)
     end},
-    Plants = {key = Setting.Plant, text = "OPTION_PLANTS", show = function() BGEvent.SendEvent(Sys.EVENT_SYS_Scene_Plant) end},
-    Frame = {key = "Setting.Frame", text = "OPTION_FRAME", show = function() ProcedureLaunch.ApplyPictureOptions() end},
+    Plants = {key = Setting.Plant, text = "OPTION_PLANTS",
+        show = function() BGEvent.SendEvent(Sys.EVENT_SYS_Scene_Plant) end},
+    Frame = {key = "Setting.Frame", text = "OPTION_FRAME",
+        show = function() ProcedureLaunch.ApplyPictureOptions() end},
     Stick = {key = Setting.FreeJoystic, text = "OPTION_STICK",
         show = function() BGEvent.SendEvent(Sys.EVENT_SYS_FreeJoystic_Trigger) end},
     Turn = {key = Setting.AutoTurn, text = "OPTION_TURN", show = function() end},

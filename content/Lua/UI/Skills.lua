@@ -28,9 +28,9 @@ end
 function Skills.Open(screen)
     local page = Page.Open(screen, "UI/UIPrefab/UILoading/UISkillsPanel.template")
     local fighter = Progress.GetFighter()
-    local role = Roles[fighter]
     page:Write("Panel/Title", "KEY_SKILLS")
-    page:Part("Panel/Who", "Label").Text = UILanguage.GetText(role.name) .. " · " .. UILanguage.GetText(role.profession)
+    local profession = UILanguage.GetText(Roles[fighter].profession)
+    page:Part("Panel/Who", "Label").Text = Roles.GetName(fighter) .. " · " .. profession
     for index, art in ipairs(Roles.GetArts(fighter)) do
         local row, column = (index - 1) % ROWS, (index - 1) // ROWS
         local part = page:Add("UI/UIPrefab/UILoading/SkillRow.template", "Panel/Rows")

@@ -12,20 +12,6 @@ local Win = {}
 
 local function Clock(seconds) return string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60)) end
 
-function Win:Lift(path, height)
-    local part = self:Part(path)
-    part.LocalPosition = part.LocalPosition + Vec3(0, height, 0)
-end
-
--- Without presents the buttons move up to the numbers.
-function Win:CloseGap()
-    local gap = 128
-    local back = self:Part("Panel/Back", "Sprite")
-    back.Height = back.Height - gap
-    self:Lift("Panel/Back", gap / 2)
-    for _, part in ipairs({"Again", "House", "Next", "Fighters"}) do self:Lift("Panel/" .. part, gap) end
-end
-
 -- A number, what it is, and what it takes for its star.
 function Win:ShowCount(name, number, goal, isReached)
     local path = "Panel/" .. name
@@ -33,14 +19,15 @@ function Win:ShowCount(name, number, goal, isReached)
     self:Write(path .. "/Word", name == "Time" and "TIME" or name == "Combo" and "COMBO" or "FALLS")
     self:Part(path .. "/Goal").Active = goal ~= nil
     if not goal then return end  -- the training court has no stars
-    local text = self:Part(path .. "/Goal/Text", "Label")
-    text.Text = OtherTool.GetFormatStringText(UILanguage.GetText("STAR_" .. name:upper()), {goal})
+    self:Write(path .. "/Goal/Text", "STAR_" .. name:upper(), goal)
     self:Part(path .. "/Goal/Star", "Sprite").Name = isReached and "ic.star" or "ic.star0"
-    self:Part(path .. "/Goal").LocalPosition = Vec3(-text:GetPrintedSize().x / 2, -54, 0)
+    local wide = self:Part(path .. "/Goal/Text", "Label"):GetPrintedSize().x
+    self:Part(path .. "/Goal").LocalPosition = Vec3(-wide / 2, -54, 0)
 end
 
 function Win:ShowResult(entry, result)
-    self:ShowCount("Time", Clock(result.seconds), entry.seconds and Clock(entry.seconds), result.seconds <= (entry.seconds or 0))
+    self:ShowCount("Time", Clock(result.seconds), entry.seconds and Clock(entry.seconds),
+        result.seconds <= (entry.seconds or 0))
     self:ShowCount("Combo", "0", entry.combo and tostring(entry.combo), result.combo >= (entry.combo or 0))
     self:ShowCount("Falls", tostring(result.falls), entry.seconds and "0", result.falls == 0)
     AutoNum.DoNumber(self:Part("Panel/Combo/Number"), 0, result.combo, 0.8)
@@ -70,7 +57,8 @@ function Win:Unwrap(presents, stars)
         part:FindChild("Icon").Active, part:FindChild("Face").Active = present.icon ~= nil, present.face ~= nil
         if present.icon then part:FindChild("Icon"):Get("Sprite").Name = present.icon end
         if present.face then
-            part:FindChild("Face"):Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. present.face .. ".png")
+            local picture = World:Load("Texture", "UI/IconNew/" .. present.face .. ".png")
+            part:FindChild("Face"):Get("TextureView").Texture = picture
         end
         local name = part:FindChild("Name"):Get("Label")
         name.Text = UILanguage.GetText(present.name)
@@ -96,7 +84,7 @@ function Win:ShowPresents(before, stars, isLast)
     local isOver = isLast and #presents == 0
     local hasRoom = #presents > 0 or isOver
     self:Part("Panel/Gifts").Active = hasRoom
-    if not hasRoom then return self:CloseGap() end
+    if not hasRoom then return self:CloseGap(128, {"Again", "House", "Next", "Fighters"}) end
     self:Write("Panel/Gifts/Word", isOver and "" or isLast and "ALL_WON" or "NEW_SKILL")
     self:Write("Panel/Gifts/Thanks", isOver and "ALL_WON" or "")
     self:Unwrap(presents, stars)
@@ -144,7 +132,7 @@ function Win:OnOpen()
     self:ShowResult(entry, result)
     self:ShowWays(level, index)
     self:ShowPresents(ProcedureLevel.wonBefore, stars, index == #Progress.LEVELS)
-    require "UI.Fighters"(self:Part("Panel/Fighters"))
+    require("UI.Fighters").Offer(self:Part("Panel/Fighters"))
 end
 
 return Win

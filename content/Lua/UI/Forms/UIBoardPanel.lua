@@ -1,5 +1,5 @@
--- The board: how many stars the player has, how high he has climbed, and what is new, if there is a server that tells it.
--- Its file News.txt has a line for each language: "en Text".
+-- The board: how many stars the player has, how high he has climbed, and what is new, if there is a server that
+-- tells it. Its file News.txt has a line for each language: "en Text".
 
 local Progress = require "Progress"
 
@@ -14,11 +14,10 @@ function Board:OnOpen()
     self:Part("Panel/Stars", "Label").Text = Progress.CountStars() .. " / " .. 3 * #Progress.LEVELS
     local floors = Tower.GetRecord()
     self:Part("Panel/Bell").Active, self:Part("Panel/Floors").Active = floors > 0, floors > 0
+    if floors == 0 then self:Part("Panel/Stars").LocalPosition = Vec3(-20, 106, 0) end  -- in the middle
     self:Part("Panel/Floors", "Label").Text = tostring(floors)
     self:Ask()
 end
-
-function Board:Tell(text) self:Part("Panel/News", "Label").Text = text end
 
 function Board:Ask()
     local server = GameEntry.Builtin.RealyResourceVersion
@@ -33,11 +32,10 @@ function Board:Ask()
 end
 
 function Board:Answer(code, text)
-    if code ~= OKAY then
-        return self:Tell(OtherTool.GetFormatStringText(UILanguage.GetText("BOARD_FAILED"), {code}))
-    end
+    if code ~= OKAY then return self:Write("Panel/News", "BOARD_FAILED", code) end
     local isChinese = UILanguage.m_LanguageType == require("UI.Language").CHINESE
-    self:Tell(Label.EscapeMarks(text:match((isChinese and "zh" or "en") .. " ([^\r\n]*)") or ""))
+    local news = text:match((isChinese and "zh" or "en") .. " ([^\r\n]*)") or ""
+    self:Part("Panel/News", "Label").Text = Label.EscapeMarks(news)
 end
 
 function Board:OnClose() self.request = nil end  -- who has gone hears no answer

@@ -14,10 +14,10 @@ function Tailor:OnOpen()
     if self.pieces then return end
     self:Write("Panel/Title", "CLOTHES")
     self.view = self:Part("Panel/Rail/View", "ScrollView")
-    for fighter = 1, 2 do
-        self:Tap("Panel/Fighters/" .. fighter, function() self:ShowFighter(fighter) end)
-    end
     self:Tap("Panel/Close", function() self:Close() end)
+    require("UI.Fighters").Show(self:Part("Panel/Fighters"), Progress.GetFighter(), function(fighter)
+        self:ShowFighter(fighter)
+    end)
     self:ShowFighter(Progress.GetFighter())
     StartRoutine(self.screen, function()
         while true do
@@ -31,19 +31,15 @@ function Tailor:ShowFighter(fighter)
     if self.fighter == fighter then return end
     if self.figure then self.figure:Hide() end
     self.fighter, self.figure = fighter, Figure.Show(self:Part("Panel/Figure"), fighter)
-    for other = 1, 2 do
-        local button, isHe = self:Part("Panel/Fighters/" .. other), other == fighter
-        button:Get("Sprite").Name = isHe and "disc.gold" or "disc.plum"
-        button:FindChild("Face"):Get("TextureView").Alpha = isHe and 1 or 0.55
-    end
     self:FillRail()
 end
 
+-- Gloves, then coats: the worn coat, which comes to the middle, has neighbours on both sides.
 function Tailor:FillRail()
     for _, piece in ipairs(self.pieces or {}) do piece.cell:Destroy() end
     self.pieces = {}
     local controller = self.view.Object:Get("UIDragScaleController")
-    for _, kind in ipairs({"Coat", "Glove"}) do
+    for _, kind in ipairs({"Glove", "Coat"}) do
         for row, entry in ipairs(Clothes[kind:upper() .. "S"][self.fighter]) do
             local cell = World:Spawn(CELL, self.view.Object)
             local piece = {kind = kind, row = row, entry = entry, cell = cell, x = #self.pieces * WIDE}
@@ -60,7 +56,7 @@ function Tailor:FillRail()
     self:Part("Panel/Rail/View/End").LocalPosition = Vec3((#self.pieces - 1) * WIDE, 0, 0)
     self.view:InvalidateBounds()
     self:ShowWorn()
-    self:GoTo(self.pieces[Clothes.GetCoat(self.fighter)])
+    self:GoTo(self.pieces[#Clothes.GLOVES[self.fighter] + Clothes.GetCoat(self.fighter)])
 end
 
 function Tailor:ShowWorn()
@@ -80,12 +76,8 @@ function Tailor:Follow()
         if distance < least then middle, least = piece, distance end
     end
     self:Write("Panel/Name", middle.entry.name)
-    local text = middle.isWorn and UILanguage.GetText("CLOTHES_WORN") or ""
-    if not Clothes.IsKnown(middle.entry) then
-        local level = UILanguage.GetText(Progress.LEVELS[middle.entry.after].name)
-        text = OtherTool.GetFormatStringText(UILanguage.GetText("CLOTHES_LATER"), {level})
-    end
-    self:Part("Panel/Text", "Label").Text = text
+    if Clothes.IsKnown(middle.entry) then return self:Write("Panel/Text", middle.isWorn and "CLOTHES_WORN" or "") end
+    self:Write("Panel/Text", "CLOTHES_LATER", UILanguage.GetText(Progress.LEVELS[middle.entry.after].name))
 end
 
 function Tailor:Choose(piece)

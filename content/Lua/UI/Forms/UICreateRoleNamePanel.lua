@@ -17,7 +17,8 @@ function Name:OnOpen(done)
 end
 
 function Name:Keep()
-    local name = self.input.Text:gsub("[%[%]|]", ""):match("^%s*(.-)%s*$")  -- what labels and lists would read as marks
+    local name = self.input.Text:gsub("[%[%]|]", "")  -- what labels and lists would read as marks
+    name = name:match("^%s*(.-)%s*$")
     if OtherTool.ContainForbiddenWords(name) then
         return UITipManager.Singleton():ShowUITip(UILanguage.GetText("NAME_FORBIDDEN"))
     end

@@ -8,7 +8,9 @@ function Levels:OnOpen(choose)
     self.choose = choose
     self:Write("Panel/Title", "LEVELS")
     local won = Progress.GetWon()
-    for index, level in ipairs(Progress.LEVELS) do self:Fill(self:Part("Panel/Levels/Level" .. index), level, index, won) end
+    for index, level in ipairs(Progress.LEVELS) do
+        self:Fill(self:Part("Panel/Levels/Level" .. index), level, index, won)
+    end
     for _, way in ipairs(self:Part("Panel/Ways").Children) do  -- named after the level before it
         local name = tonumber(way.Name) <= won and "level.way" or "level.way0"
         for _, dot in ipairs(way:GetAllBelow("Sprite")) do dot.Name = name end
@@ -19,7 +21,7 @@ function Levels:OnOpen(choose)
     self:Write("Panel/Tower/Text", "LEVEL_TOWER")
     self:Tap("Panel/Tower", Tower.Start)
     self:Tap("Panel/Close", function() self:Close() end)
-    require "UI.Fighters"(self:Part("Panel/Fighters"))
+    require("UI.Fighters").Offer(self:Part("Panel/Fighters"))
 end
 
 function Levels:Fill(tile, level, index, won)
@@ -30,10 +32,13 @@ function Levels:Fill(tile, level, index, won)
     tile:FindChild("Lock").Active = isLocked
     tile:FindChild("Name"):Get("Label").Text = UILanguage.GetText(level.name)
     tile:FindChild("Stars").Active = stars ~= nil
-    for i = 1, 3 do tile:FindChild("Stars/" .. i):Get("Sprite").Name = i <= (stars or 0) and "ic.star" or "ic.star0" end
+    for i = 1, 3 do
+        tile:FindChild("Stars/" .. i):Get("Sprite").Name = i <= (stars or 0) and "ic.star" or "ic.star0"
+    end
     tile:Get("EnterButton").Enabled = index == math.min(won + 1, #Progress.LEVELS)
     require "UI.Tap"(tile, function()
-        if isLocked then UITipManager.Singleton():ShowUITip(UILanguage.GetText("LEVEL_LOCKED")) else self.choose(level.id) end
+        if not isLocked then return self.choose(level.id) end
+        UITipManager.Singleton():ShowUITip(UILanguage.GetText("LEVEL_LOCKED"))
     end)
 end
 

@@ -4,7 +4,7 @@ local Wave = {}
 
 function Wave:OnOpen(parameter)
     local wave, count = parameter:match("|(%-?%d+)|(%-?%d+)$")
-    self:Part("TopAnchor/Band/Text", "Label").Text = OtherTool.GetFormatStringText(UILanguage.GetText("WAVE"), {wave, count})
+    self:Write("TopAnchor/Band/Text", "WAVE", wave, count)
 end
 
 return Wave

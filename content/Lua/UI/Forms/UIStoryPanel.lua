@@ -32,10 +32,11 @@ function Story:Next()
     self.stage = self.stage + 1
     local line = DataConfigUIStoryInfoList.Singleton():GetConfigByIDAndStage(self.story, self.stage)
     if not line then return self:End() end
-    self:Write("TopAnchor/Strip/Name", line.NAME)
+    self:Write("TopAnchor/Strip/Name", line.NAME == Roles[1].name and Roles.GetName(1) or line.NAME)
     self:Write("TopAnchor/Strip/Text", line.TALK)
     self:FitText()
-    GameEntry.Texture:SetImage(self:Part("TopAnchor/Strip/Face", "TextureView"), AssetUtility.UI.GetHeadIcon(line.IMAGE))
+    local face = self:Part("TopAnchor/Strip/Face", "TextureView")
+    GameEntry.Texture:SetImage(face, AssetUtility.UI.GetHeadIcon(line.IMAGE))
     local turn = {}  -- a tap or another story takes it away
     self.turn = turn
     self:After(line.TIME, function()

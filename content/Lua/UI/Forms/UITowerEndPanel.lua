@@ -23,6 +23,7 @@ end
 
 -- Side by side, closer when there are many.
 function End:ShowBlessings(blessings)
+    if #blessings == 0 then return self:CloseGap(84, {"Leave", "Again"}) end
     local icon, row = self:Part("Panel/Blessings/Icon"), self:Part("Panel/Blessings")
     local step = math.min(58, 480 / math.max(#blessings, 1))
     for index, blessing in ipairs(blessings) do

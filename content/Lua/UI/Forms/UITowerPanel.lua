@@ -9,7 +9,7 @@ local Blessings = {}
 function Blessings:OnOpen()
     Sound.PlayEnd(self.screen, MUSIC)
     Tower.KeepRecord()
-    self:Part("Panel/Title", "Label").Text = OtherTool.GetFormatStringText(UILanguage.GetText("TOWER_WON"), {Tower.GetFloor()})
+    self:Write("Panel/Title", "TOWER_WON", Tower.GetFloor())
 
     -- The middle one, which Enter takes, is the last to be missing.
     local offer = Tower.Offer()

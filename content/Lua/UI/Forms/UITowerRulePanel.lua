@@ -4,7 +4,7 @@ local Rule = {}
 
 function Rule:OnOpen()
     local name = ProcedureTower.row.GAMESTART_TXT
-    self:Part("Band/Floor", "Label").Text = OtherTool.GetFormatStringText(UILanguage.GetText("TOWER_FLOOR"), {Tower.GetFloor()})
+    self:Write("Band/Floor", "TOWER_FLOOR", Tower.GetFloor())
     self:Write("Band/Name", name)
     self:Write("Band/Text", name .. "_RULE")
     self:After(3.5, function() self:Close() end)

@@ -23,8 +23,9 @@ function Smith:ListWeapons(items)
     for _, id in ipairs(own) do
         local row, hand = DataConfigItemConfigInfoList.Singleton():GetInfoById(id), nil
         for other = 1, Weapons.HANDS do hand = hands[other] == id and other or hand end
-        table.insert(items, {id = id, icon = row.ITEM_ICON, rim = RIMS[row.ITEM_QUA], isGear = true, name = Text(row.ITEM_NAME),
-            kind = Text(hand and "HAND_" .. hand or "HAND_NONE"), mark = hand and Text("HAND_" .. hand .. "_MARK"),
+        table.insert(items, {id = id, icon = row.ITEM_ICON, rim = RIMS[row.ITEM_QUA], isGear = true,
+            name = Text(row.ITEM_NAME), kind = Text(hand and "HAND_" .. hand or "HAND_NONE"),
+            mark = hand and Text("HAND_" .. hand .. "_MARK"),
             values = {{Text("WEAPON_STARS"), stars .. " / " .. Weapons.STARS},
                 {Text("WEAPON_LEVELS"), Progress.CountStars() .. " / " .. 3 * #Progress.LEVELS}},
             text = Describe(Weapons.PASSIVES[id], stars), use = hand == 1 and "" or "HAND_1",
