@@ -52,16 +52,29 @@ end
 
 function LuaUtil.ApplyPickUpObj(id) require("Online").Take(id) end
 
--- Looking for updates leaves the present procedure and enters it again without a word. Its table hears OnLeave, and must
--- then keep all as it is: while IsCheckingVersion is true.
+-- Looking for updates leaves the present procedure, whose table hears OnLeave, and enters the title's without a word: all
+-- goes on as it was, but the title's table hears the next OnLeave. So every OnLeave asks first whether its procedure stays.
+local isLooking, staying = false, nil
+
 function LuaUtil.AwaitVersionChecks()
     BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_CHECKVERSION, function()  -- the procedure hears it later
-        LuaUtil.IsCheckingVersion = true
+        isLooking = true
         StartRoutine(World.Root, function()
             NextFrame()
-            LuaUtil.IsCheckingVersion = false
+            isLooking = false
         end)
     end)
+end
+
+function LuaUtil.Stays(procedure)
+    if isLooking then
+        staying = staying or procedure
+        return true
+    end
+    local left = staying or procedure
+    staying = nil
+    if left ~= procedure then left:OnLeave() end
+    return left ~= procedure
 end
 
 LuaUtil.CallSendGMMsg = require "Commands"

@@ -212,7 +212,7 @@ end
 
 -- Also called when the level has never begun.
 function ProcedureLevel:OnLeave()
-    if not self.panel or LuaUtil.IsCheckingVersion then return end
+    if not self.panel or LuaUtil.Stays(self) then return end
     self:GoOn()
     if self.isOver then
         Sound.HushFight(false)

@@ -34,7 +34,7 @@ end
 
 -- Also called when the title has never come.
 function ProcedureLogin:OnLeave()
-    if not self.title or LuaUtil.IsCheckingVersion then return end
+    if LuaUtil.Stays(self) or not self.title then return end
     BGEvent.UnRegistEvent(ESCAPE, ProcedureLogin.OnEscape)
     Forms.HideAll()
     self.title:Close()

@@ -44,7 +44,7 @@ end
 
 -- Also called when the level has never begun.
 function ProcedureOnline:OnLeave()
-    if LuaUtil.IsCheckingVersion then return end
+    if LuaUtil.Stays(self) then return end
     Online.Leave()
     self:CloseMenu()
     if not self.panel then return end

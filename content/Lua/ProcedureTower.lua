@@ -80,7 +80,7 @@ function ProcedureTower:GoOnTo(start, ...)
 end
 
 function ProcedureTower:OnLeave()
-    if not self.panel or LuaUtil.IsCheckingVersion then return end
+    if not self.panel or LuaUtil.Stays(self) then return end
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
     UpdateBeat:Remove(ProcedureTower.Watch, self)
     ProcedureLevel.OnLeave(self)

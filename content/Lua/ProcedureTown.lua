@@ -117,7 +117,7 @@ end
 
 -- Also called when the level has never begun.
 function ProcedureTown:OnLeave()
-    if not self.panel or LuaUtil.IsCheckingVersion then return end
+    if not self.panel or LuaUtil.Stays(self) then return end
     if self.menu then self.menu:Close() end
     UpdateBeat:Remove(ProcedureTown.Update, self)
     BGEvent.UnRegistEvent(UI.EVENT_UI_STORY_OVER, self.OnStoryOver)

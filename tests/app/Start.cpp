@@ -214,13 +214,21 @@ TEST_F(Shipped, ReachesTheServerWhateverWasDownloaded) {
 }
 
 TEST_F(Start, LooksForUpdatesWhileItRuns) {
+    const auto look = [this] {
+        BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
+        for (int i = 0; i < 10; ++i) m_Game.Step(kFrame, kWindow);
+        return GameEntry::Procedure->IsCurrent<ProcedureMain>();
+    };
     ASSERT_TRUE(WaitFor("UITitlePanel"));
     TakeLog();
-    BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
-    for (int i = 0; i < 10; ++i) m_Game.Step(kFrame, kWindow);
-    ASSERT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureMain>());
+    ASSERT_TRUE(look());
     BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, "ProcedureLevel|1001|0");
-    EXPECT_TRUE(WaitFor("UIMainBattlePanel"));
+    ASSERT_TRUE(WaitFor("UIMainBattlePanel"));
+    ASSERT_TRUE(look() && look());
+    EXPECT_TRUE(m_World.GetRoot().Find("UIMainBattlePanel"));  // hidden, as the level begins
+    BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
+    EXPECT_TRUE(WaitFor("UITitlePanel"));
+    EXPECT_FALSE(m_World.GetRoot().Find("UIMainBattlePanel"));
     EXPECT_EQ(TakeLog(), "");
 }
 
