@@ -346,7 +346,7 @@ Value ReadParts(lua_State* L, int index, const Type& wanted) {
         if (!wanted.m_Schema) throw std::invalid_argument("a table does not say which record it is");
         const OwnedRecord row = CreateRecord(*wanted.m_Schema);
         FillRow(L, *row, index);
-        return Value::CopyOf(wanted, row.get());
+        return Value::CopyOf(kTypeOf<Record>, row.get());  // the type of a pointer would not keep it
     }
     if (wanted.m_Kind == Kind::Record) {
         if (!wanted.m_Class || !wanted.m_Class->m_Make)

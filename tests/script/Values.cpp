@@ -186,9 +186,12 @@ const ClassOf<Robot> Robot::s_Class{"Robot", Field("Row", &Robot::m_Row)};
 struct RobotShop final : Counted {
     static const ClassOf<RobotShop> s_Class;
     RobotShop() : Counted(&s_Class) {}
+    void Hire(const ConfigModel::RobotProfessionInfo* robot) { m_Hired = robot->Name; }
     const ConfigModel::RobotProfessionInfo* m_Best = nullptr;
+    std::string m_Hired;
 };
-const ClassOf<RobotShop> RobotShop::s_Class{"RobotShop", Field("Best", &RobotShop::m_Best)};
+const ClassOf<RobotShop> RobotShop::s_Class{"RobotShop", Field("Best", &RobotShop::m_Best),
+                                            Method("Hire", &RobotShop::Hire)};
 
 TEST_F(Values, AFieldMayPointToAConfigRow) {
     static const ConfigModel::RobotProfessionInfo row = [] {
@@ -207,6 +210,11 @@ TEST_F(Values, AFieldMayPointToAConfigRow) {
         BGEvent.SendEvent(Event<RobotShop*>{8}, robots.Get());
         EXPECT_EQ(Text("return tostring(seen)"), best ? "7" : "nil");
     }
+
+    // A plain table may stand for one.
+    Run("BGEvent.RegistEvent(10, function(robots) robots:Hire({ID = 8, Name = 'Rust'}) end)");
+    BGEvent.SendEvent(Event<RobotShop*>{10}, robots.Get());
+    EXPECT_EQ(robots->m_Hired, "Rust");
 }
 
 TEST_F(Values, RecordsOfTheSchemaCrossTheBorderByName) {
