@@ -164,6 +164,8 @@ void Backdrop::AddHills(const SceneLook& look, int range, float x) {
                 foot, color);
         high = next;
     }
+    // Tall windows show what is below.
+    AddQuad({x - 60, -40, away}, {x + 60, -40, away}, {x + 60, -6, away}, {x - 60, -6, away}, foot, foot);
 }
 
 void Backdrop::Build(const SceneLook& look, float x) {
