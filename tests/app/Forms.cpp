@@ -62,6 +62,15 @@ TEST(Forms, OpenAndClose) {
     step(3);
     EXPECT_FALSE(world.Find("UICloseFightPanel"));
 
+    // One that fails as it opens does not stay, though it cannot close as it should either.
+    lua.Run(
+        "notice = require 'UI.Forms.UIBattleNoticePanel' open = notice.OnOpen "
+        "notice.OnOpen = function() error('nothing to say') end",
+        "test");
+    EXPECT_ANY_THROW(GameEntry::UI->CallLuaShowUI("UIBattleNoticePanel", {}));
+    EXPECT_FALSE(world.Find("UIBattleNoticePanel"));
+    lua.Run("notice.OnOpen = open", "test");
+
     // What a victory brings it brings once.
     lua.Run("ProcedureLevel.isDecided = false", "test");
     GameEntry::UI->CallLuaShowUI("UIBattleEndWinPanel", {});

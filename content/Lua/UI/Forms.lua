@@ -105,7 +105,7 @@ local function Open(form, parameter)
     if not form.OnOpen then return end
     local isDone, problem = xpcall(form.OnOpen, debug.traceback, form, parameter)
     if isDone then return end
-    Forms.Hide(form.name)
+    pcall(Forms.Hide, form.name)  -- OnClose may miss what is not there yet
     error(problem, 0)
 end
 
@@ -152,12 +152,14 @@ function Forms.Hide(name)
     for index = #order, 1, -1 do
         if order[index] == name then table.remove(order, index) end
     end
-    if form.OnClose then form:OnClose() end
+    local isDone, problem = true, nil
+    if form.OnClose then isDone, problem = xpcall(form.OnClose, debug.traceback, form) end
     form.screen:Destroy()
     for _, screen in ipairs(form.hidden or {}) do
         if screen.Object then screen.Active = true end
     end
     if form.last then Forms.Show(form.last.name, form.last.parameter) end
+    if not isDone then error(problem, 0) end
 end
 
 -- For keys that close the uppermost thing: the newest form goes. Whether there was one.
