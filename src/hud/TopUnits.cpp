@@ -88,6 +88,30 @@ void UITalkHud::OnLateUpdate() {
     constexpr float kName = 0.1f;  // the room that a name and its bar take
     const float offset = manager->ShowsName(*Owner) ? std::max(m_Offset, kName) : m_Offset;
     GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()) + Vec3{0, offset, 0});
+    StandClear();
+}
+
+// Who begins later stands above those whose words he would cover.
+void UITalkHud::StandClear() {
+    if (!m_Bubble) return;
+    const Ptr<Object> root = GetObject().GetParent();
+    constexpr float kTail = 28;
+    const auto boxOf = [&](const UITalkHud& talk, float lift) {
+        const Rect bubble = GetBounds(talk.m_Bubble->GetObject(), root);
+        return Rect{bubble.m_Low + Vec2{0, lift - kTail}, bubble.m_High + Vec2{0, lift}};
+    };
+    float lift = 0;
+    for (const Object* unit : root->GetChildren()) {
+        if (unit == &GetObject()) break;
+        const Ptr<UITalkHud> other = unit->Get<UITalkHud>();
+        if (!other || !other->m_Bubble || !other->m_Main->IsActive()) continue;
+        const Rect own = boxOf(*this, lift - m_Lift), theirs = boxOf(*other, 0);
+        if (!own.And(theirs).IsEmpty()) lift += theirs.m_High.y - own.m_Low.y;
+    }
+    const float most = 400 * GetWorld().GetClock().m_FrameTime;  // units a second
+    const float step = Clamp(lift - m_Lift, -most, most);
+    m_Lift += step;
+    m_Main->SetLocalPosition(m_Main->GetLocalPosition() + Vec3{0, step, 0});
 }
 
 void UITalkHud::DestroyHud() {

@@ -25,6 +25,7 @@ private:
     void OnLateUpdate() override;
     void SetInfo();
     void FitBubble(Label& label);
+    void StandClear();
     void DestroyHud();
 
     Ref<Object> m_Main, m_HeadPoint;
@@ -32,6 +33,7 @@ private:
     Ref<Sprite> m_Bubble;  // grows with the text
     int32_t m_StoryId = 0, m_Stage = 0;
     float m_Offset = 0;                          // above the head
+    float m_Lift = 0;                            // of the bubble, above those of others
     float m_ChangeTime = 0, m_DurationTime = 0;  // how long a line stays, and has stayed
 };
 

@@ -180,6 +180,21 @@ TEST_F(OverheadTest, BubblesSayAStoryAndGiveWayToEachOther) {
     EXPECT_TRUE(units.empty());
 }
 
+TEST(Bubbles, DoNotCoverEachOther) {
+    HudFight fight;
+    for (int i = 0; i < 3; ++i)
+        UITalkHud::Create(&fight.Spawn(2001, CampType::Enemy, {0, 0, 0}), "TalkPrefabs", 11, 1, 0);
+    fight.Run(1);  // they push each other aside, and one stays between the others
+    Object* root = fight.m_Hud.m_DamageRoot.Get();
+    const auto boxOf = [&](size_t i) {
+        return GetBounds(*root->GetChild(i)->FindChild("Main/Bubble"), root);
+    };
+    for (const size_t other : {0, 1}) {
+        EXPECT_TRUE(boxOf(2).m_Low.x < boxOf(other).m_High.x && boxOf(other).m_Low.x < boxOf(2).m_High.x);
+        EXPECT_GT(boxOf(2).m_Low.y, boxOf(other).m_High.y);
+    }
+}
+
 TEST(Bubbles, StandOverTheSpeakersName) {
     HudFight fight;
     CharacterPlayer& player = fight.SpawnPlayer({});
