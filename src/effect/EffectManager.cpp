@@ -273,19 +273,26 @@ void EffectManager::ShowWallEffect(int32_t wall, const std::string& effectName, 
 
 // ---- at the muzzles of weapons ----
 
-// "name&seconds|name&seconds"
-void EffectManager::ShowFire(Entity& weapon, Ptr<Object> muzzle, std::string_view effects) {
+// "name&seconds|name&seconds". With its last use a weapon leaves the hand before the flash comes, which then
+// stands where the muzzle was.
+void EffectManager::ShowFire(Entity& weapon, Ptr<Object> muzzle, std::string_view effects, bool isLast) {
+    const Object& place = muzzle ? *muzzle : weapon.GetObject();
     for (const std::string& effect : OtherTool::SplitToStringList(effects)) {
         const std::vector<std::string> parts = StringUtil::Split(effect, "&");
         if (parts.size() < 2) continue;
-        ShowCommonFollowEffect(GetEffectPrefabPath(parts[0]), weapon,
-                               std::max(StringUtil::ToFloat(parts[1]), 0.0f), muzzle);
+        const std::string asset = GetEffectPrefabPath(parts[0]);
+        const float seconds = std::max(StringUtil::ToFloat(parts[1]), 0.0f);
+        if (isLast)
+            ShowCommonEffect(asset, seconds, place.GetPosition(), place.GetEuler(), {1, 1, 1}, false, false,
+                             nullptr);
+        else ShowCommonFollowEffect(asset, weapon, seconds, muzzle);
     }
 }
 
 void EffectManager::ShowWeaponFireEffect(Ptr<Weapon> weapon) {
     if (!weapon || !weapon->IsAvailable() || !weapon->GetWeaponData()->WeaponInfoInfo) return;
-    ShowFire(*weapon, weapon->GetPoint(), weapon->GetWeaponData()->WeaponInfoInfo->Effect);
+    const WeaponData& data = *weapon->GetWeaponData();
+    ShowFire(*weapon, weapon->GetPoint(), data.WeaponInfoInfo->Effect, data.Durability <= 1);
 }
 
 void EffectManager::ShowMainWeaponFireEffect(Character& character, Skill& skill) {
@@ -294,7 +301,7 @@ void EffectManager::ShowMainWeaponFireEffect(Character& character, Skill& skill)
         const auto found = weapons.find(slot);
         if (found == weapons.end() || found->second->GetSkillId() != skill.GetSkillID()) continue;
         if (const auto weapon = GameEntry::Entity->Find(found->second->EntityId).As<ServerWeapon>())
-            ShowFire(*weapon, weapon->GetPoint(), found->second->FireEffect);
+            ShowFire(*weapon, weapon->GetPoint(), found->second->FireEffect, false);
         return;
     }
 }

@@ -125,7 +125,7 @@ private:
     template <class F>
     std::vector<int32_t> FindAll(const F& isWanted) const;
     void ShowOwnEffect(Character& character, std::string_view text, size_t partWithSeconds, int32_t point);
-    void ShowFire(Entity& weapon, Ptr<Object> muzzle, std::string_view effects);
+    void ShowFire(Entity& weapon, Ptr<Object> muzzle, std::string_view effects, bool isLast);
     int32_t ShowLine(const std::string& asset, float duration, Character& owner, Character& target,
                      int32_t ownerPoint, int32_t targetPoint, bool isListed);
     void OnAssetLoaded(const std::string& key, Object& asset, float seconds, const AssetRequest& request);

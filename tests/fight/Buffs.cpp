@@ -3,6 +3,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "config/tables/BuffTables.h"
+#include "scene/CameraComponent.h"
 
 namespace game {
 namespace {
@@ -148,6 +149,20 @@ TEST_F(BuffTest, HoldsItsBearerUntilItEnds) {
         EXPECT_TRUE(imp.IsInState(State::CS_IDLE)) << one.m_Buff;
         EXPECT_FALSE(imp.GetAI().IsStopAI_InBuff);
     }
+}
+
+TEST_F(BuffTest, WhoFleesTurnsRoundAtTheEndOfTheCourt) {
+    GameEntry::Camera->SetMaxLeft(-20);
+    GameEntry::Camera->SetMaxRight(20);
+    Add(imp, 5081);
+    float farthest = 0;
+    EXPECT_TRUE(fight.RunUntil(
+        [&] {
+            farthest = std::max(farthest, imp.GetPosition().x);
+            return imp.GetPosition().x < farthest - 1;
+        },
+        2.9));
+    EXPECT_GT(farthest, 7);
 }
 
 TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {

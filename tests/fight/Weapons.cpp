@@ -2,6 +2,7 @@
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
 #include "config/tables/SceneTables.h"
+#include "effect/CommonEffect.h"
 #include "fight/Attacks.h"
 
 namespace game {
@@ -26,7 +27,7 @@ struct Armory {
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {player.GetSkills()->GetSkill(1103), times});
     }
 };
-constexpr int32_t kHammer = 5, kGlaive = 7;
+constexpr int32_t kHammer = 5, kGlaive = 7, kRocket = 73;
 
 TEST(Weapons, WearOutAndAreGone) {
     Armory armory;
@@ -38,6 +39,17 @@ TEST(Weapons, WearOutAndAreGone) {
     armory.Use(1);
     EXPECT_FALSE(armory.player.GetWeapon());
     EXPECT_FALSE(armory.property.WeaponData);
+}
+
+TEST(Weapons, FlashWithTheirLastShotToo) {
+    Armory armory;
+    armory.PickUp(kRocket, 1);
+    Press(-1);
+    ASSERT_TRUE(armory.fight.RunUntil([&] { return !armory.player.GetWeapon(); }, 1));
+    armory.fight.Run(0.1);
+    EXPECT_TRUE(std::ranges::any_of(armory.fight.GetWorld().All<CommonEffect>(), [](CommonEffect* effect) {
+        return effect->GetObject().GetName().ends_with("Effect_Weapon_Fire.template");
+    }));
 }
 
 TEST(Weapons, AreDroppedWithWhatIsLeftOfThem) {

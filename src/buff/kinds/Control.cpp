@@ -113,6 +113,7 @@ public:
 private:
     enum Mode : int32_t { Anywhere = 0, Toward = 1, Away = 2 };
     static constexpr float kStep = 10;  // the goal runs ahead by so much each frame
+    static constexpr float kNear = 0.2f;  // to where he can go no further: he turns round
 
     void OnExecuteBuff() override {
         const Ptr<Character> owner = GetOwner();
@@ -155,7 +156,7 @@ private:
     void OnPath(bool found, Vec3 end) {
         const Ptr<Character> owner = IsEnabled() ? GetOwner() : nullptr;
         if (!owner || !owner->IsAvailable()) return;
-        if (found) {
+        if (found && game::Distance(owner->GetPosition(), end) > kNear) {
             if (!owner->IsInState(CHARACTER_STATE::CS_CHARM)) return;
             m_IsWalking = true;
             owner->m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
