@@ -25,7 +25,7 @@ Clothes.GLOVES = {
         {name = "GLOVE_MITTENS", face = "GloveMitten", after = 5, item = 5109, model = "Mitten", hands = {"R", "L"}}},
 }
 
-local FIRST_GLOVE = {2, 1}  -- before he has chosen one: with Lan's one sees his Ember Fists
+Clothes.FIRST_GLOVE = {2, 1}  -- before he has chosen one: with Lan's one sees his Ember Fists
 
 function Clothes.IsKnown(piece, won) return (won or Progress.GetWon()) >= (piece.after or 0) end
 
@@ -37,7 +37,9 @@ local function Get(kind, rows, fighter, first, won)
     return rows[fighter][chosen] and Clothes.IsKnown(rows[fighter][chosen], won) and chosen or 1
 end
 function Clothes.GetCoat(fighter, won) return Get("Coat", Clothes.COATS, fighter, 1, won) end
-function Clothes.GetGlove(fighter, won) return Get("Glove", Clothes.GLOVES, fighter, FIRST_GLOVE[fighter], won) end
+function Clothes.GetGlove(fighter, won)
+    return Get("Glove", Clothes.GLOVES, fighter, Clothes.FIRST_GLOVE[fighter], won)
+end
 
 local function Set(kind, fighter, piece)
     GameEntry.Setting:SetInt(GetKey(kind, fighter), piece)
@@ -60,11 +62,10 @@ function Clothes.FindPresents(before, now)
     return presents
 end
 
--- Puts them on whoever is made from this request, which has his weapons already. No server tells what others wear.
-function Clothes.Fill(data, fighter, won)
-    local isOther = data.bIsNetCharacter
-    data.strSkinAsset = Clothes.COATS[fighter][isOther and 1 or Clothes.GetCoat(fighter, won)].skin or ""
-    local glove = Clothes.GLOVES[fighter][isOther and FIRST_GLOVE[fighter] or Clothes.GetGlove(fighter, won)]
+-- Puts them on whoever is made from this request, which has his weapons already.
+function Clothes.Fill(data, fighter, outfit)
+    data.strSkinAsset = Clothes.COATS[fighter][outfit.coat].skin or ""
+    local glove = Clothes.GLOVES[fighter][outfit.glove]
     for _, hand in ipairs(glove.hands or {}) do data.weaponInfos:SetMainWeaponInfo(HANDS[hand], glove.item, 1, 1, 0) end
 end
 

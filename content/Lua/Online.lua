@@ -5,21 +5,25 @@
 
 local Chat = require "OnlineChat"
 local Forms = require "UI.Forms"
+local Outfit = require "Outfit"
+local Progress = require "Progress"
 
 local Online = {}
 
 local LEVEL = 1201
+local WON = 5  -- levels; there everybody can do what one can after so many
 local link = GameEntry.TcpComp
 local me         -- my name, from the login until the link ends
 local server     -- its address and port; the chat is behind the next one
 local tries = 0  -- with the same name, and a number
-local isLoading  -- the level
+local isLoading  -- the level, since the server has let him in
+local isEarly    -- he was there before
 local ended      -- why, until the title can tell
 local silence    -- seconds since the server spoke; none without a link
 local beaten = 0  -- foes, by all
 
 -- Messages: what scripts say, and what they hear.
-local LOGIN, TIME, READY, ENTER, LOADED, TAKE, OCCUPY = 2004, 2007, 2015, 2020, 2120, 2129, 6123
+local ROLE, LOGIN, TIME, READY, ENTER, LOADED, TAKE, OCCUPY = 1009, 2004, 2007, 2015, 2020, 2120, 2129, 6123
 local heard = {}
 
 local function Say(id, record, values) link:SendLuaSocketPacket(id, pb.encode(record, values or {})) end
@@ -87,6 +91,10 @@ function Online.OnTitle()
     if ended then Ask(ended) end
     ended = nil
     Online.TellBeaten()
+    if isEarly then
+        isEarly = false
+        return server and Online.Join(server[1], tostring(server[2])) or Online.Meet()
+    end
     local cache = GlobalCacheValueManager
     if not cache.ip then return end
     Online.Join(cache.ip, tostring(cache.port))
@@ -157,8 +165,16 @@ end
 
 local MOST_TRIES = 9
 
+-- Whom he will be, the server decides; so it hears what each of his fighters wears.
+local function TellOutfits()
+    for fighter = 1, #Roles do
+        local outfit = Outfit.Get(fighter, math.max(WON, Progress.GetWon()))
+        Say(ROLE, "BGLogin.BGCreateRoleReq", {szAccount = me, nProfessionId = fighter, nClothId = Outfit.Write(fighter, outfit)})
+    end
+end
+
 heard[2005] = {"BGLogin.BGGSLogicLoginRetResp", function(answer)
-    if answer.eRet == 1 then return end
+    if answer.eRet == 1 then return TellOutfits() end
     if tries == MOST_TRIES then return End("ONLINE_REFUSED") end
     tries = tries + 1
     me = GetName()
@@ -203,7 +219,7 @@ heard[2125] = {"BGNormalProto.BGGSCreatePlayerResp", function(player)
     local role = player.stRoleInfo
     local isMine = role.szRoleName == me
     local data = Request(player.nIndexID, player.nCurCamp, player.stFsmBaseData, isMine)
-    Roles.Fill(data, role.nProfessionId, role.nLevel, 5)
+    Roles.Fill(data, role.nProfessionId, role.nLevel, WON, Outfit.Read(role.nProfessionId, role.nClothId))
     SetLife(data, player.nPlayerHp, player.nPlayerHpMax)
     data.strRoleName = role.szRoleName
     if isMine then
@@ -286,6 +302,18 @@ end)
 heard[6124] = {"BGNormalProto.BGGSNotifyObjectScheduleChangeResp", function(news)
     BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_SCENEUNIT_SCHEDULE_CHANGE, news.dwObjectId .. "|" .. news.nScheduleNum)
 end}
+
+-- Whoever comes straight to the level has nobody there: he finds the others from the title.
+function Online.IsLetIn()
+    isEarly = not isLoading
+    if isEarly then
+        StartRoutine(World.Root, function()
+            NextFrame()
+            BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)
+        end)
+    end
+    return isLoading
+end
 
 -- Called by its level.
 function Online.OnLevel()

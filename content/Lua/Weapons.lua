@@ -53,9 +53,8 @@ end
 function Weapons.GetStars() return math.min(1 + Progress.CountStars() // STEP, Weapons.STARS) end
 
 -- Puts them into a fighter's request.
-function Weapons.Fill(infos, fighter, won)
-    local stars = Weapons.GetStars()
-    for hand, item in pairs(Weapons.GetHands(fighter, won)) do
+function Weapons.Fill(infos, hands, stars)
+    for hand, item in pairs(hands) do
         infos:SetMainWeaponInfo(hand, item, stars, 1, stars == Weapons.STARS and STARRY[item] or 0)
     end
 end
@@ -64,7 +63,7 @@ end
 function Weapons.ArmPlayer()
     local player, fighter = GameEntry.Character:GetMainPlayerData(), Progress.GetFighter()
     if not player then return end
-    Weapons.Fill(player.WeaponInfos, fighter)
+    Weapons.Fill(player.WeaponInfos, Weapons.GetHands(fighter), Weapons.GetStars())
     for hand = 1, Weapons.HANDS do GameEntry.Weapon:ChangeWeapon(player.CharacterID, hand, 0) end
 end
 

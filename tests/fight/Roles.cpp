@@ -135,6 +135,28 @@ TEST(Roles, ChangeTheirCoats) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// Online one number tells of it; what it may name that is not here is left out.
+TEST(Roles, TellOthersWhatTheyWearAndCarry) {
+    Fight fight;
+    for (const auto& [key, value] : std::initializer_list<std::pair<const char*, int>>{
+             {"Progress.Coat1", 2}, {"Progress.Glove1", 3}, {"Progress.Hand1.1", 5103}})
+        GameEntry::Setting->SetInt(key, value);
+    Lua& lua = fight.GetWorld().Get<Scripts>().Open();
+    const auto make = [&lua](const std::string& number) {
+        const Shared<CreateCharacterData> request = new CreateCharacterData;
+        lua.Call("Roles.Fill", {request.Get(), 1, 1, 5,
+                                lua.Run("return require('Outfit').Read(1, " + number + ")", "test")});
+        const auto item = [&](int slot) {
+            return request->weaponInfos->MainWeaponInfos.find(slot)->second->nItemConfigId;
+        };
+        return std::tuple(request->strSkinAsset, item(7), item(1), item(2));
+    };
+    EXPECT_EQ(make("require('Outfit').Write(1, require('Outfit').Get(1, 6))"),
+              std::tuple("HeroFestive", 5108, 5103, 5102));
+    for (const char* number : {"0", "-1", "99999", "12"})
+        EXPECT_EQ(make(number), std::tuple("", 5107, 5102, 5101)) << number;
+}
+
 TEST(Roles, TheirSignsStandAboveTheirHeads) {
     for (const int profession : {1, 2}) {
         Fight fight;

@@ -82,6 +82,7 @@ struct Liar : Live {
     std::vector<uint16_t> m_Heard;
     int m_Verdict = 0;   // on the last skill
     int m_Flinches = 0;  // of his own
+    int m_Outfit = 0;
     std::vector<BGGSSkillDamageValueResp> m_Blows;
     double m_Silent = 0;
 
@@ -103,8 +104,10 @@ struct Liar : Live {
         if (packet.m_Id == PTC_S2C_FSMSTATE_SELFUSESKILLRET && DecodeRecord(packet.m_Message, verdict))
             m_Verdict = verdict.eResult;
         BGGSCreatePlayerResp player;
-        if (packet.m_Id == PTC_S2C_CREATEPLAYER_RET && DecodeRecord(packet.m_Message, player) && m_Id == 0)
+        if (packet.m_Id == PTC_S2C_CREATEPLAYER_RET && DecodeRecord(packet.m_Message, player) && m_Id == 0) {
             m_Id = player.nIndexID;
+            m_Outfit = player.stRoleInfo->nClothId;
+        }
         BGGSCreateMonsterResp monster;
         if (packet.m_Id == PTC_S2C_CREATEMONSTER_RET && DecodeRecord(packet.m_Message, monster))
             m_Monster = monster.nIndexID;
@@ -159,6 +162,7 @@ TEST_F(Battle, NobodyIsBelieved) {
     ASSERT_TRUE(Run(2, {&witness}, [&] { return witness.IsHere() && witness.CountMonsters() > 0; }));
     hear();
 
+    liar.Say(PTC_C2G_CREATE_ROLE, BGLogin::BGCreateRoleReq());
     BGGSClientSendStateMoveReq move;
     move.dwNpcId = witness.GetId();
     move.stDestPos = ToSyncVector({0, 0, 0});
@@ -181,6 +185,7 @@ TEST_F(Battle, NobodyIsBelieved) {
               "battle: guest 1 has no name yet\n"
               "battle: guest 1 cannot be ''\n"
               "battle: eve moves before he is here\n"
+              "battle: eve wants to be somebody whom nobody knows\n"
               "battle: eve speaks for another\n"
               "battle: eve cannot be there already\n"
               "battle: eve sends a broken BGNormalProto.BGGSServerSyncStateMoveResp\n"
@@ -204,6 +209,12 @@ struct Duel : Battle {
         BGLogin::BGGSLogicLoginReq login;
         login.szAccount = "dou";
         m_Player.Say(PTC_C2S_LOGICLOGIN, login);
+        for (const int profession : {1, 2}) {
+            BGLogin::BGCreateRoleReq role;
+            role.nProfessionId = profession;
+            role.nClothId = 100 + profession;
+            m_Player.Say(PTC_C2G_CREATE_ROLE, role);
+        }
         m_Player.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
         Listen(0.5);
     }
@@ -229,6 +240,12 @@ struct Duel : Battle {
         Listen(0.2);
     }
 };
+
+TEST_F(Duel, AllHearWhatHeWears) {
+    Join();
+    EXPECT_EQ(m_Player.m_Outfit, 101);
+    EXPECT_EQ(GetRefusals(), "");
+}
 
 TEST_F(Duel, TheLongHandDrawsItsFoeNear) {
     Join();

@@ -101,6 +101,18 @@ TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST(Join, WhoComesStraightToTheLevelIsAskedWhereTheOthersAre) {
+    TakeLog();
+    Options options;
+    options.m_Developer = true;
+    options.m_Level = 1201;
+    Game game(options);
+    for (int frame = 0; frame < 600 && !game.GetWorld().Find("UICreateRoleNamePanel"); ++frame)
+        game.Step(1 / 60.0f, {1280, 720});
+    EXPECT_TRUE(game.GetWorld().Find("UICreateRoleNamePanel"));
+    EXPECT_EQ(TakeLog(), "");
+}
+
 // Who is silent for a while is waited for, but not for ever.
 TEST(Join, ASilentServerIsGivenUp) {
     Joined joined;

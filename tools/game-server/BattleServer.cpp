@@ -102,6 +102,7 @@ void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
     if (packet.m_Id == PTC_C2S_LOGICLOGIN) return hear(BGGSLogicLoginReq());
     if (m_Players[guest].m_Name.empty()) return Refuse(guest, "has no name yet");
     switch (packet.m_Id) {
+        case PTC_C2G_CREATE_ROLE: return hear(BGCreateRoleReq());
         case PTC_C2S_SENDCURRENTTIME: return hear(BGGSSendCurrentTimeReq());
         case PTC_C2S_ENTERMAP: return hear(BGGSEnterMapReq());
         case PTC_C2S_LOADMAPSUCC: return hear(BGGSLoadMapSuccReq());
@@ -190,6 +191,12 @@ void BattleServer::On(GuestId guest, const BGGSLogicLoginReq& request) {
     m_Guests.Say(guest, PTC_S2C_SYNCPLAYEREND, BGGSSyncPlayerEndResp());
 }
 
+void BattleServer::On(GuestId guest, const BGCreateRoleReq& request) {
+    const int index = request.nProfessionId - 1;
+    if (index < 0 || index >= kFighters) return Refuse(guest, "wants to be somebody whom nobody knows");
+    m_Players[guest].m_Outfits[static_cast<size_t>(index)] = request.nClothId;
+}
+
 void BattleServer::On(GuestId guest, const BGGSSendCurrentTimeReq& request) {
     BGGSSendCurrentTimeResp answer;
     answer.fCurrentTime = request.fCurrentTime;
@@ -212,7 +219,7 @@ void BattleServer::On(GuestId guest, const BGGSLoadMapSuccReq&) {
     Player& player = m_Players[guest];
     if (player.m_IsHere) return;
     // Every other one is Dou, so that they can be told apart.
-    player.m_Profession = 1 + std::ranges::count_if(m_Players, IsHere) % 2;
+    player.m_Profession = 1 + std::ranges::count_if(m_Players, IsHere) % kFighters;
     player.m_Life = player.m_MostLife = kPlayerLife;
     player.m_Attack = kPlayerAttack;
     player.m_Defence = kPlayerDefence;
@@ -240,6 +247,7 @@ void BattleServer::Show(GuestId to, const Player& player) {
     role.szRoleName = player.m_Name;
     role.nLevel = 1;
     role.nProfessionId = player.m_Profession;
+    role.nClothId = player.m_Outfits[static_cast<size_t>(player.m_Profession) - 1];
     shown.stFsmBaseData = PoseOf(player.m_Id, player.m_Place, player.m_Face);
     m_Guests.Say(to, PTC_S2C_CREATEPLAYER_RET, shown);
     ShowPet(to, player);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <array>
 
 #include "Guests.h"
 #include "base/Maths.h"
@@ -25,6 +25,7 @@ public:
     void Update(double now);  // in seconds
 
 private:
+    static constexpr int kFighters = 2;  // Lan and Dou
     struct Buff {
         const ConfigModel::BuffConfigInfo* m_Row;
         int m_Index;  // never given twice
@@ -48,9 +49,10 @@ private:
     struct Player : Fighter {
         std::string m_Name;  // empty until the login
         int m_Profession = 1;
-        bool m_IsHere = false;  // the map stands on his side
-        double m_LastMove = 0;  // when he was where he is now
-        bool m_IsHeld = false;  // by a blow, until
+        std::array<int, kFighters> m_Outfits{};  // what he wears as each of them, as games name it
+        bool m_IsHere = false;                   // the map stands on his side
+        double m_LastMove = 0;                   // when he was where he is now
+        bool m_IsHeld = false;                   // by a blow, until
         double m_FreeAt = -1;
         double m_BackAt = 0;            // when he stands up again
         int m_Weapon = 0, m_Uses = 0;   // the thing that he has picked up, and what is left of it
@@ -114,6 +116,7 @@ private:
                                            const BGSkillSys::BGGSFSMState_UseSkillReq& request);
 
     void On(GuestId guest, const BGLogin::BGGSLogicLoginReq& request);
+    void On(GuestId guest, const BGLogin::BGCreateRoleReq& request);
     void On(GuestId guest, const BGNormalProto::BGGSEnterMapReq& request);
     void On(GuestId guest, const BGNormalProto::BGGSLoadMapSuccReq& request);
     void On(GuestId guest, const BGNormalProto::BGGSSendCurrentTimeReq& request);

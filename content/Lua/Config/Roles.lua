@@ -3,6 +3,7 @@
 require "Clothes"
 require "Tower"
 
+local Outfit = require "Outfit"
 local Weapons = require "Weapons"
 
 local ATTRIBUTE = {LIFE = 5, LIFE_NOW = 6, ENERGY = 7, ENERGY_NOW = 8, AMMUNITION = 9, AMMUNITION_NOW = 10, ATTACK = 11,
@@ -74,9 +75,10 @@ function Roles.GetName(profession)
     return own ~= "" and own or UILanguage.GetText(Roles[profession].name)
 end
 
--- Fills the request for a player's fighter.
-function Roles.Fill(data, profession, level, won)
+-- Fills the request for a player's fighter. `outfit`: that of another player.
+function Roles.Fill(data, profession, level, won, outfit)
     local role = Roles[profession]
+    outfit = outfit or Outfit.Get(profession, won)
     local growth = 1.08 ^ (level - 1)
     data.nProfressionId, data.nLevel = profession, level
     local attributes = {
@@ -107,10 +109,10 @@ function Roles.Fill(data, profession, level, won)
 
     data.AmmuRecoverInternal = tonumber(DataConfigSystemConstantInfoList.Singleton():GetInfoById("WEAPON_POWER").VALUE1)
     local weapons = WeaponInfos()
-    Weapons.Fill(weapons, profession, won)
+    Weapons.Fill(weapons, outfit.hands, outfit.stars)
     weapons.CurrentUsingPos = 1
     data.weaponInfos = weapons
-    Clothes.Fill(data, profession, won)
+    Clothes.Fill(data, profession, outfit)
 end
 
 -- Completes the request for a pet, and brings it.
