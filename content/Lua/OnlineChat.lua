@@ -170,9 +170,11 @@ function Chat.Open()
         form.OnClose = function()
             if recording then texts:CancleAudioMessage() end
             form, recording = nil, nil
+            Chat.OnShown(false)
         end
         unread = 0
         Chat.OnUnread(0)
+        Chat.OnShown(true)
     end
     form.input:Focus()
 end

@@ -16,6 +16,7 @@ function ProcedureOnline:OnEnter()
     self.panel.OnPause = function() self:OpenMenu() end
     self.panel.OnChat = Chat.Open
     Chat.OnUnread = function(count) self.panel:ShowChat(count) end
+    Chat.OnShown = function(isOpen) self.panel:ShowCombo(not isOpen) end  -- it would cover the lines
     self.panel:ShowChat(0)
     self.panel:ShowBeaten(0)
     Online.OnBeaten = function(count) self.panel:ShowBeaten(count) end

@@ -15,6 +15,7 @@
 #include "base/Random.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "character/kinds/Kinds.h"
 #include "chat/IMManager.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
@@ -185,6 +186,7 @@ TEST(Join, WhoRunsAndRollsIsNeverElsewhere) {
     }
     EXPECT_GT(hits, 0);
     EXPECT_LT(furthest, 0.35f);
+    EXPECT_LT(me.GetPet()->m_SyncMove.size(), 10u) << "its way is told as it goes";
     EXPECT_EQ(TakeLog(), "");
 }
 

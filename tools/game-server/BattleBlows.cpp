@@ -50,6 +50,7 @@ void BattleServer::Hurt(Fighter& victim, const Blow& blow) {
 
 int BattleServer::HurtByBlow(Fighter& victim, const Fighter& attacker, Blow blow,
                              const ConfigModel::SkillStageInfoInfo& stage) {
+    StopSlide(victim);
     const auto propertyOf = [](const Fighter& fighter) {
         const Shared<CharacterProperty> property = new CharacterProperty;
         for (const AttrType_t attack : {AttrType_t::Atk, AttrType_t::WeaponAttack})
@@ -100,7 +101,7 @@ void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, i
     }
     monster.m_Deed = Deed::IsHit;
     monster.m_Until = m_Now + static_cast<double>(row->HIT_STATE_TIME);
-    monster.m_Place = Flinch(monster, away, *row);
+    Flinch(monster, away, *row);
 }
 
 // Who strikes goes on under lighter blows, and nobody is held for ever.
@@ -114,8 +115,7 @@ bool BattleServer::Resists(const Player& player, const ConfigModel::SkillStageIn
     return false;
 }
 
-// Gives where it slides to.
-Vec3 BattleServer::Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage) {
+void BattleServer::Flinch(Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage) {
     constexpr float kStep = 0.1f;
     Vec3 end = victim.m_Place;
     for (float left = stage.HIT_DISTANCE_POWER * stage.HIT_STATE_TIME / 2; left > 0; left -= kStep) {
@@ -129,7 +129,17 @@ Vec3 BattleServer::Flinch(const Fighter& victim, Vec3 away, const ConfigModel::S
     hit.nHitTime = Truncate(stage.HIT_STATE_TIME * 1000);
     hit.bStart = true;
     Tell(PTC_S2C_SYNC_STATE_BEHIT, hit);
-    return end;
+    victim.m_Slide = end - victim.m_Place;
+    victim.m_SlideTime = static_cast<double>(stage.HIT_STATE_TIME);
+    victim.m_SlideEnd = m_Now + victim.m_SlideTime;
+    victim.m_Place = end;
+}
+
+// The next blow meets him where all see him, or the last one would throw his body to the slide's end at once.
+void BattleServer::StopSlide(Fighter& victim) const {
+    const double left = (victim.m_SlideEnd - m_Now) / victim.m_SlideTime;
+    if (left > 0) victim.m_Place = victim.m_Place - victim.m_Slide * static_cast<float>(left * left);
+    victim.m_SlideEnd = 0;
 }
 
 void BattleServer::TellFlight(const Monster& monster, bool isStart) {

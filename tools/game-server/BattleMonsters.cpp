@@ -218,7 +218,7 @@ void BattleServer::Strike(Player& player, const Monster& monster, const Blow& bl
         DropWeapon(player);
     } else if (stage.HIT_AIRBORNE > 0 && !Resists(player, stage)) {
         player.m_RollEnd.reset();
-        player.m_Place = Flinch(player, SideOf(player.m_Place.x - monster.m_Place.x), stage);
+        Flinch(player, SideOf(player.m_Place.x - monster.m_Place.x), stage);
         player.m_IsHeld = true;
         player.m_FreeAt = m_Now + static_cast<double>(stage.HIT_STATE_TIME);
     }

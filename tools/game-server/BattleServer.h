@@ -38,6 +38,8 @@ private:
         Vec3 m_Face{1, 0, 0};
         int m_Life = 0, m_MostLife = 0;
         double m_Attack = 0, m_Defence = 0;
+        Vec3 m_Slide;  // after a blow: his place is its end, though he is still on his way
+        double m_SlideTime = 0, m_SlideEnd = 0;
         std::vector<Buff> m_Buffs;
         bool IsAlive() const { return m_Life > 0; }
     };
@@ -142,7 +144,8 @@ private:
     int Hit(Monster& monster, const Fighter& attacker, const Blow& blow,
             const ConfigModel::SkillStageInfoInfo& stage);
     void Throw(Monster& monster, const Fighter& attacker, int skill, int stage);
-    Vec3 Flinch(const Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage);
+    void Flinch(Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage);
+    void StopSlide(Fighter& victim) const;
     void TellFlight(const Monster& monster, bool isStart);
     void TellLife(const Fighter& fighter);
     bool Resists(const Player& player, const ConfigModel::SkillStageInfoInfo& blow) const;

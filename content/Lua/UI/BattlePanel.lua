@@ -92,14 +92,14 @@ function Panel:ShowChat(unread)
     button:FindChild("Unread/Number"):Get("Label").Text = tostring(unread)
 end
 
-local function ShowCombo(shown)
+function Panel:ShowCombo(shown)
     GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightCombo/Animation").Active = shown
 end
 
 -- Without it nobody counts what still hits.
 function Panel:SetActive(active)
     self.screen.Active = active
-    ShowCombo(active)
+    self:ShowCombo(active)
 end
 
 local function IsBoss(one, data, player)
@@ -147,7 +147,7 @@ function Panel:SetDrawn(drawn) self.screen:Get("WidgetCamera").Enabled = drawn e
 function Panel:Close()
     for _, number in ipairs(UIHUDManager.Singleton().m_DamageRoot.Children) do number:Destroy() end
     self.screen:Destroy()
-    ShowCombo(true)
+    self:ShowCombo(true)
     self.module.Current = nil
 end
 

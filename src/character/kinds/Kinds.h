@@ -230,6 +230,7 @@ private:
     void GetMaster();
     bool CanSync() const;
     void UpdateKeys();
+    void UpdateReports();
     void HideTalentEffect();
     void OnSetPetState();
     void ShowTalentEffect(int64_t pet);
@@ -237,6 +238,7 @@ private:
     void OnHandleCharacterDie(Ptr<CharacterData> data);
 
     int32_t m_TalentEffectEntityId = 0;
+    double m_LastReport = 0;  // in real time
 };
 
 // Townspeople: they go their rounds, chat, and stop when the player talks to them.

@@ -8,6 +8,7 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
+#include "common/GlobalConst.h"
 #include "effect/EffectManager.h"
 #include "engine/Input.h"
 #include "hud/controls/KeyCap.h"
@@ -68,7 +69,9 @@ void CharacterPet::OnUpdate(float seconds, float unscaledSeconds) {
     GetMaster();
     GetAI().Update();
     if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
-    if (IsAvailable()) UpdateKeys();
+    if (!IsAvailable()) return;
+    UpdateKeys();
+    UpdateReports();
 }
 
 bool CharacterPet::CanInitAIFSM() const {
@@ -161,6 +164,14 @@ void CharacterPet::AppearChanged() {
         IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
     if (skill && CanSync())
         GameEntry::GameRealTimeComp->OnUseSkill(this, skill, skill->GetLastSkillStage(), 0);
+}
+
+// As often as those of its master: on other screens it would stand still, and then be elsewhere.
+void CharacterPet::UpdateReports() {
+    const double now = GetWorld().GetClock().m_RealTime;
+    if (!CanSync() || now - m_LastReport <= GlobalConst::SyncFrequencySpan) return;
+    m_LastReport = now;
+    SyncCharacterInfo();
 }
 
 void CharacterPet::SyncCharacterInfo() {
