@@ -116,8 +116,8 @@ void InitForm::OnTweenDialogTipsFinished(Tween& tween) {
 void InitForm::AskToRetry(const std::string& problem, const Callback<>& retry) {
     const Ptr<InitForm> screen = Instance();
     if (!screen) return GameEntry::Base->Quit();  // nobody could answer
-    screen->OpenDialog("无法启动 Cannot start", problem, retry, On(&InitForm::OnQuit, screen));
-    screen->NameButtons("重试 Retry", "退出 Quit");
+    screen->OpenDialog("Cannot start", problem, retry, On(&InitForm::OnQuit, screen));
+    screen->NameButtons(UILanguage::GetText("Retry"), UILanguage::GetText("Quit"));
 }
 
 void InitForm::OnQuit() { GameEntry::Base->Quit(); }

@@ -9,6 +9,7 @@
 #include "common/StringUtil.h"
 #include "config/ConfigComponent.h"
 #include "config/ConfigManager.h"
+#include "config/UILanguage.h"
 #include "framework/BaseModule.h"
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"
@@ -93,7 +94,7 @@ void ProcedureCheckVersion::Fail(const std::string& problem) {
     m_CheckVersionFailure = true;
     LogWarning("version check: " + problem);
     if (!InitForm::Instance()) return m_ProcedureOwner->ChangeTo<ProcedureLoadHotFix>();
-    InitForm::AskToRetry("无法检查更新。\nCannot look for updates.\n" + problem,
+    InitForm::AskToRetry(UILanguage::GetText("Cannot look for updates.") + "\n" + problem,
                          On(&ProcedureCheckVersion::OnRetry, this));
 }
 

@@ -176,7 +176,7 @@ void ProcedureUpdateResource::OnUpdateResourcesComplete(const std::string& resou
 // The player is asked when nothing is under way any more.
 void ProcedureUpdateResource::EndSide(bool result) {
     m_HasFailed |= !result;
-    if (--m_RunningSides == 0 && m_HasFailed) Fail("下载中断了。\nThe download broke off.");
+    if (--m_RunningSides == 0 && m_HasFailed) Fail("The download broke off.");
 }
 
 void ProcedureUpdateResource::Fail(const std::string& problem) {
