@@ -44,12 +44,21 @@ end
 
 function Form:Close() Forms.Hide(self.name) end
 
+-- "Go!" would point out of the form.
+local function ShowGo(shown)
+    GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightGo/Arrow").Active = shown
+end
+
 -- The fight waits until the form goes on with it, in OnClose at the latest.
 function Form:HoldFight()
     self.speed = self.speed or GameEntry.Base.GameSpeed
     GameEntry.Base.GameSpeed = 0
+    ShowGo(false)
 end
-function Form:GoOnFighting() GameEntry.Base.GameSpeed = self.speed end
+function Form:GoOnFighting()
+    GameEntry.Base.GameSpeed = self.speed
+    ShowGo(true)
+end
 
 -- Ends with the form.
 function Form:After(seconds, work)
