@@ -94,6 +94,46 @@ TEST(Forms, OpenAndClose) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// A layout's rules say what becomes of the others, here while the board is open and after it.
+TEST(Forms, MakeRoomAndGiveItBack) {
+    Game game{Options{}};
+    World& world = game.GetWorld();
+    const auto step = [&](int frames) {
+        while (frames-- > 0) game.Step(1 / 60.0f, {1280, 720});
+    };
+    for (int frame = 0; frame < 600 && !world.Find("UITitlePanel"); ++frame) step(1);
+    TakeLog();
+    Lua& lua = *world.Get<Scripts>().GetLua();
+    lua.Run(
+        "local loaded = LuaUtil.ProcessAfterFinishLoadAssetSuccess "
+        "LuaUtil.ProcessAfterFinishLoadAssetSuccess = function(layout, serial) "
+        "  local rules, isBoard = layout:Get('UIProperty'), layout.Name:find('UIBoardPanel') ~= nil "
+        "  for _, rule in ipairs({'IsHideAllActiveUIWithShow', 'IsCloseBrotherUIWithShow', "
+        "'IsCloseShowLastUI'}) "
+        "  do rules[rule] = isBoard and rule:find(wanted) ~= nil end "
+        "  loaded(layout, serial) "
+        "end",
+        "test");
+    const auto isSeen = [&](const char* form) {
+        const Ptr<Object> screen = world.Find(form);
+        return screen && screen->IsActive();
+    };
+    for (const auto& [rule, isBack] :
+         {std::pair("IsHide", true), std::pair("IsClose", true), std::pair("IsCloseBrother", false)}) {
+        lua.Run("wanted = '" + std::string(rule) + "'", "test");
+        for (const char* form : {"UICourtPanel", "UIBoardPanel"}) {
+            GameEntry::UI->CallLuaShowUI(form, {});
+            step(3);
+        }
+        EXPECT_FALSE(isSeen("UICourtPanel")) << rule;
+        GameEntry::UI->CallLuaHideUI("UIBoardPanel");
+        step(3);
+        EXPECT_EQ(isSeen("UICourtPanel"), isBack) << rule;
+        GameEntry::UI->CallLuaHideUI("UICourtPanel");
+    }
+    EXPECT_EQ(TakeLog(), "");
+}
+
 // A script shows a figure in a form, and dresses it when it has come.
 TEST(Forms, ShowFigures) {
     Game game{Options{}};

@@ -99,10 +99,10 @@ local function PutAside(form)
     elseif rules.IsHideAllActiveUIWithShow then
         form.hidden = {}
         for _, name in ipairs(others) do
-            local screen = open[name].screen
-            if screen.Active then
-                screen.Active = false
-                table.insert(form.hidden, screen)
+            local other = open[name]
+            if other.screen.Active then
+                other.screen.Active = false
+                table.insert(form.hidden, other)
             end
         end
     end
@@ -164,8 +164,8 @@ function Forms.Hide(name)
     local isDone, problem = true, nil
     if form.OnClose then isDone, problem = xpcall(form.OnClose, debug.traceback, form) end
     form.screen:Destroy()
-    for _, screen in ipairs(form.hidden or {}) do
-        if screen.Object then screen.Active = true end
+    for _, other in ipairs(form.hidden or {}) do
+        if open[other.name] == other then other.screen.Active = true end
     end
     if form.last then Forms.Show(form.last.name, form.last.parameter) end
     if not isDone then error(problem, 0) end
