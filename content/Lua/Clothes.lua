@@ -80,7 +80,8 @@ function Clothes.Dress(id, isFigure, fighter)
     if skin then characters:ChangeSkin(skin, target, true) else characters:CleanSkin(target) end
     local glove = Clothes.GLOVES[fighter][Clothes.GetGlove(fighter)]
     for _, hand in ipairs(glove.hands or {}) do
-        local effect = glove.effect and "1@Point_" .. hand .. "_Hand&" .. AssetUtility.Weapon.GetWeaponEffectAsset(glove.effect)
+        local effect = glove.effect and
+            "1@Point_" .. hand .. "_Hand&" .. AssetUtility.Weapon.GetWeaponEffectAsset(glove.effect)
         characters:ChangeHandSkin("Glove_" .. hand, "", glove.model .. hand, hands, true, effect or "")
     end
 end
@@ -88,7 +89,8 @@ end
 -- Brings a figure of his that nobody fights with, below `place`. Its number is for Dress and HideUIModel.
 function Clothes.ShowFigure(fighter, place)
     local row, id = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(Roles[fighter].row), nil
-    id = GameEntry.Character:ShowUIModel(AssetUtility.Character.GetCharacterPath(row.MODEL_ID), place, 1, nil, function(model)
+    local file = AssetUtility.Character.GetCharacterPath(row.MODEL_ID)
+    id = GameEntry.Character:ShowUIModel(file, place, 1, nil, function(model)
         model:Get("CharacterController").Enabled = false
         model:SetTreeLayer(place.Layer)
         Clothes.Dress(id, true, fighter)
@@ -119,5 +121,3 @@ end
 function Clothes.Open() Forms.Show("UIClothesPanel") end
 function Clothes.OpenFighters() Forms.Show("UIFighterPanel") end
 function Clothes.OpenBag() Forms.Show("UIWeaponsPanel") end
-
-return Clothes

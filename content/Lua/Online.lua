@@ -168,8 +168,8 @@ local MOST_TRIES = 9
 -- Whom he will be, the server decides; so it hears what each of his fighters wears.
 local function TellOutfits()
     for fighter = 1, #Roles do
-        local outfit = Outfit.Get(fighter, math.max(WON, Progress.GetWon()))
-        Say(ROLE, "BGLogin.BGCreateRoleReq", {szAccount = me, nProfessionId = fighter, nClothId = Outfit.Write(fighter, outfit)})
+        local outfit = Outfit.Write(fighter, Outfit.Get(fighter, math.max(WON, Progress.GetWon())))
+        Say(ROLE, "BGLogin.BGCreateRoleReq", {szAccount = me, nProfessionId = fighter, nClothId = outfit})
     end
 end
 

@@ -80,7 +80,8 @@ end
 
 -- Bosses leave a chest: the power that beating them has given.
 local function ShowLoot(who)
-    local player, fallen = GameEntry.Character:GetMainPlayer(), GameEntry.Character:GetCharacterByCharacterID(who.CharacterID)
+    local characters = GameEntry.Character
+    local player, fallen = characters:GetMainPlayer(), characters:GetCharacterByCharacterID(who.CharacterID)
     if not player or not fallen or not fallen.Object:Get("CharacterMonster") then return end
     local row = who.MonsterInfo
     if not row or row.Monster_Type ~= BOSS or who.CampType == player.CharacterData.CampType then return end
@@ -160,7 +161,8 @@ function ProcedureLevel:SetVeiled(veiled)
         self.look = nil
     end
     self.panel:SetActive(not veiled and not Forms.Get("UICloseFightPanel"))
-    BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_HUD_STATE_CHANGE, not veiled and not self.isAlone)  -- names would stay sharp
+    local hasNames = not veiled and not self.isAlone  -- they would stay sharp
+    BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_HUD_STATE_CHANGE, hasNames)
 end
 
 -- The player has changed the filter behind the veil, which needs it too.

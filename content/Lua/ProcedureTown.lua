@@ -10,9 +10,9 @@ local Scene, Sys, UI = GameEvent.SceneEvent, GameEvent.SysEvent, GameEvent.UIEve
 
 local LEVEL = 1301
 -- The roof, the rail, the tree's lanterns, and the floor.
-local PERCHES = {Vec3(-5.9, 4.38, 4.75), Vec3(-0.4, -0.02, -2.2), Vec3(-4.4, 4.38, 4.75), Vec3(1.9, 0.94, 3.55), Vec3(-3.2, 4.38, 4.75),
-    Vec3(4.6, -0.02, -2.4), Vec3(3.4, 0.94, 3.55), Vec3(0.3, -0.02, -2.6), Vec3(4.9, 0.94, 3.55), Vec3(-3.6, -0.02, -2.3),
-    Vec3(0.85, 2.64, 3.45), Vec3(1.5, -0.02, 0.9), Vec3(5.6, 0.94, 3.55), Vec3(-5.1, 4.38, 4.75)}
+local PERCHES = {Vec3(-5.9, 4.38, 4.75), Vec3(-0.4, -0.02, -2.2), Vec3(-4.4, 4.38, 4.75), Vec3(1.9, 0.94, 3.55),
+    Vec3(-3.2, 4.38, 4.75), Vec3(4.6, -0.02, -2.4), Vec3(3.4, 0.94, 3.55), Vec3(0.3, -0.02, -2.6), Vec3(4.9, 0.94, 3.55),
+    Vec3(-3.6, -0.02, -2.3), Vec3(0.85, 2.64, 3.45), Vec3(1.5, -0.02, 0.9), Vec3(5.6, 0.94, 3.55), Vec3(-5.1, 4.38, 4.75)}
 
 ProcedureTown = {}
 Town = {}

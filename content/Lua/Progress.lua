@@ -49,7 +49,8 @@ end
 function Progress.Rate(level, result)
     local entry = Progress.Find(level)
     local function Count(isReached) return isReached and 1 or 0 end
-    return Count(result.falls == 0) + Count(result.seconds <= (entry.seconds or 0)) + Count(result.combo >= (entry.combo or 0))
+    return Count(result.falls == 0) + Count(result.seconds <= (entry.seconds or 0)) +
+        Count(result.combo >= (entry.combo or 0))
 end
 
 function Progress.Win(level, stars)

@@ -9,7 +9,9 @@ Weapons.HANDS = 2
 Weapons.STARS = 5  -- at most
 -- What they bring while they are in use, and from how many stars on; UPGRADE_PROP in the table WeaponInfo does it.
 Weapons.PASSIVES = {
-    [5101] = {name = "BLESS_EYE", stars = 3}, [5102] = {name = "BLESS_POCKETS", stars = 3}, [5103] = {name = "BLESS_COLD", stars = 3},
+    [5101] = {name = "BLESS_EYE", stars = 3},
+    [5102] = {name = "BLESS_POCKETS", stars = 3},
+    [5103] = {name = "BLESS_COLD", stars = 3},
 }
 
 local STARRY = {[5101] = 1, [5102] = 2, [5103] = 3}  -- rows of WeaponSkin for those with all their stars

@@ -72,8 +72,8 @@ for level = 1, 60 do
     DataConfigMonsterLevelPropertyInfoList.Singleton():AddInfo(level, row)
 end
 
--- People. They do what MOVE_ACTION lists, one after the other: 0 stand for IdleTime, 1 walk to the next of MOVE_POINT, 2 show
--- ANIMATION_ACTION; and now and then they say one of CHAT_ID, but never the last of several.
+-- People. They do what MOVE_ACTION lists, one after the other: 0 stand for IdleTime, 1 walk to the next of MOVE_POINT,
+-- 2 show ANIMATION_ACTION; and now and then they say one of CHAT_ID, but never the last of several.
 local function AddPerson(id, name, columns)
     local row = NpcInformationInfo()
     row.NPC_ID, row.CHARACTER_ID, row.NPC_NAME = id, id, name
@@ -101,7 +101,8 @@ AddPerson(6009, "", {ANIMATION_IDLE = 12203})  -- the lion sleeps at last
 -- They run their rounds; imps without a name over them, which would cover others.
 local function AddRunner(id, name, character, chat, speed, round)
     AddHost(id, name, chat, {CHARACTER_ID = character, ANIMATION_MOVE = 10301, MOVE_SPEED = speed, MOVE_POINT = round,
-        MOVE_ACTION = "1|0|1|2", IdleTime = "1|4", MIN_DISTANCE = 0.2, RANGE_POINT = 0.4, CHAT_CD = "12|26", NPC_SOUND = "143"})
+        MOVE_ACTION = "1|0|1|2", IdleTime = "1|4", MIN_DISTANCE = 0.2, RANGE_POINT = 0.4, CHAT_CD = "12|26",
+        NPC_SOUND = "143"})
 end
 AddRunner(6004, "NPC_CHILD", 6004, "21|22|23|23", 2.6, "11|12|13|14")
 AddRunner(6010, "", 6010, "33|34|34", 2.88, "21|22|23|24")

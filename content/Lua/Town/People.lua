@@ -24,7 +24,8 @@ local BLOW, CLANK = 0.53, 145     -- seconds of a stroke, and its sound
 -- `fighter`: only while that one plays, at the place of whom he stands for. `icon`: on the button. `isFree`: his hands have
 -- nothing to do, so he waves, and turns to whoever talks to him.
 local people = {
-    {id = COOK, isFree = true, after = 1, icon = "ic.lamp", open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
+    {id = COOK, isFree = true, after = 1, icon = "ic.lamp",
+        open = function() Forms.Show("UILevelPanel", ProcedureLevel.Start) end},
     {id = CHILD, isFree = true, after = 1},
     {id = SMITH, after = 2, icon = "ic.hammer", open = Clothes.OpenBag},
     {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = Clothes.OpenFighters},
@@ -84,7 +85,9 @@ local function GetShift() return UILanguage.m_LanguageType == Language.CHINESE a
 function People.ChooseLines()
     for _, person in ipairs(people) do
         local row = DataConfigNpcInformationInfoList.Singleton():GetInfoById(person.id)
-        row.CHAT_ID = row.CHAT_ID:gsub("%d+", function(line) return tostring(math.tointeger(line % CHINESE) + GetShift()) end)
+        row.CHAT_ID = row.CHAT_ID:gsub("%d+", function(line)
+            return tostring(math.tointeger(line % CHINESE) + GetShift())
+        end)
     end
 end
 
