@@ -11,6 +11,7 @@ local Progress = require "Progress"
 local Online = {}
 
 local LEVEL = 1201
+local PORT = "7001"
 local WON = 5  -- levels; there everybody can do what one can after so many
 local link = GameEntry.TcpComp
 local me         -- my name, from the login until the link ends
@@ -55,7 +56,10 @@ local function GetName()
     return (own ~= "" and own or "Player") .. (tries > 1 and " " .. tries or "")
 end
 
+-- The last address is remembered for the next time.
 function Online.Join(address, port)
+    if port == "" then port = PORT end
+    GlobalValueManager.SetIP(port == PORT and address or address .. ":" .. port)
     tries, server = 1, {address, tonumber(port)}
     me = GetName()
     Wait("ONLINE_JOINING")

@@ -1,6 +1,4 @@
--- Where the others are: the server's address, which is remembered. The parameter is told address and port.
-
-local PORT = "7001"
+-- Where the others are: their server's address. The parameter is told it, and the port, if he has named one.
 
 local Together = {}
 
@@ -22,10 +20,9 @@ end
 function Together:Join()
     local address, port = self.input.Text:match("^%s*([^%s:]+):?(%d*)%s*$")
     if not address then return end
-    GlobalValueManager.SetIP(port ~= "" and address .. ":" .. port or address)
     local join = self.join
     self:Close()
-    join(address, port ~= "" and port or PORT)
+    join(address, port)
 end
 
 function Together:OnClickMaskRoot() self:Close() end
