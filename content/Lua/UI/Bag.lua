@@ -82,7 +82,9 @@ function Bag:Choose(item)
     Part(card, "Slot/Item", "Sprite").Name = item.icon
     Part(card, "Name", "Label").Text = item.name or ""
     Part(card, "Kind", "Label").Text = item.kind or ""
-    Part(card, "Text", "Label").Text = item.text or ""
+    local text = Part(card, "Text", "Label")
+    text.Text = item.text or ""
+    text.Object.LocalPosition = Vec3(-150, item.values and -66 or 14, 0)
     local use = item.use or (item.isGear and "BAG_EQUIP" or "BAG_USE")
     for button, key in pairs({Use = use, Sell = item.sell or "BAG_SELL"}) do
         Part(card, button).Active = key ~= ""

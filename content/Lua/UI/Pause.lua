@@ -28,9 +28,18 @@ function Pause:Write()
     end
 end
 
+local function ListSkillKeys(fighter)
+    local keys = {}
+    for _, art in ipairs(Roles.GetArts(fighter)) do
+        if art.after <= Progress.GetWon() and art.key:match("^[UIOPNM]$") then table.insert(keys, art.key) end
+    end
+    return table.concat(keys, " ")
+end
+
 -- Keys for what the fighter does not have yet are left out, and the others close up.
 function Pause:ArrangeKeys()
     local fighter = Progress.GetFighter()
+    self.panel:FindChild("Keys/Skills/Keys"):Get("Label").Text = ListSkillKeys(fighter)
     local weapons, pet, rows = #Weapons.GetOwn(fighter), Roles[fighter].pets[1], {}
     for _, row in ipairs(self.panel:FindChild("Keys").Children) do
         row.Active = (row.Name ~= "Weapon" or weapons > 0) and (row.Name ~= "Change" or weapons > 1) and
