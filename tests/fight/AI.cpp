@@ -277,6 +277,23 @@ TEST(AI, WhoLetsGoBreaksWhatBarsHisWay) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// His shots begin before him, where the lion sits.
+TEST(AI, WhoLetsGoStepsBackToShootAThingThatHeStandsIn) {
+    Fight fight;
+    fight.Spawn(3101, CampType::Player, {-1.4f, 0, 0}).GetAI().IsStopAI = true;
+    fight.SpawnPlayer({0, 0, 0}, 2, "5001");
+    constexpr int32_t kChain = 25;
+    const int32_t chain = GameEntry::SceneData->GetUnits().Spawn(kChain, PlaceAt({-0.05f, 0, 0}));
+    fight.Run(0.1);
+    fight.LetThemAct();
+    const auto isBroken = [&] {
+        const Ptr<SceneUnit> unit = GameEntry::Entity->Find(chain).As<SceneUnit>();
+        return !unit || !unit->GetData()->IsActive;
+    };
+    ASSERT_FALSE(isBroken());
+    EXPECT_TRUE(fight.RunUntil(isBroken, 8));
+}
+
 TEST(AI, WhoLetsGoWalksUpToAFoeBehindHim) {
     Brawl brawl({});
     Character& brute = brawl.m_Fight.Spawn(2101, CampType::Enemy, {0, 0, 1});

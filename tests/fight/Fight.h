@@ -87,7 +87,8 @@ public:
     }
 
     // The player's own fighter.
-    CharacterPlayer& SpawnPlayer(Vec3 place, int32_t profession = 1) {
+    CharacterPlayer& SpawnPlayer(Vec3 place, int32_t profession = 1,
+                                 const std::string& skills = "1001|1003|1004|1002|1006|1009|1010|1008") {
         const Shared<CreateCharacterData> request = NewRequest();
         request->dwNpcId = 1;
         request->bIsOwner = true;
@@ -107,7 +108,7 @@ public:
                                                                   {AttrType_t::Defence, 60},
                                                                   {AttrType_t::CritDam, 1.5}})
             request->AddAttribData(static_cast<int32_t>(type), value);
-        request->SetSkillInfo(SkillDataType::BaseSkill, "1001|1003|1004|1002|1006|1009|1010|1008");
+        request->SetSkillInfo(SkillDataType::BaseSkill, skills);
         request->SetSkillInfo(SkillDataType::JumpAttackSkill, 1005, 1);
         GameEntry::Character->SpawnPlayer(*request);
         return dynamic_cast<CharacterPlayer&>(Show());

@@ -319,8 +319,14 @@ class AttackPlayerStage final : public AIFSMState {
         const Vec3 place = thing->GetObject().GetPosition(), way = place - owner.GetPosition();
         const float bodies = GetRadius() + thing->GetCrushData().Radius;
         const float depth = std::min(fist->GetCastDisZ(), GetDepth(*fist));
-        if (std::abs(way.x) <= bodies + fist->GetCastDis() && std::abs(way.z) <= depth) {
+        // Shots begin before him: where he stands in the thing, they may hit whoever is next to him.
+        const bool isPast = IsShot(*fist) && std::abs(way.x) < bodies * 0.5f;
+        if (!isPast && std::abs(way.x) <= bodies + fist->GetCastDis() && std::abs(way.z) <= depth) {
             const bool isReady = IsIn({CS::CS_SKILL}) ? owner.IsCanCombo : IsFree();
+            if (IsFree()) {
+                owner.SetCharacterDirection(way.x < 0 ? CharacterDirection::Left : CharacterDirection::Right);
+                owner.SetFaceDir(owner.GetCharacterDirection());
+            }
             if (isReady && skills->CheckSkillCastState(fist->GetSkillID())) skills->ReleaseSkill(fist.Get());
         } else if (!m_IsSearching && IsFree()) {
             // Who shoots from afar does not step back for it: there may be a wall.
@@ -332,12 +338,15 @@ class AttackPlayerStage final : public AIFSMState {
         return true;
     }
 
+    static bool IsShot(const Skill& fist) {
+        const SkillStageRow* stage = fist.GetSkillStageData(1);
+        return !stage || stage->PROJECTILEINFO != 0;
+    }
+
     // How far aside its first blow reaches: he turns only left and right.
     static float GetDepth(const Skill& fist) {
         constexpr float kShot = 0.4f, kSlack = 0.04f;
-        const SkillStageRow* stage = fist.GetSkillStageData(1);
-        if (!stage || stage->PROJECTILEINFO != 0) return kShot;
-        return ReadNumbers<2>(stage->AREA_FORM)[1] * 0.5f - kSlack;
+        return IsShot(fist) ? kShot : ReadNumbers<2>(fist.GetSkillStageData(1)->AREA_FORM)[1] * 0.5f - kSlack;
     }
 
     // Somebody stands there, who may not give way.
