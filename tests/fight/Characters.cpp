@@ -103,6 +103,23 @@ TEST(Characters, DriveToAPlaceWhoeverStoodOnTheWayBefore) {
     EXPECT_NEAR(player.GetPosition().x, 4.5f, 0.2f);
 }
 
+TEST(Characters, DriveAcrossTheStreetToo) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    fight.Run(0.2);
+    player.GetAI().SendStateMessage(CS::CS_GoIntoVehicle, {"2", "0", "12221", "5"});
+    fight.Run(0.1);
+    player.m_IsRockerControl = true;
+    player.m_JoyStickDirection = {0.95f, 0, 0.3f};
+    for (int frame = 0; frame < 60; ++frame) {  // a stick speaks in each
+        player.GetAI().SendStateMessage(CS::CS_MOVE,
+                                        {MoveType::MT_MoveToDir, player.m_JoyStickDirection, 1.0f});
+        fight.Step();
+    }
+    EXPECT_GT(player.GetPosition().x, 4);
+    EXPECT_GT(player.GetPosition().z, 1);
+}
+
 TEST(Characters, DoWhatScriptsSay) {
     Fight fight;
     const CharacterPlayer& player = fight.SpawnPlayer({});

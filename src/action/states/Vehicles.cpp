@@ -213,10 +213,9 @@ void DriveVehicleAppear::ShowDirection() {
     PlayClip(m_DriverAnimName);
 }
 
+// Not every figure leans.
 void DriveVehicleAppear::PlayClip(const std::string& clip) {
-    if (animationName == clip) return;
-    animationName = clip;
-    GetOwner().PlayAnimation(clip, true, 0.3f);
+    if (animationName != clip && GetOwner().PlayAnimation(clip, true, 0.3f)) animationName = clip;
 }
 
 }  // namespace game
