@@ -56,7 +56,6 @@ public:
         m_HitDuration = duration;
     }
     CharacterHitState GetHitState() const { return m_HitStage; }
-    float GetTimeLength() const { return m_TimeLength; }
 
     std::string animationName;   // the clip that it plays
     bool m_IsHit = false;        // the character has hit somebody meanwhile

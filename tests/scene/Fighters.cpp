@@ -25,9 +25,6 @@ struct FighterTest : testing::Test {
     SceneDataManager& Level() const { return *GameEntry::SceneData; }
     void Do(const char* script) const { Level().ExecuteScript(script); }
     bool IsDone() const { return Level().GetScriptCount() == 0; }
-    Ref<Character> FindLabelled(int32_t label) const {
-        return GameEntry::Character->GetCharacterByLabel(label);
-    }
 
     EntityLogic& SpawnUnit(int32_t row, Vec3 place, int32_t label) {
         const int32_t id = Level().SpawnSceneUnit(row, PlaceAt(place), label, false, 0);

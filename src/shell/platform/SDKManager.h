@@ -18,7 +18,6 @@ public:
     static const ClassOf<SDKManager, Component> s_Class;
     static Ptr<SDKManager> GetInstance() { return mInstance.Get(); }
 
-    CorvelSDKType GetSDKUseType() const { return m_SDKUseType; }
     bool IsUseSDK() const { return m_SDKUseType != CorvelSDKType::NotUse; }
     bool GetIsInItSucess();  // also true where there is nothing to wait for
     std::string GetChannel();
