@@ -13,6 +13,7 @@
 #include "effect/EffectManager.h"
 #include "engine/Layers.h"
 #include "framework/BaseModule.h"
+#include "framework/EntityModule.h"
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
@@ -70,7 +71,6 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
 void CloseUp::ShowRoom(const std::string& effect) {
     const Ptr<Object> target = m_Camera.GetLookTarget();
     if (!target || effect.empty()) return;
-    if (m_Camera.m_Camera) m_Camera.m_Camera->SetLayers(m_Camera.m_Camera->GetLayers() & ~kScenery);
     m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
         AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), -1, target->GetPosition(),
         target->GetEuler(), {1, 1, 1}, true);
@@ -114,6 +114,9 @@ void CloseUp::Update(float seconds) {
 // The rig lags behind, and its box keeps it from following into the depth and the air: from so near it would
 // miss the fighter.
 void CloseUp::Aim() {
+    // The room comes a frame later; without both, the sky would flash up.
+    if (m_RoomEffect && m_Camera.m_Camera && GameEntry::Entity->Find(m_RoomEffect))
+        m_Camera.m_Camera->SetLayers(m_Camera.m_Camera->GetLayers() & ~kScenery);
     const Ptr<Object> target = m_Camera.GetLookTarget();
     if (!m_IsInCloseUp || m_HasClip || !target || !m_Camera.m_Node) return;
     const Vec3 missing = target->GetPosition() - m_Camera.GetObject().GetPosition();
