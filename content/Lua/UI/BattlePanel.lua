@@ -4,7 +4,7 @@
 --     function panel.OnPause() ... end
 --     panel:ShowClock(75)
 --     panel:ShowChat(2)            -- so many lines are new; its button calls panel.OnChat()
---     panel:GetButton("skill1")    -- an Object to point at: stick, fist, skill1 to skill6, jump, roll, weapon
+--     panel:GetButton("skill1")    -- an Object to point at: stick, fist, skill1 to skill6, jump, roll, weapon, bell
 --     panel:HoldBack({"jump"})     -- not there until panel:Reveal("jump")
 
 local Progress = require "Progress"
@@ -29,6 +29,7 @@ local BUTTONS = {
     jump = "BottomRightAnchor/Skills/NormalPart/Jump",
     roll = "BottomRightAnchor/Skills/NormalPart/Roll",
     weapon = "BottomRightAnchor/WeaponPanel/WeaponFire/point1",
+    bell = "BottomRightAnchor/Skills/VehiclePart/Vehicle_A",
 }
 
 function Panel:GetButton(name) return self.screen:FindChild(BUTTONS[name] or name) end

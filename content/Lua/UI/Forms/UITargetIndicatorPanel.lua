@@ -2,6 +2,8 @@
 -- It goes as soon as the player does it, or lets his fighter play by himself. What is shown for long must be done before
 -- the level goes on: then the finger comes back.
 
+local Progress = require "Progress"
+
 local Finger = {}
 
 local MOVES = GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_MOVE_DIRECTION
@@ -12,7 +14,9 @@ function Finger:OnOpen(parameter)
     local panel = require("UI.BattlePanel").Current
     local button = panel and panel:GetButton(name)
     if button then panel:Reveal(name) end
-    if not button or GlobalCacheValueManager.IsCloseGuide then return self:Close() end
+    local isLans = name:find("^skill") and motion ~= "tap"  -- Dou's buttons are used in other ways
+    if not button or not button.Active or GlobalCacheValueManager.IsCloseGuide or
+        (isLans and Progress.GetFighter() ~= 1) then return self:Close() end
     self.target = button
     self:Follow()
     self.motion, self.seconds = motion, tonumber(seconds) or 3
