@@ -43,16 +43,27 @@ void Walk::Move(Capsule& capsule, bool& grounded, Vec3 way) {
     for (float i = 0; i < pieces; ++i) MovePiece(capsule, grounded, way * (1 / pieces));
 }
 
-void Walk::MovePiece(Capsule& capsule, bool& grounded, Vec3 way) {
-    // A slide may turn anywhere, so the region is wide on all sides.
-    const float reach = Length(way) * 1.42f + 0.04f;
+void Walk::LookAround(const Capsule& capsule, float reach) {
     Bounds region = capsule.GetBounds();
     region.m_Low += {-reach, -reach - settings::kStepHeight, -reach};
     region.m_High += {reach, reach + settings::kStepHeight, reach};
     m_Surroundings.Begin(region);
     m_Gather(m_World, m_Surroundings);
+}
 
-    capsule.m_Centre = m_Surroundings.PushOut(capsule);
+void Walk::MovePiece(Capsule& capsule, bool& grounded, Vec3 way) {
+    // A slide may turn anywhere, so the region is wide on all sides.
+    const float reach = Length(way) * 1.42f + 0.04f;
+    LookAround(capsule, reach);
+    // What rolls into somebody does not push him through a wall.
+    constexpr float kLeast = 2e-3f;
+    const Vec3 pushed = m_Surroundings.PushOut(capsule), push = pushed - capsule.m_Centre;
+    if (Length(push) < kLeast) {
+        capsule.m_Centre = pushed;
+    } else {
+        LookAround(capsule, reach + Length(push));
+        capsule.m_Centre += push * m_Surroundings.Sweep(capsule, push).m_Part;
+    }
     const bool wasGrounded = std::exchange(grounded, false);
     if (way.y > 0) capsule.m_Centre = SlideAlong(capsule, {0, way.y, 0}, Kind::Free).m_Centre;
     const Vec3 level{way.x, 0, way.z};

@@ -58,6 +58,7 @@ private:
     };
     enum class Kind { Level, Free };
 
+    void LookAround(const Capsule& capsule, float reach);
     void MovePiece(Capsule& capsule, bool& grounded, Vec3 way);
     Slide SlideAlong(Capsule capsule, Vec3 way, Kind kind) const;
     bool ClimbStep(Capsule& capsule, Vec3 way, Vec3 blockedAt) const;

@@ -269,5 +269,18 @@ TEST_F(PhysicsTest, MovesAndRaysAllocateNothing) {
     EXPECT_GE(hits.size(), 30u);
 }
 
+TEST_F(PhysicsTest, WhatRollsIntoSomebodyDoesNotPushHimThroughAWall) {
+    AddBox("Floor", layers::Ground, {0, -0.5f, 0}, {20, 1, 20});
+    AddBox("Wall", layers::Wall, {-0.3f, 6, 0}, {0.6f, 14, 8});
+    BoxCollider& barrel = AddBox("Barrel", layers::SceneUnit, {2, 0.37f, 0}, {0.75f, 0.75f, 0.9f});
+    CharacterController& body = AddCharacter("Player", {0.46f, 0, 0});
+    body.SetRadius(0.35f);
+    for (int round = 0; round < 12; ++round) {  // who stands still feels for his ground now and then
+        barrel.GetObject().Translate({-0.34f, 0, 0});
+        body.Move({0, -0.01f, 0});
+        ASSERT_GT(body.GetObject().GetPosition().x, 0.34f) << round;
+    }
+}
+
 }  // namespace
 }  // namespace game
