@@ -15,6 +15,7 @@ local PORT = "7001"
 local WON = 5  -- levels; there everybody can do what one can after so many
 local link = GameEntry.TcpComp
 local me         -- my name, from the login until the link ends
+local myFighter = 1  -- as the server has decided
 local server     -- its address and port; the chat is behind the next one
 local tries = 0  -- with the same name, and a number
 local isLoading  -- the level, since the server has let him in
@@ -47,6 +48,9 @@ local function SetOpen(isOpen)
         GlobalCacheValueManager.m_CanSync = Online.IsInLevel
     end)
 end
+
+-- Whom I play there, and after how many levels.
+function Online.GetFighter() return myFighter, WON end
 
 -- ---- The way in ----
 
@@ -227,6 +231,7 @@ heard[2125] = {"BGNormalProto.BGGSCreatePlayerResp", function(player)
     SetLife(data, player.nPlayerHp, player.nPlayerHpMax)
     data.strRoleName = role.szRoleName
     if isMine then
+        myFighter = role.nProfessionId
         GameEntry.Character.MainPlayerId = player.nIndexID
         GameEntry.Character.MainPlayerCreateData = data
     end

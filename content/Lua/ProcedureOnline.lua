@@ -33,7 +33,7 @@ end
 
 function ProcedureOnline:OpenMenu()
     if self.menu then return end
-    self.menu = require("UI.Pause").Open("ONLINE_MENU")
+    self.menu = require("UI.Pause").Open("ONLINE_MENU", Online.GetFighter())
     self.menu.OnStay = function() self:CloseMenu() end
     self.menu.OnLeave = Town.GoHome
 end

@@ -2,7 +2,7 @@
 --
 --     local menu = require("UI.Pause").Open()
 --     function menu.OnLeave() ... end    -- and OnStay
---     Open("ONLINE_MENU")                -- with another title
+--     Open("ONLINE_MENU", 2, 5)          -- with another title, for Dou as he is after five levels
 --     menu.question = "PAUSE_TEXT"       -- what leaving costs; without it nobody asks
 --     menu:Back()                        -- closes what lies above the pause; false when nothing does
 
@@ -28,22 +28,21 @@ function Pause:Write()
     end
 end
 
-local function ListSkillKeys(fighter)
+function Pause:ListSkillKeys()
     local keys = {}
-    for _, art in ipairs(Roles.GetArts(fighter)) do
-        if art.after <= Progress.GetWon() and art.key:match("^[UIOPNM]$") then table.insert(keys, art.key) end
+    for _, art in ipairs(Roles.GetArts(self.fighter)) do
+        if art.after <= self.won and art.key:match("^[UIOPNM]$") then table.insert(keys, art.key) end
     end
     return table.concat(keys, " ")
 end
 
 -- Keys for what the fighter does not have yet are left out, and the others close up.
 function Pause:ArrangeKeys()
-    local fighter = Progress.GetFighter()
-    self.panel:FindChild("Keys/Skills/Keys"):Get("Label").Text = ListSkillKeys(fighter)
-    local weapons, pet, rows = #Weapons.GetOwn(fighter), Roles[fighter].pets[1], {}
+    self.panel:FindChild("Keys/Skills/Keys"):Get("Label").Text = self:ListSkillKeys()
+    local weapons, pet, rows = #Weapons.GetOwn(self.fighter, self.won), Roles[self.fighter].pets[1], {}
     for _, row in ipairs(self.panel:FindChild("Keys").Children) do
         row.Active = (row.Name ~= "Weapon" or weapons > 0) and (row.Name ~= "Change" or weapons > 1) and
-            (row.Name ~= "Pet" or Progress.GetWon() >= pet.after)
+            (row.Name ~= "Pet" or self.won >= pet.after)
         if row.Active then table.insert(rows, row) end
     end
     for index, row in ipairs(rows) do row.LocalPosition = Vec3(0, ((#rows + 1) / 2 - index) * KEY_HIGH, 0) end
@@ -70,10 +69,11 @@ end
 
 function Pause:Close() self.screen:Destroy() end
 
-local function Open(title)
+local function Open(title, fighter, won)
     local screen = World:Spawn("UI/UIPrefab/UILoading/UIPausePanel.template")
     local self = setmetatable({screen = screen, panel = screen:FindChild("Panel")}, Pause)
     self.title = title or "PAUSE_TITLE"
+    self.fighter, self.won = fighter or Progress.GetFighter(), won or Progress.GetWon()
     self:Write()
     self:ArrangeKeys()
     require "UI.Volume"(self.panel)
@@ -86,7 +86,7 @@ local function Open(title)
             self.page = require("UI.Options").Open(screen)
             self.page:Tap("Panel/Back", function() self:Back() end)
         end,
-        Skills = function() self.page = require("UI.Skills").Open(screen) end,
+        Skills = function() self.page = require("UI.Skills").Open(screen, self.fighter, self.won) end,
         Leave = function() self:Leave() end,
         Stay = function() self.OnStay() end,
     }) do Tap(self.panel:FindChild(name), handler) end

@@ -1,6 +1,6 @@
 -- The page of skills: what the fighter can do, on which key, and what he will learn.
 --
---     local page = require("UI.Skills").Open(screen)
+--     local page = require("UI.Skills").Open(screen, fighter, won)    -- how many levels
 
 local Page = require "UI.Page"
 local Progress = require "Progress"
@@ -25,9 +25,8 @@ local function Fill(row, art, won)
     end
 end
 
-function Skills.Open(screen)
+function Skills.Open(screen, fighter, won)
     local page = Page.Open(screen, "UI/UIPrefab/UILoading/UISkillsPanel.template")
-    local fighter = Progress.GetFighter()
     page:Write("Panel/Title", "KEY_SKILLS")
     local profession = UILanguage.GetText(Roles[fighter].profession)
     page:Part("Panel/Who", "Label").Text = Roles.GetName(fighter) .. " · " .. profession
@@ -35,7 +34,7 @@ function Skills.Open(screen)
         local row, column = (index - 1) % ROWS, (index - 1) // ROWS
         local part = page:Add("UI/UIPrefab/UILoading/SkillRow.template", "Panel/Rows")
         part.LocalPosition = Vec3(column * 452, row * -50, 0)
-        Fill(part, art, Progress.GetWon())
+        Fill(part, art, won)
     end
     page:Write("Panel/Back/Text", "BACK")
     page:Tap("Panel/Back", function() page:Close() end)
