@@ -116,6 +116,7 @@ function Win:OnOpen()
     local stars = Progress.Rate(level, result)
     Progress.Win(level, stars)
     ProcedureLevel:End()
+    Forms.Hide("UICloseFightPanel")  -- now no buttons come back
     Sound.PlayEnd(self.screen, MUSIC)
 
     self:Write("Panel/Plate/Title", "VICTORY")
