@@ -78,6 +78,8 @@ function Online.Meet()
     Forms.Show("UICreateRoleNamePanel", Choose)
 end
 
+local function JoinAgain() Online.Join(server[1], tostring(server[2])) end
+
 local function Tell(key, what) return OtherTool.GetFormatStringText(UILanguage.GetText(key), {what}) end
 
 -- On the title: why there is no battle, and the way back to it.
@@ -85,7 +87,7 @@ local function Ask(why)
     local text = UILanguage.GetText
     UITipManager.Singleton():OpenDialogTips(UITipShowInfo(text("LEVEL_ONLINE"),
         Tell(why, server[1] .. ":" .. server[2]), text("ONLINE_AGAIN"),
-        text("ONLINE_STAY"), function(answer) if answer == 0 then Online.Join(server[1], tostring(server[2])) end end))
+        text("ONLINE_STAY"), function(answer) if answer == 0 then JoinAgain() end end))
 end
 
 -- For whoever is back from there: how many have fallen.
@@ -101,7 +103,7 @@ function Online.OnTitle()
     Online.TellBeaten()
     if isEarly then
         isEarly = false
-        return server and Online.Join(server[1], tostring(server[2])) or Online.Meet()
+        if server then JoinAgain() else Online.Meet() end
     end
     local cache = GlobalCacheValueManager
     if not cache.ip then return end
@@ -312,16 +314,16 @@ heard[6124] = {"BGNormalProto.BGGSNotifyObjectScheduleChangeResp", function(news
     BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_SCENEUNIT_SCHEDULE_CHANGE, news.dwObjectId .. "|" .. news.nScheduleNum)
 end}
 
+-- Whether a server waits for him in the level.
+function Online.IsLetIn() return isLoading end
+
 -- Whoever comes straight to the level has nobody there: he finds the others from the title.
-function Online.IsLetIn()
-    isEarly = not isLoading
-    if isEarly then
-        StartRoutine(World.Root, function()
-            NextFrame()
-            BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)
-        end)
-    end
-    return isLoading
+function Online.GoAndFind()
+    isEarly = true
+    StartRoutine(World.Root, function()
+        NextFrame()
+        BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)
+    end)
 end
 
 -- Called by its level.

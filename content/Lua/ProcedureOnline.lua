@@ -8,7 +8,7 @@ local Sys = GameEvent.SysEvent
 ProcedureOnline = {}
 
 function ProcedureOnline:OnEnter()
-    if not Online.IsLetIn() then return end
+    if not Online.IsLetIn() then return Online.GoAndFind() end
     GameEntry.SceneData:InitData(GameEntry.Procedure:GetData("NextLevelId"))
     GameEntry.SceneData.IsGameStart = true
     GameEntry.Camera:SetCameraEnable(true)
