@@ -323,6 +323,17 @@ const Type* TypeOfView(lua_State* L, int index) {
     return !view ? nullptr : view->m_Type ? view->m_Type : &kTypeOf<Results>;
 }
 
+// A copy for the game. Who wants a pointer to a config row may keep it, since rows live until the program
+// ends: then the copy does, too.
+static Value CopyRow(const Record& row, const Type* wanted) {
+    const bool isKept = wanted && wanted->m_Kind == Kind::Schema && !wanted->m_Share;
+    if (!isKept || !row.GetType().m_Lasting) return Value::CopyOf(kTypeOf<Record>, &row);
+    static auto& kept = *new std::vector<OwnedRecord>;
+    Record& copy = *kept.emplace_back(CreateRecord(row.GetType()));
+    CopyRecord(row, copy);
+    return static_cast<const Record*>(&copy);
+}
+
 bool ReadView(lua_State* L, int index, const Type* wanted, Value& value) {
     const auto* view = ToBox<View>(L, index);
     if (!view) return false;
@@ -334,6 +345,8 @@ bool ReadView(lua_State* L, int index, const Type* wanted, Value& value) {
         value = ReadParts(L, index, *wanted);
     } else if (type && type->m_Kind == Kind::Schema && view->Root().m_Value.IsLasting()) {
         value = static_cast<const Record*>(data);
+    } else if (type && type->m_Kind == Kind::Schema) {
+        value = CopyRow(*static_cast<const Record*>(data), wanted);
     } else if (type) {
         value = Value::CopyOf(*type, data);
     }
@@ -346,7 +359,7 @@ Value ReadParts(lua_State* L, int index, const Type& wanted) {
         if (!wanted.m_Schema) throw std::invalid_argument("a table does not say which record it is");
         const OwnedRecord row = CreateRecord(*wanted.m_Schema);
         FillRow(L, *row, index);
-        return Value::CopyOf(kTypeOf<Record>, row.get());  // the type of a pointer would not keep it
+        return CopyRow(*row, &wanted);
     }
     if (wanted.m_Kind == Kind::Record) {
         if (!wanted.m_Class || !wanted.m_Class->m_Make)

@@ -188,9 +188,11 @@ struct RobotShop final : Counted {
     RobotShop() : Counted(&s_Class) {}
     void Hire(const ConfigModel::RobotProfessionInfo* robot) { m_Hired = robot->Name; }
     const ConfigModel::RobotProfessionInfo* m_Best = nullptr;
+    ConfigModel::RobotProfessionInfo m_Own;
     std::string m_Hired;
 };
 const ClassOf<RobotShop> RobotShop::s_Class{"RobotShop", Field("Best", &RobotShop::m_Best),
+                                            Field("Own", &RobotShop::m_Own),
                                             Method("Hire", &RobotShop::Hire)};
 
 TEST_F(Values, AFieldMayPointToAConfigRow) {
@@ -215,6 +217,18 @@ TEST_F(Values, AFieldMayPointToAConfigRow) {
     Run("BGEvent.RegistEvent(10, function(robots) robots:Hire({ID = 8, Name = 'Rust'}) end)");
     BGEvent.SendEvent(Event<RobotShop*>{10}, robots.Get());
     EXPECT_EQ(robots->m_Hired, "Rust");
+
+    // What is kept stays when the script has let go of it, and is no other's.
+    Run(R"(BGEvent.RegistEvent(11, function(robots)
+        robots.Own.Name = 'Bolt'
+        robots.Best = robots.Own
+        for i = 1, 50 do
+            robots.Own.Name = 'Nut'
+            robots:Hire(robots.Own)
+        end
+    end))");
+    BGEvent.SendEvent(Event<RobotShop*>{11}, robots.Get());
+    EXPECT_EQ(robots->m_Best->Name, "Bolt");
 }
 
 TEST_F(Values, RecordsOfTheSchemaCrossTheBorderByName) {
