@@ -50,6 +50,8 @@ void Skill::Init() {
     if (const auto* stages =
             DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(row.SKILL_GROUP))
         m_SkillStagesInfo.assign(stages->begin(), stages->end());
+    m_SkillGroup = row.SKILL_GROUP;
+    m_SkillStageCount = static_cast<int32_t>(m_SkillStagesInfo.size());
     ResetPreCD();
 
     const std::vector<float> dash = OtherTool::SplitToFloat(row.DASH_RANGE, "|");
@@ -233,13 +235,12 @@ const ClassOf<Skill> Skill::s_Class{
     Property("m_SkillID", &Skill::GetSkillID, &Skill::SetSkillID),
     Property("m_SkillLevel", &Skill::GetSkillLevel, &Skill::SetSkillLevel),
     Property("m_CurrentStage", &Skill::GetSkillStage, &Skill::SetSkillStage),
-    Property("SkillStageCount", &Skill::GetSkillStageCount),
+    Field("SkillStageCount", &Skill::m_SkillStageCount),
     Field("curSkillAppear", &Skill::m_CurSkillAppear),
     Property("m_SkillTarget", &Skill::GetSkillTarget, &Skill::SetSkillTarget),
-    Property("m_SkillStagesInfo", &Skill::GetAllSkillStageInfoInfo),
-    Property(
-        "m_SkillGroup", +[](const Skill& self) { return self.m_SkillConfigInfo->SKILL_GROUP; }),
-    Property("m_CurCD", &Skill::GetSkillCDTime),
+    Field("m_SkillStagesInfo", &Skill::m_SkillStagesInfo),
+    Field("m_SkillGroup", &Skill::m_SkillGroup),
+    Field("m_CurCD", &Skill::m_CurCD),
     Property(
         "PointCDTime", +[](const Skill& self) { return self.m_PointCDTime; }),
     Property(

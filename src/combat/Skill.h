@@ -68,7 +68,7 @@ public:
     void SetSkillStage(int32_t stage) { m_CurrentStage = stage; }
     int32_t GetNextStage() const;
     int32_t GetLastSkillStage() const;  // that was played last; 1 before any
-    int32_t GetSkillStageCount() const { return static_cast<int32_t>(m_SkillStagesInfo.size()); }
+    int32_t GetSkillStageCount() const { return m_SkillStageCount; }
     const SkillStageRow* GetSkillStageData(int32_t stage) const;
     const SkillStageRow* GetCurSkillStageData() const { return GetSkillStageData(m_CurrentStage); }
     const SkillStageRow* GetCurrSkillStageData() const { return GetSkillStageData(GetLastSkillStage()); }
@@ -186,7 +186,7 @@ private:
     void SetMPCost() const;
     void SetPointCost();
 
-    int32_t m_SkillID = 0, m_SkillLevel = 0;
+    int32_t m_SkillID = 0, m_SkillLevel = 0, m_SkillGroup = 0, m_SkillStageCount = 0;
     std::vector<const SkillStageRow*> m_SkillStagesInfo;
     std::vector<std::unique_ptr<SkillAppear>> m_SkillAppears;  // by stage
     Ref<SkillAppear> m_CurSkillAppear;
@@ -203,6 +203,7 @@ private:
     float m_FinishPreCDMarkTime = 0;
     int32_t m_PointCost = 0, m_RecoverPoint = 0;
     float m_PointCDTime = 0, m_PointRecTimer = 0;
+    mutable float m_CurCD = 0;  // seconds that were left when last asked for
 };
 
 // The kind that every character has.

@@ -19,7 +19,8 @@ float Skill::GetCurSkillCD() const { return static_cast<float>(std::max(m_Finish
 
 float Skill::GetSkillCDTime() const {
     const Ptr<SkillController> skills = IsPetManualSkill() ? GetController() : nullptr;
-    return skills ? std::max(GetCurSkillCD(), skills->GetPetSkillCDTime()) : GetCurSkillCD();
+    m_CurCD = skills ? std::max(GetCurSkillCD(), skills->GetPetSkillCDTime()) : GetCurSkillCD();
+    return m_CurCD;
 }
 
 float Skill::GetSkillCDRatio() const {
@@ -50,6 +51,7 @@ float Skill::GetPointCDRadio() const {
 }
 
 void Skill::CopySkillCD(const Skill& other) {
+    m_CurCD = other.m_CurCD;
     m_FinishMarkTime = other.m_FinishMarkTime;
     m_FinishPreCDMarkTime = other.m_FinishPreCDMarkTime;
     m_FinishComboTime = other.m_FinishComboTime;
