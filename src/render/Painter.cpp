@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/Layers.h"
 #include "widget/Screen.h"
 
 namespace game {
@@ -105,7 +106,8 @@ void Painter::DrawCameras(World& world, const std::vector<const Camera*>& camera
         for (size_t later = i + 1; later < cameras.size(); ++later) layers &= ~cameras[later]->GetLayers();
         const std::function<void()> drawBackdrop = [&] { m_Backdrop.Draw(*look, frame); };
         m_Stage.Draw(*camera, layers, frame, isFirst && look ? drawBackdrop : nullptr);
-        if (isFirst) m_Lamps.Draw(world.Get<Picture>().GetLights(), frame);
+        if (isFirst && camera->GetLayers() & layers::Mask(layers::Ground))  // which lamps shine on
+            m_Lamps.Draw(world.Get<Picture>().GetLights(), frame);
         const Ptr<ScreenFilter> own = camera->GetObject().Get<ScreenFilter>();
         if (own && (own->IsRunning() || m_IsRehearsal)) filter = own;
     }

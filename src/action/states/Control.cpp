@@ -91,6 +91,8 @@ void DieState::ShowDeath(CharacterAI& ai) {
 void DieState::Play(Character& owner, AppearState clip) {
     m_Clip = clip;
     owner.PlayAnimation(Appear::GetName(static_cast<int32_t>(clip)), true, 0.1f);
+    if (clip == AppearState::HitAirLand)
+        SoundExtension::PlaySound(*GameEntry::Sound, owner.GetRow().LAND_SOUND, &owner);
 }
 
 void DieState::Execute(CharacterAI& ai) {
