@@ -1,5 +1,6 @@
 #include "action/AnimationEventCallBack.h"
 
+#include "base/Text.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
 #include "combat/SkillAppear.h"
@@ -102,9 +103,9 @@ void AnimationEventCallBack::At(std::string_view clip, float seconds, const Act&
 }
 
 void AnimationEventCallBack::AniEventCallback(const std::string& number) {
-    const auto index = static_cast<size_t>(StringUtil::ToInt(number));
-    if (!m_Character || index >= m_Acts.size()) return;
-    const Act act = m_Acts[index];  // it may bring a skill, and with it more of them
+    const auto index = TextToNumber(number);  // none: a mark of the clip's own, such as "hit"
+    if (!m_Character || !index || *index >= static_cast<double>(m_Acts.size())) return;
+    const Act act = m_Acts[static_cast<size_t>(*index)];  // it may bring a skill, and with it more of them
     act(*m_Character);
 }
 

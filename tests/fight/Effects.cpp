@@ -103,6 +103,19 @@ TEST_F(FightEffects, StagesPutTheirEffectsWhereTheirRowsSay) {
     EXPECT_TRUE(All<SkillEffect>().empty());
 }
 
+// His clip has marks of its own, where he leaps and lands.
+TEST_F(FightEffects, WhoBitesWarnsOnce) {
+    m_Imp.GetSkills()->ReleaseSkill(m_Imp.GetSkills()->GetSkill(2001));
+    std::set<int32_t> warnings;
+    m_Fight.RunUntil(
+        [&] {
+            for (SkillEffect* effect : All<SkillEffect>()) warnings.insert(effect->GetId());
+            return false;
+        },
+        1);
+    EXPECT_EQ(warnings.size(), 1u);
+}
+
 TEST_F(FightEffects, LinesJoinTwoFightersUntilOneGoes) {
     Character& other = m_Fight.Spawn(2001, CampType::Enemy, {4, 0, 0});
     const auto show = [&] { m_Effects.ShowLineEffect(KeyOf("Effect_Common_Beam"), m_Imp, other, 1, 1); };
