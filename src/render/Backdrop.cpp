@@ -94,6 +94,7 @@ void Backdrop::AddSky(const SceneLook& look) {
                 {-kReach, high, kSkyAway}, Solid(lowColor), Solid(highColor));
     };
     const SceneLook::Sky& sky = look.m_Sky;
+    strip(60, 600, sky.m_Top, sky.m_Top);  // in tall windows
     strip(16, 60, sky.m_Middle, sky.m_Top);
     strip(1, 16, sky.m_Horizon, sky.m_Middle);
     strip(-40, 1, sky.m_Horizon, sky.m_Horizon);
