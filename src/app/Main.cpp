@@ -29,6 +29,8 @@
 namespace game {
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 // With --dev, F1 opens the developer windows and closes them, also while one types into them, and F2 opens
 // the panel of commands.
 void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& options) {
@@ -62,54 +64,64 @@ void TakePicture(const Options& options) {
     painter.Save(options.m_Shot);
 }
 
+// What the machine has, for the game.
+void ConnectDevices(World& world, const Window& window, SystemMicrophone& microphone) {
+    constexpr float kReach = 2.6f;  // inches of a thumb
+    world.Get<Microphone>().SetDevice(&microphone);
+    world.Get<Picture>().SetDensity(window.GetDensity());
+    if (Window::HasTouch()) world.Get<Screen>().SetReach(kReach * window.GetDensity());
+    world.Get<ProtectedStore>().OpenKeyring();
+    world.Get<Notifications>().m_Show = ShowOnDesktop;
+}
+
+// Gives the seconds since the last frame. It waits where the display does not slow us down; nobody sees the
+// pictures of a hidden window.
+float AwaitFrame(const Window& window, Clock::time_point& last) {
+    std::this_thread::sleep_until(last + std::chrono::milliseconds(window.IsHidden() ? 100 : 2));
+    const Clock::time_point now = Clock::now();
+    return std::chrono::duration<float>(now - std::exchange(last, now)).count();
+}
+
+void DrawFrame(Painter& painter, World& world, DeveloperWindows& windows, Vec2 size) {
+    static const bool s_HasCard = Painter::HasGraphicsCard();
+    const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+    Picture& picture = world.Get<Picture>();
+    const Quality quality = Quality::Of(picture.GetQualityLevel(), s_HasCard);
+    if (const auto shaders = picture.TakeRehearsal())
+        painter.Rehearse(world, *shaders, width, height, quality);
+    painter.Draw(world, width, height, quality);
+    painter.Draw(windows);
+    painter.Show();
+}
+
 void PlayInWindow(Options options) {
     options.m_Preferences = PersistentFolder() / "Preferences.txt";
     GameRandom.Seed(std::random_device{}());  // no two evenings are the same
-    using Clock = std::chrono::steady_clock;
     Window window("Sorvendal", options.m_Width, options.m_Height);
     Painter painter;
     SystemMicrophone microphone;
     Game game(options);
-    game.GetWorld().Get<Microphone>().SetDevice(&microphone);
-    game.GetWorld().Get<Picture>().SetDensity(window.GetDensity());
-    constexpr float kReach = 2.6f;  // inches of a thumb
-    if (Window::HasTouch()) game.GetWorld().Get<Screen>().SetReach(kReach * window.GetDensity());
-    DeveloperWindows developerWindows(game.GetWorld());
-    LetterStock letters(game.GetWorld());
-    game.GetWorld().Get<ProtectedStore>().OpenKeyring();
-    game.GetWorld().Get<Notifications>().m_Show = ShowOnDesktop;
+    World& world = game.GetWorld();
+    ConnectDevices(world, window, microphone);
+    DeveloperWindows developerWindows(world);
+    LetterStock letters(world);
     std::optional<Speaker> speaker;
     if (!options.m_Mute) speaker.emplace();
 
-    Input& input = game.GetWorld().GetInput();
     constexpr float kLoading = 0.01f;  // seconds of a frame: longer, and the loading screen would stutter
-    const bool hasCard = Painter::HasGraphicsCard();
-    auto last = Clock::now();
-    while (window.Poll(input) && !game.HasEnded()) {
-        auto now = Clock::now();
-        // Where the display does not slow us down; nobody sees the pictures of a hidden window.
-        const auto shortest = std::chrono::milliseconds(window.IsHidden() ? 100 : 2);
-        if (now - last < shortest) {
-            std::this_thread::sleep_until(last + shortest);
-            now = Clock::now();
-        }
+    Clock::time_point last = Clock::now();
+    while (window.Poll(world.GetInput()) && !game.HasEnded()) {
+        const float seconds = AwaitFrame(window, last);
         if (window.TakeFocusLoss()) BGEvent.SendEvent(EVENT_SYS_KEYCODE_HOME, {});
         const Vec2 size = window.GetSize();
-        game.Step(std::chrono::duration<float>(now - last).count(), size);
-        last = now;
-        if (const Ptr<ResourceModule> resources = FindModule<ResourceModule>(game.GetWorld()))
+        game.Step(seconds, size);
+        if (const Ptr<ResourceModule> resources = FindModule<ResourceModule>(world))
             resources->SetTimeBudget(kLoading);
         UpdateDebugger(game, developerWindows, options);
-        if (speaker) speaker->Update(game.GetWorld());
-        const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+        if (speaker) speaker->Update(world);
         letters.Work();
-        const Quality quality = Quality::Of(game.GetWorld().Get<Picture>().GetQualityLevel(), hasCard);
-        if (const auto shaders = game.GetWorld().Get<Picture>().TakeRehearsal())
-            painter.Rehearse(game.GetWorld(), *shaders, width, height, quality);
-        painter.Draw(game.GetWorld(), width, height, quality);
-        painter.Draw(developerWindows);
-        painter.Show();
-        Picture& picture = game.GetWorld().Get<Picture>();
+        DrawFrame(painter, world, developerWindows, size);
+        Picture& picture = world.Get<Picture>();
         window.SetRefreshes(picture.GetRefreshes());
         if (const auto wish = picture.TakeWindowWish()) window.SetSize(wish->m_Size, wish->m_IsFullScreen);
         window.Show();
