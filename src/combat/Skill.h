@@ -74,7 +74,6 @@ public:
     const SkillStageRow* GetCurrSkillStageData() const { return GetSkillStageData(GetLastSkillStage()); }
     const std::vector<const SkillStageRow*>& GetAllSkillStageInfoInfo() const { return m_SkillStagesInfo; }
     Ptr<SkillAppear> GetSkillAppear(int32_t stage) const;  // none beyond the last one
-    Ptr<SkillAppear> GetCurSkillAppear() const { return m_CurSkillAppear.Get(); }
     void SetSkillCanSwitch(bool can) { m_CanSwitch = can; }
     bool m_CanSwitch = false;  // a skill of the same weight may take its place
 

@@ -66,11 +66,10 @@ void ProcedureCheckVersion::OnDownloadSuccess(const Download& download) {
 }
 
 void ProcedureCheckVersion::OnDownloadFailure(const Download& download) {
-    constexpr int32_t m_DownLoadVersionRetryCount = 5;
+    constexpr int32_t kMostRetries = 5;
     if (m_CheckVersionFailure || !download.m_Data.Find<const CheckData>()) return;
     const bool isLong = GameEntry::Download->GetRealTime() - m_Began > kLongestWaitForLists;
-    if (isLong || m_CurrDownLoadResourceVersionCount++ > m_DownLoadVersionRetryCount)
-        return Fail(download.m_Message);
+    if (isLong || m_CurrDownLoadResourceVersionCount++ > kMostRetries) return Fail(download.m_Message);
     DownLoadResourceVersion();
 }
 

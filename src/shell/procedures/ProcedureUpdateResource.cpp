@@ -99,7 +99,8 @@ void ProcedureUpdateResource::OnCheckResourcesComplete(int32_t, int32_t updateCo
 
 void ProcedureUpdateResource::CheckUpdate() {
     if (checkState < 2 || (!needUpdateConfig && !needUpdateResource)) return;
-    m_HasAgreed ? StartUpdate() : AskToUpdate();
+    if (m_HasAgreed) StartUpdate();
+    else AskToUpdate();
 }
 
 static std::string FillIn(const std::string& key, const std::string& size) {
@@ -266,13 +267,13 @@ std::string ProcedureUpdateResource::GetLengthString(int64_t length) {
 }
 
 void ProcedureUpdateResource::WatchConnection(float seconds) {
-    constexpr float RetryTime = 3;
-    constexpr int32_t DownLoadFailCount = 100;
+    constexpr float kLooksEvery = 3;
+    constexpr int32_t kMostFailures = 100;
     if (DownLoadFailState) return;
     RetryCheckTime += seconds;
-    if (RetryCheckTime < RetryTime) return;
+    if (RetryCheckTime < kLooksEvery) return;
     RetryCheckTime = 0;
-    DownLoadFailState = std::exchange(DownLoadFailCheckCount, 0) >= DownLoadFailCount;
+    DownLoadFailState = std::exchange(DownLoadFailCheckCount, 0) >= kMostFailures;
     if (const Ptr<InitForm> screen = InitForm::Instance(); screen && DownLoadFailState)
         screen->OpenDialog("断开连接", "网络连接断开，请重启游戏。",
                            On(&ProcedureUpdateResource::GameQuit, this), {});
