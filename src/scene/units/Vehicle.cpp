@@ -4,11 +4,14 @@
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
+#include "effect/sound/SoundExtension.h"
 #include "engine/Layers.h"
 #include "framework/EntityModule.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
+
+static constexpr float kStop = 0.15f;  // seconds without a move: a blow takes less
 
 const ClassOf<SceneUnit_VehicleData, SceneUnitData> SceneUnit_VehicleData::s_Class{"SceneUnit_VehicleData"};
 const ClassOf<SceneUnit_Vehicle, SceneUnit> SceneUnit_Vehicle::s_Class{"SceneUnit_Vehicle"};
@@ -35,9 +38,26 @@ void SceneUnit_Vehicle::OnShow(const Value& userData) {
     player->AddTriggerPassiveSkill(player->GetRow().Collider_Position_Driver,
                                    player->GetRow().Collider_Area_Driver);
     GetObject().SetTreeLayer(layers::Player);
+    m_LastPlace = GetPosition();
+    m_StillTime = kStop;
+}
+
+void SceneUnit_Vehicle::OnUpdate(float seconds, float unscaledSeconds) {
+    SceneUnit::OnUpdate(seconds, unscaledSeconds);
+    if (!IsAvailable()) return;
+    const Vec3 place = GetPosition();
+    m_StillTime = std::exchange(m_LastPlace, place) == place ? m_StillTime + seconds : 0;
+    SetRolling(m_StillTime < kStop);
+}
+
+void SceneUnit_Vehicle::SetRolling(bool isRolling) {
+    if (isRolling == (m_Sound != 0) || (isRolling && GetRow().SOUND_ACTION == 0)) return;
+    if (isRolling) m_Sound = SoundExtension::PlaySound(*GameEntry::Sound, GetRow().SOUND_ACTION, this);
+    else GameEntry::Sound->StopSound(std::exchange(m_Sound, 0));
 }
 
 void SceneUnit_Vehicle::OnHide(bool isShutdown, const Value& userData) {
+    if (!isShutdown) SetRolling(false);
     SceneUnit::OnHide(isShutdown, userData);
     const Ptr<Character> player = isShutdown ? nullptr : GameEntry::Character->GetMainPlayer();
     if (!player) return;

@@ -11,7 +11,8 @@ public:
         : SceneUnitData(s_Class, SceneUnitType::SceneUnit_Vehicle, row, label) {}
 };
 
-// What the player rides: it hangs on him and lifts his figure to its seat, the child "Point_Top".
+// What the player rides: it hangs on him and lifts his figure to its seat, the child "Point_Top". SOUND_ACTION is
+// heard while it rolls.
 class SceneUnit_Vehicle final : public SceneUnit {
 public:
     static const ClassOf<SceneUnit_Vehicle, SceneUnit> s_Class;
@@ -19,6 +20,12 @@ public:
 private:
     void OnShow(const Value& userData) override;
     void OnHide(bool isShutdown, const Value& userData) override;
+    void OnUpdate(float seconds, float unscaledSeconds) override;
+    void SetRolling(bool isRolling);
+
+    int32_t m_Sound = 0;  // while it rolls
+    Vec3 m_LastPlace;
+    float m_StillTime = 0;
 };
 
 class SceneUnit_OnlyShowData final : public SceneUnitData {
