@@ -1,6 +1,6 @@
 -- A finger shows how a button is used: "fist|tap|3" = that button, what the finger does (tap, hold or drag), seconds.
 -- It goes as soon as the player does it, or lets his fighter play by himself. What is shown for long must be done before
--- the level goes on: then the finger comes back.
+-- the level goes on: then the finger comes back. Who has won the level needs no lessons there.
 
 local Progress = require "Progress"
 
@@ -15,7 +15,8 @@ function Finger:OnOpen(parameter)
     local button = panel and panel:GetButton(name)
     if button then panel:Reveal(name) end
     local isLans = name:find("^skill") and motion ~= "tap"  -- Dou's buttons are used in other ways
-    if not button or not button.Active or GlobalCacheValueManager.IsCloseGuide or
+    local isKnown = ProcedureLevel.level and Progress.GetStars(ProcedureLevel.level)
+    if not button or not button.Active or isKnown or GlobalCacheValueManager.IsCloseGuide or
         (isLans and Progress.GetFighter() ~= 1) then return self:Close() end
     self.target = button
     self:Follow()
