@@ -100,6 +100,7 @@ Texture& ImageSteps::Take(int width, int height) {
 
 void ImageSteps::Sweep() {
     m_Textures.Sweep();
+    m_Shaders.Sweep();
     std::erase_if(m_Images, [](const Image& image) { return !image.m_IsNeeded; });
     for (Image& image : m_Images) image.m_IsNeeded = false;
 }

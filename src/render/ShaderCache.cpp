@@ -163,6 +163,14 @@ const ShaderPass& ShaderCache::Get(const Shader& shader, size_t pass, size_t bon
     return found->second;
 }
 
+void ShaderCache::Sweep() {
+    std::erase_if(m_Passes, [](const auto& entry) {
+        if (entry.first.m_Shader.IsAlive()) return false;
+        glDeleteProgram(entry.second.m_Program);
+        return true;
+    });
+}
+
 void ShaderCache::SetValues(const ShaderPass& pass, const Material& material, TextureCache& textures) const {
     const std::vector<ShaderValue>& values = material.GetValues();
     int unit = kFirstUnit;

@@ -24,6 +24,7 @@ public:
     // `bones`: how many a mesh has, 0 for one that moves as one.
     const ShaderPass& Get(const Shader& shader, size_t pass, size_t bones, bool hasLightmap = false);
     void SetValues(const ShaderPass& pass, const Material& material, TextureCache& textures) const;
+    void Sweep();  // lets go of those whose shader is gone
 
     // The blocks and textures that every program knows by these numbers.
     static constexpr unsigned kFrameBlock = 0, kBonesBlock = 1;

@@ -128,6 +128,7 @@ void Stage::Gather(Picture& picture, const Quality& quality) {
     m_Quality = quality;
     m_Meshes.Sweep();
     m_Textures.Sweep();
+    m_Shaders.Sweep();
     m_Look = picture.GetLook();
     m_Actors.clear();
     m_BoneRows.clear();

@@ -1,3 +1,4 @@
+#include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
@@ -246,6 +247,26 @@ TEST_F(Pictures, ADamagedShaderIsNamedOnceAndTheRestIsDrawn) {
     EXPECT_NE(log.find("Broken.shader:8: `missing' undeclared"), std::string::npos) << log;
     At(0, 0);
     EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Pictures, WhatIsGoneLeavesNothingOnTheCard) {
+    const auto count = [] {
+        int all = 0;
+        for (GLuint name = 1; name < 1000; ++name)
+            all += glIsProgram(name) + glIsTexture(name) + glIsBuffer(name);
+        return all;
+    };
+    int before = 0;
+    for (const bool isFirst : {true, false, false}) {
+        Block& block = AddBlock("Flat.mat");
+        EXPECT_EQ(At(-0.2f, 0), 'r');
+        block.GetObject().Destroy();
+        m_World.Step(0.02f);
+        m_World.GetAssets().Release();
+        EXPECT_EQ(At(-0.2f, 0), '.');
+        if (isFirst) before = count();
+        EXPECT_EQ(count(), before);
+    }
 }
 
 TEST_F(Pictures, DeveloperWindowsAnswerTheMouse) {
