@@ -32,7 +32,7 @@ const ClassOf<AIFSMState> AIFSMState::s_Class{
     Property("GetCharacterStageAIInfo", &AIFSMState::GetCharacterStageAIInfo),
 };
 
-AIFSMState::AIFSMState() : Counted(&s_Class) {}
+AIFSMState::AIFSMState(float tolerance) : Counted(&s_Class), m_Tolerance(tolerance) {}
 
 void AIFSMState::SetCharacterStageAIInfo(Character& owner, const Row& row) {
     m_Owner = &owner;
@@ -221,11 +221,33 @@ bool AIFSMState::GetPosNotCanMove(Vec3 place) const {
            place.x > GameEntry::Camera->GetMaxRight() - edge;
 }
 
-void AIFSMState::WalkTo(Vec3 place, bool ignoreWall) {
+void AIFSMState::TryMoveToTarget(bool /*otherSide*/) {
+    const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
+    if (target && IsFree()) WalkTo(target->GetPosition(), Way::ToTarget);
+}
+
+// A way that misses the target is looked for again, to where he is by then.
+void AIFSMState::OnWay(bool isFound, Vec3 end) {
+    if (!IsEntered()) return;
+    if (m_LastWay != Way::ToTarget || !IsMissed(m_Goal, end)) {
+        if (isFound) WalkAlong(end);
+        return;
+    }
+    const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
+    if (target && target->IsAvailable() && !IsAsking()) TryMoveToTarget(true);  // else the next frame does
+}
+
+void AIFSMState::WalkTo(Vec3 place, Way way) {
     if (GetOwner().IsSummonedBind()) return;  // his master carries him
+    m_LastWay = way;
+    m_Goal = place;
     m_IsAsking = true;
-    GetOwner().MoveToPoint(place, On(&AIFSMState::OnWay, this), ignoreWall);
+    GetOwner().MoveToPoint(place, On(&AIFSMState::OnWay, this), way == Way::ThroughWalls);
     m_IsAsking = false;
+}
+
+bool AIFSMState::IsMissed(Vec3 goal, Vec3 end) const {
+    return Length({goal.x - end.x, 0, goal.z - end.z}) > m_Tolerance;
 }
 
 void AIFSMState::WalkAlong(Vec3 end) {

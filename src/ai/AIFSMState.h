@@ -26,13 +26,14 @@ public:
     virtual void OnLeave();
 
 protected:
-    AIFSMState();
+    explicit AIFSMState(float tolerance = 0.2f);
 
     // The kinds' part.
     virtual void ReadRow(int32_t /*id*/) {}  // of its own table. Without it the stage only does what all do.
     virtual bool IsFaceTarget() const { return true; }
     virtual void OnUpdate(float seconds);
-    virtual void OnWay(bool /*isFound*/, Vec3 /*end*/) {}  // what WalkTo has found
+    virtual void TryMoveToTarget(bool otherSide);  // all the way, from either side
+    virtual void OnWay(bool isFound, Vec3 end);    // what WalkTo has found: he goes there
 
     Character& GetOwner() const { return *m_Owner; }
     bool IsEntered() const { return m_IsEntered; }
@@ -57,9 +58,13 @@ protected:
     bool m_Left = false;
 
     // OnWay answers. When that happens within this call, it must not ask again at once: see IsAsking().
-    void WalkTo(Vec3 place, bool ignoreWall = false);
+    enum class Way { Around, ThroughWalls, ToTarget, ToWait };
+    void WalkTo(Vec3 place, Way way = Way::Around);
     bool IsAsking() const { return m_IsAsking; }
-    void WalkAlong(Vec3 end);  // the way that was found
+    bool IsMissed(Vec3 goal, Vec3 end) const;  // by a way that ends there
+    void WalkAlong(Vec3 end);                  // the way that was found
+    Way m_LastWay = Way::Around;
+    Vec3 m_Goal;  // of the last way
 
 private:
     void ResetStateTime();
@@ -71,6 +76,7 @@ private:
     Ref<Character> m_Owner;
     Ref<AIFSM> m_Machine;
     const Row* m_Row = nullptr;
+    const float m_Tolerance;  // so far from its goal a way may end
     bool m_IsEntered = false, m_IsAsking = false, m_HasWarned = false;
     float m_ConditionTime = 0, m_ConditionInterval = 0;
     float m_FirstSkillTime = 0;  // left

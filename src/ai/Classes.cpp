@@ -7,10 +7,19 @@ namespace game {
 // Two camps together, for scripts.
 struct CampPair {
     static const ClassOf<CampPair> s_Class;
+    static CampPair Make(CampType first, CampType second) { return {first, second}; }
+    static bool Equals(const CampPair& a, const CampPair& b) { return a == b; }
+    bool operator==(const CampPair&) const = default;
+
     CampType First = CampType::Unknown, Second = CampType::Unknown;
 };
-const ClassOf<CampPair> CampPair::s_Class{"AIUtility.CampPair", Field("First", &CampPair::First),
-                                          Field("Second", &CampPair::Second)};
+const ClassOf<CampPair> CampPair::s_Class{
+    "AIUtility.CampPair",
+    Function("AIUtility.CampPair", &CampPair::Make),
+    Function("Equals", &CampPair::Equals),
+    Field("First", &CampPair::First),
+    Field("Second", &CampPair::Second),
+};
 
 std::span<const ClassInfo* const> AIClasses() {
     static const ClassInfo* const classes[] = {

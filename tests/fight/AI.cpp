@@ -351,6 +351,35 @@ TEST(AI, StagesFollowTheRulesOfTheMachine) {
     machine->Update(1);
 }
 
+// What a stage can do that is of no kind.
+TEST(AI, WhoWalksUpToHisTargetLooksAgainWhenHeMissesHim) {
+    struct Walk : AIFSMState {
+        using AIFSMState::TryMoveToTarget;
+    };
+    Fight fight;
+    GameEntry::Camera->SetMaxLeft(-6);
+    GameEntry::Camera->SetMaxRight(6);
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {-2, 0, 0});
+    Character& target = fight.Spawn(9001, CampType::Player, {3, 0, 0});
+    ConfigModel::CharacterStageAIInfo row;
+    row.CHARACTER_STAGE_AI = 1;
+    row.CONDITION_TIME = "1|1";
+    const Shared<Walk> walk = new Walk;
+    walk->SetCharacterStageAIInfo(imp, row);
+    const Shared<AIFSM> machine = new AIFSM(imp);
+    machine->Initialize(&imp, {Shared<AIFSMState>(walk.Get())});
+    machine->StartAI(1);
+
+    target.GetObject().SetPosition({9, 0, 0});  // beside the picture
+    imp.SetMyCurrentTarget(&target);
+    walk->TryMoveToTarget(false);
+    fight.Run(0.5);
+    EXPECT_NEAR(imp.GetPosition().x, -2, 0.1);
+    target.GetObject().SetPosition({3, 0, 0});
+    EXPECT_TRUE(fight.RunUntil([&] { return imp.GetPosition().x > 1.5f; }, 5)) << "nobody asks him again";
+    machine->Clear();
+}
+
 // Each kind of fighter does all that his stages say.
 TEST(AI, FightersShowTheirManners) {
     struct Manner {

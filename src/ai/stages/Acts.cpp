@@ -167,7 +167,7 @@ class PetStage final : public AIFSMState {
 
     void Search(Vec3 place) {
         m_IsSearching = true;
-        WalkTo(place, true);
+        WalkTo(place, Way::ThroughWalls);
     }
 
     void OnWay(bool isFound, Vec3 end) override {
@@ -200,7 +200,7 @@ class PetStage final : public AIFSMState {
         const int32_t play = m_Play;
         Pause();
         if (play < 25) GetOwner().GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {AppearState::IdleSpecial});
-        else if (play < 50) WalkTo(m_Place = ChoosePlace(), true);
+        else if (play < 50) WalkTo(m_Place = ChoosePlace(), Way::ThroughWalls);
     }
 
     const ConfigModel::AIStagePetInfo* m_Own = nullptr;

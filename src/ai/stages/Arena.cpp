@@ -121,7 +121,8 @@ class ArenaAttackStage final : public ApproachStage {
     }
 
     void Fire() {
-        if (!CanUseSkill() || m_Skill->m_SkillConfigInfo->Skill_Type != Constant::SkillType::MainWeapon) return;
+        if (!CanUseSkill() || m_Skill->m_SkillConfigInfo->Skill_Type != Constant::SkillType::MainWeapon)
+            return;
         const Shared<Skill> skill = m_Skill.Get();
         Character& owner = GetOwner();
         owner.GetSkills()->ReleaseSkill(skill.Get());
@@ -163,7 +164,7 @@ class ArenaAttackStage final : public ApproachStage {
         const Shared<Skill> skill = m_Skill.Get();
         const Character& target = *GetOwner().GetMyCurrentTarget();
         if (!IsInReach(target, skill->GetCastDisMin(), skill->GetCastDisForAI(), skill->GetCastDisZForAI()))
-            return TryMoveToTarget(target, false);
+            return TryMoveToTarget(false);
         const bool goesOn =
             skill->IsCurSkillCommon() && skill->GetSkillStage() != skill->GetSkillStageCount();
         if (!goesOn) m_Skill = nullptr;

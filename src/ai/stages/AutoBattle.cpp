@@ -141,7 +141,7 @@ class AttackPlayerStage final : public AIFSMState {
         const float gap = std::max(Length({way.x, 0, way.z}) - bodies, 0.0f);
         if (gap < m_Skill->GetCastDisMin()) return;
         if (gap <= m_Skill->GetCastDis() && std::abs(way.z) <= m_Skill->GetCastDisZ()) return Cast();
-        TryMoveToTarget(target, false);
+        TryMoveToTarget(false);
     }
 
     void Cast() {
@@ -186,14 +186,15 @@ class AttackPlayerStage final : public AIFSMState {
         if (!m_IsSearching) Search(foe->GetPosition());
     }
 
-    void TryMoveToTarget(const Character& target, bool otherSide) {
+    void TryMoveToTarget(bool otherSide) override {
         constexpr float kSlack = 0.2f;  // metres out of the picture
-        if (m_IsSearching || !IsFree()) return;
-        m_Left = otherSide ? !m_Left : GetOwner().GetPosition().x < target.GetPosition().x;
-        const Vec3 place = GetPlaceBeside(target, m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT);
+        const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
+        if (!target || m_IsSearching || !IsFree()) return;
+        m_Left = otherSide ? !m_Left : GetOwner().GetPosition().x < target->GetPosition().x;
+        const Vec3 place = GetPlaceBeside(*target, m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT);
         const float inward = m_Left ? kSlack : -kSlack;
         if (!GetPosNotCanMove(place + Vec3{inward, 0, 0})) return Search(place);
-        if (!otherSide) TryMoveToTarget(target, true);
+        if (!otherSide) TryMoveToTarget(true);
     }
 
     // Ways lead through fighters and things, and large ones don't give way: he rolls past them. Whom that
@@ -225,8 +226,7 @@ class AttackPlayerStage final : public AIFSMState {
     void Search(Vec3 place) {
         m_IsSearching = true;
         m_SearchTime = 0;
-        m_Goal = m_IsBarred ? StopAtWall(place) : place;
-        WalkTo(m_Goal);
+        WalkTo(m_IsBarred ? StopAtWall(place) : place);
     }
 
     // There may be no way because a road is closed: he can strike through it.
@@ -382,8 +382,8 @@ class AttackPlayerStage final : public AIFSMState {
     ChargeRelease m_Charge;
     bool m_IsSearching = false, m_IsBarred = false;  // the last search found no way
     float m_SearchTime = 0;
-    Vec3 m_Goal, m_Place;   // where he is going, and where he was when he last looked
-    float m_WalkTime = 0;   // seconds since then
+    Vec3 m_Place;          // where he was when he last looked
+    float m_WalkTime = 0;  // seconds since then
     bool m_WasHeld = false, m_IsBlocked = false;
     int32_t m_Reached = 0;  // the last of the level's points that he came to
 };

@@ -9,23 +9,18 @@ class Skill;
 // Walks up to the target on its own side of him, as near as the chosen skill asks for.
 class ApproachStage : public AIFSMState {
 protected:
-    explicit ApproachStage(float tolerance = 0.5f) : m_Tolerance(tolerance) {}
+    explicit ApproachStage(float tolerance = 0.5f) : AIFSMState(tolerance) {}
 
     void OnEnter() override;
-    void OnWay(bool isFound, Vec3 end) override;
+    void TryMoveToTarget(bool otherSide) override;
     void OnLeave() override;
     virtual float GetFollowGap() const;
 
-    void TryMoveToTarget(const Character& target, bool otherSide);
     bool IsInReach(const Character& target, float least, float most, float depth) const;
     Ptr<Skill> FindSkill(int32_t entry) const;  // a slot, or the code of a blow out of a run or in the air
     bool CheckCast(Ptr<Skill> skill) const;
 
-    const float m_Tolerance;  // a way that ends farther from its goal misses it
     Ref<Skill> m_Skill;
-    enum class Way { None, ToTarget, ToPlace, ToMaster };
-    Way m_Way = Way::None;
-    Vec3 m_Goal;  // of the last way to the target or the master
 };
 
 // Casts when it is there, and waits beside the target in between. The kinds choose the skill.

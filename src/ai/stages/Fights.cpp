@@ -13,8 +13,6 @@ namespace game {
 
 using CS = CHARACTER_STATE;
 
-static float FlatDistance(Vec3 a, Vec3 b) { return Length({a.x - b.x, 0, a.z - b.z}); }
-
 // ---- to come near ----
 
 void ApproachStage::OnEnter() {
@@ -52,29 +50,13 @@ bool ApproachStage::CheckCast(Ptr<Skill> skill) const {
 
 float ApproachStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT; }
 
-void ApproachStage::TryMoveToTarget(const Character& target, bool otherSide) {
+void ApproachStage::TryMoveToTarget(bool otherSide) {
     if (!m_Skill || !IsFree() || GetOwner().IsInFinding) return;
+    const Character& target = *GetOwner().GetMyCurrentTarget();
     m_Left = otherSide ? !m_Left : target.GetPosition().x > GetOwner().GetPosition().x;
-    m_Goal = GetPlaceBeside(target, GetFollowGap());
-    if (GetPosNotCanMove(m_Goal)) {
-        m_Left = !m_Left;
-        m_Goal = GetPlaceBeside(target, GetFollowGap());
-        if (GetPosNotCanMove(m_Goal)) return;
-    }
-    m_Way = Way::ToTarget;
-    WalkTo(m_Goal);
-}
-
-// Who cannot come where he wants tries the target's other side. To his master he goes as far as he can.
-void ApproachStage::OnWay(bool isFound, Vec3 end) {
-    if (!IsEntered()) return;
-    const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
-    if (m_Way == Way::ToTarget && target && target->IsAvailable() &&
-        FlatDistance(m_Goal, end) > m_Tolerance) {
-        if (!IsAsking()) TryMoveToTarget(*target, true);  // else the next frame tries again
-        return;
-    }
-    if (isFound) WalkAlong(end);
+    if (GetPosNotCanMove(GetPlaceBeside(target, GetFollowGap()))) m_Left = !m_Left;
+    const Vec3 place = GetPlaceBeside(target, GetFollowGap());
+    if (!GetPosNotCanMove(place)) WalkTo(place, Way::ToTarget);
 }
 
 // ---- to strike ----
@@ -107,7 +89,7 @@ void FightStage::TryAutoAttackBySkill() {
     if (!isReady || !skill) return TryMoveToPoint(target, false);
     OnChosen();
     if (!IsInReach(target, skill->GetCastDisMin(), skill->GetCastDis(), skill->GetCastDisZ()))
-        return TryMoveToTarget(target, false);
+        return TryMoveToTarget(false);
     m_Skill = nullptr;
     m_Cool = GameRandom.Float(m_Cooling[0], m_Cooling[1]);
     OnCast();
@@ -129,10 +111,8 @@ void FightStage::TryMoveToPoint(const Character& target, bool otherSide) {
         if (comesNearer) return;
     }
     if (m_PlaceDistance > m_Waiting.m_Leave) {
-        m_Way = Way::ToPlace;
-        WalkTo(target.GetPosition() + m_Offset);
+        WalkTo(target.GetPosition() + m_Offset, Way::ToWait);
     } else if (m_PlaceDistance < m_Waiting.m_Arrive) {
-        m_Way = Way::None;
         Rest();
     }
 }
@@ -147,9 +127,9 @@ void FightStage::ChoosePlace(const Character& target, bool otherSide) {
 void FightStage::OnWay(bool isFound, Vec3 end) {
     if (!IsEntered() || (!isFound && m_Manner.m_SkipsFailedWays)) return;
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
-    const bool isMissed = m_Way == Way::ToPlace && target && target->IsAvailable() &&
-                          FlatDistance(target->GetPosition() + m_Offset, end) > m_Tolerance;
-    if (!isMissed) return ApproachStage::OnWay(isFound, end);
+    const bool isMissed = m_LastWay == Way::ToWait && target && target->IsAvailable() &&
+                          IsMissed(target->GetPosition() + m_Offset, end);
+    if (!isMissed) return AIFSMState::OnWay(isFound, end);
     if (IsAsking()) return;
     ForgetPlace();
     TryMoveToPoint(*target, true);
@@ -246,15 +226,11 @@ private:
     bool GoBack() override {
         const Ptr<Character> master = FindMaster(GetOwner());
         if (!master || GetOwner().IsInFinding || m_SinceLook <= 1 || !IsTooFar(*master)) return false;
-        m_Goal = PutOnGround(GetPlaceBeside(*master, m_Waiting.m_Scatter) + Scatter(m_Waiting.m_Scatter));
-        const float distance = Distance(GetOwner().GetPosition(), m_Goal);
-        if (distance > m_Waiting.m_Leave) {
-            m_Way = Way::ToMaster;
-            WalkTo(m_Goal);
-        } else if (distance < m_Waiting.m_Arrive) {
-            m_Way = Way::None;
-            Rest();
-        }
+        const Vec3 place =
+            PutOnGround(GetPlaceBeside(*master, m_Waiting.m_Scatter) + Scatter(m_Waiting.m_Scatter));
+        const float distance = Distance(GetOwner().GetPosition(), place);
+        if (distance > m_Waiting.m_Leave) WalkTo(place);
+        else if (distance < m_Waiting.m_Arrive) Rest();
         return true;
     }
 

@@ -88,10 +88,6 @@ class FollowStage final : public AIFSMState {
         m_Rest = GameRandom.Float(m_Rests[0], m_Rests[1]);
     }
 
-    void OnWay(bool isFound, Vec3 end) override {
-        if (IsEntered() && isFound) WalkAlong(end);
-    }
-
     const ConfigModel::AIStageFollowInfo* m_Own = nullptr;
     std::array<float, 2> m_Rests{};
     float m_Rested = 0, m_Rest = 0;
@@ -153,7 +149,7 @@ class PatrolStage final : public AIFSMState {
             GetOwner().SetCharacterDirection(GetSide());
             GetOwner().ForceSetToDir(GetWay());
         }
-        if (IsIn({CS::CS_IDLE})) WalkTo(m_Place, true);
+        if (IsIn({CS::CS_IDLE})) WalkTo(m_Place, Way::ThroughWalls);
     }
 
     void OnWay(bool isFound, Vec3 end) override {
