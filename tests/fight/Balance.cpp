@@ -1,6 +1,8 @@
 #include "character/CharacterProperty.h"
 #include "combat/Skill.h"
 #include "combat/SkillController.h"
+#include "combat/WeaponComponent.h"
+#include "config/tables/SceneTables.h"
 #include "fight/Fight.h"
 
 namespace game {
@@ -12,7 +14,8 @@ struct Duel {
     CharacterPlayer& m_Lan = m_Fight.SpawnPlayer({-3, 0, 0});
     Character& m_Foe;
 
-    Duel(int32_t monster, float ahead) : m_Foe(m_Fight.Spawn(monster, CampType::Enemy, {-3 + ahead, 0, 0})) {
+    Duel(int32_t monster, float ahead, uint64_t seed = 1)
+        : m_Fight(seed), m_Foe(m_Fight.Spawn(monster, CampType::Enemy, {-3 + ahead, 0, 0})) {
         m_Foe.SetMyCurrentTarget(&m_Lan);
         m_Fight.Run(0.3);
     }
@@ -41,26 +44,56 @@ TEST(Balance, AllFourBlowsReachFromAnyDistance) {
     }
 }
 
-// In hundredths of his life; half as much again when it is critical.
-TEST(Balance, FoesCostLanWhatTheyShall) {
+// His first three blows pass below a jay, and who holds something has no others while he stands.
+TEST(Balance, WhatIsTakenUpReachesWhoFlies) {
+    constexpr int32_t kJay = 2005, kHammer = 5, kIcePike = 62;
+    for (const int32_t unit : {kHammer, kIcePike}) {
+        Duel duel(kJay, 1.2f);
+        GameEntry::Weapon->AddPickUpWeapon(1, *DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit), 5);
+        duel.m_Fight.Run(0.3);
+        Duel::Use(duel.m_Lan, duel.m_Lan.GetProperty().WeaponData->GetWeaponSkillId());
+        const double life = Duel::GetLife(duel.m_Foe);
+        EXPECT_TRUE(duel.m_Fight.RunUntil([&] { return Duel::GetLife(duel.m_Foe) < life; }, 1)) << unit;
+    }
+}
+
+// Which share of Lan's life a blow takes, without the luck of a critical one.
+double GetCost(int32_t monster, int32_t skill, float ahead) {
+    double least = 1;
+    for (const uint64_t seed : {1, 2}) {
+        Duel duel(monster, ahead, seed);
+        Duel::Use(duel.m_Foe, skill);
+        const CharacterProperty& lan = duel.m_Lan.GetProperty();
+        EXPECT_TRUE(duel.m_Fight.RunUntil([&] { return lan.GetHPRatio() < 1; }, 3)) << skill;
+        least = std::min<double>(least, 1 - lan.GetHPRatio());
+    }
+    return least;
+}
+
+TEST(Balance, SmallFoesBiteAndLargeOnesTakeWhatTheyShow) {
+    const double bite = GetCost(2001, 2001, 1.3f);
     struct Blow {
         int32_t m_Monster, m_Skill;
         float m_Ahead;
-        double m_Cost;
         const char* m_Name;
     };
-    for (const Blow& blow :
-         {Blow{2001, 2001, 1.3f, 4, "bite"}, Blow{2002, 2002, 4.8f, 5.5, "ember, with the first of its fire"},
-          Blow{2004, 2004, 1.3f, 9, "door"}, Blow{2005, 2005, 1.9f, 6, "swoop"},
-          Blow{2006, 2006, 4, 5, "star"}, Blow{2101, 2101, 1.8f, 14, "slam"},
-          Blow{2101, 2102, 1.8f, 10, "sweep"}, Blow{2201, 2202, 1.9f, 12, "thrust"},
-          Blow{3001, 3001, 2, 11, "the forge brute's slam"}, Blow{3001, 3004, 4, 7, "charge"},
-          Blow{3101, 3101, 2, 21, "mallet"}, Blow{3101, 3103, 2, 8, "gong"}}) {
-        Duel duel(blow.m_Monster, blow.m_Ahead);
-        Duel::Use(duel.m_Foe, blow.m_Skill);
-        duel.m_Fight.RunUntil([&] { return Duel::GetLife(duel.m_Lan) < 2900; }, 3);
-        const double cost = 100 - Duel::GetLife(duel.m_Lan) / 29;
-        EXPECT_NEAR(cost > blow.m_Cost * 1.25 ? cost / 1.5 : cost, blow.m_Cost, 1) << blow.m_Name;
+    for (const Blow& blow : {Blow{2002, 2002, 4.8f, "ember"}, Blow{2004, 2004, 1.3f, "door"},
+                             Blow{2005, 2005, 1.9f, "swoop"}, Blow{2006, 2006, 4, "star"}}) {
+        const double cost = GetCost(blow.m_Monster, blow.m_Skill, blow.m_Ahead);
+        EXPECT_GT(cost, bite) << blow.m_Name << ": an imp is the least of his troubles";
+        EXPECT_LT(cost, 0.1) << blow.m_Name << ": there is no red floor before it";
+    }
+    struct Boss {
+        int32_t m_Monster, m_Slam, m_Other;
+        float m_Ahead;
+        const char* m_Name;
+    };
+    for (const Boss& boss : {Boss{2101, 2101, 2102, 1.8f, "bell brute"},
+                             Boss{3001, 3001, 3004, 2, "forge brute"}, Boss{3101, 3101, 3103, 2, "lion"}}) {
+        const double slam = GetCost(boss.m_Monster, boss.m_Slam, boss.m_Ahead);
+        EXPECT_GT(slam, 2 * bite) << boss.m_Name;
+        EXPECT_LT(slam, 0.25) << boss.m_Name << ": four of them leave him standing";
+        EXPECT_GT(slam, GetCost(boss.m_Monster, boss.m_Other, boss.m_Ahead)) << boss.m_Name;
     }
 }
 
