@@ -137,11 +137,14 @@ static float GetRoom(const Character& one) {
     return one.GetRow().MODEL_RADIUS * grown;
 }
 
-// Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him.
-static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat) {
+// Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him,
+// unless a wall leaves no room there.
+static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
     if (!IsHeavy(other)) return flat;
-    const float aside = one.IsInState(CS::CS_MOVE) ? -0.5f * std::abs(flat.x) : 0;
-    return {flat.x, 0, std::min(flat.z, aside)};
+    const float aside = one.IsInState(CS::CS_MOVE) ? 0.5f * std::abs(flat.x) : 0;
+    const RayHit wall = one.GetWorld().Get<Physics>().Cast(other.GetPosition() + Vec3{0, 1, 0}, {0, 0, -1},
+                                                           apart + one.GetProperty().Radius, layers::kWalls);
+    return {flat.x, 0, wall ? std::max(flat.z, aside) : std::min(flat.z, -aside)};
 }
 
 // Two who stand in each other drift apart; the heavier one yields less, and who stands still not at all to
@@ -153,7 +156,7 @@ void Character::KeepDistance(float seconds) {
     for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
         if (!other || other.Get() == this) continue;
         const Vec3 way = GetPosition() - other->GetPosition(), flat{way.x, 0, way.z};
-        const float deep = room + GetRoom(*other) + kGap - Length(flat);
+        const float apart = room + GetRoom(*other) + kGap, deep = apart - Length(flat);
         if (deep <= 0 || (!CanBePushed(*other) && !IsFallenBoss(*other))) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const auto passes = [](const Character& light, const Character& heavy) {
@@ -163,7 +166,7 @@ void Character::KeepDistance(float seconds) {
         if (passes(*other, *this)) continue;
         const bool yieldsAll = IsHeavy(*other) || mine + its <= 0 || passes(*this, *other);
         const float share = yieldsAll ? 1 : its / (mine + its);
-        const Vec3 out = GetWayOut(*this, *other, flat);
+        const Vec3 out = GetWayOut(*this, *other, flat, apart);
         const Vec3 side =
             out == Vec3{} ? Vec3{GetId() < other->GetId() ? -1.0f : 1.0f, 0, 0} : Normalized(out);
         GetCCManager().Move(side * (std::min(deep, kFastest * seconds) * share));

@@ -183,14 +183,17 @@ TEST(Characters, StandApartAsFarAsTheyAreLarge) {
 }
 
 TEST(Characters, WalkPastABossBeforeHim) {
-    Fight fight;
-    Character& imp = fight.Spawn(2001, CampType::Enemy, {});
-    const Character& boss = fight.Spawn(3001, CampType::Enemy, {2, 0, -0.01f});
-    fight.Run(0.5);
-    imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
-    fight.Run(5);
-    EXPECT_GT(imp.GetPosition().x, boss.GetPosition().x + 1);
-    EXPECT_LT(imp.GetPosition().z, boss.GetPosition().z);
+    for (const float depth : {0.0f, -2.2f}) {
+        const bool isAtFrontWall = depth < 0;
+        Fight fight;
+        Character& imp = fight.Spawn(2001, CampType::Enemy, {0, 0, depth});
+        const Character& boss = fight.Spawn(3001, CampType::Enemy, {2, 0, depth - 0.01f});
+        fight.Run(0.5);
+        imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+        fight.Run(5);
+        EXPECT_GT(imp.GetPosition().x, boss.GetPosition().x + 1) << depth;
+        EXPECT_EQ(imp.GetPosition().z > boss.GetPosition().z, isAtFrontWall);
+    }
 }
 
 TEST(Characters, StepAsLoudInOtherClothes) {
