@@ -21,6 +21,6 @@ void BenchBrawl(Rows& rows) {
         const double seconds = Seconds([&] { fight.Step(); });
         if (frame >= 60) frames.push_back(seconds);
     }
-    rows.push_back({"brawl: a frame of 100 fighters against 100", Median(frames) * 1000, "ms", 4,
-                    Row::Bound::AtMost});
+    rows.push_back(
+        {"brawl: a frame of 100 fighters against 100", Median(frames) * 1000, "ms", 4, Row::Bound::AtMost});
 }

@@ -8,12 +8,8 @@ namespace game {
 
 std::span<const ClassInfo* const> ActionClasses() {
     static const ClassInfo* const classes[] = {
-        &AnimationEventCallBack::s_Class,
-        &Appear::s_Class,
-        &CharacterAI::s_Class,
-        &InteractionInfo::s_Class,
-        &MoveAppear::s_Class,
-        &State::s_Class,
+        &AnimationEventCallBack::s_Class, &Appear::s_Class,     &CharacterAI::s_Class,
+        &InteractionInfo::s_Class,        &MoveAppear::s_Class, &State::s_Class,
     };
     return classes;
 }

@@ -420,7 +420,7 @@ private:
     float m_LinerFall = 0;
 
     std::unique_ptr<HangingEffects> m_Effects;
-    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;                // within reach, the oldest first
+    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;  // within reach, the oldest first
     std::map<int32_t, int32_t> m_HavePickups;
     Ref<CharacterPet> m_CurrentPet;
     Ref<game::Weapon> m_Weapon;

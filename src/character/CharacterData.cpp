@@ -113,7 +113,9 @@ void CharacterData::InitBatAttr(const OrderedMap<int32_t, double>& attributes) {
 }
 
 // Nobody is without a row: taking it away is refused.
-void CharacterData::SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row) { CharacterInfo = &*Ptr(row); }
+void CharacterData::SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row) {
+    CharacterInfo = &*Ptr(row);
+}
 
 void CharacterData::SetLockHP(bool isLock, float share) {
     m_CharacterProperty->IsLockHP = isLock;

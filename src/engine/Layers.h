@@ -42,7 +42,7 @@ constexpr uint32_t MaskOf(L... layers) {
 }
 
 constexpr uint32_t kWalls = MaskOf(Wall, NodeLockAll, NodeLockPlayer);  // for who is thrown or rolls
-constexpr uint32_t kCameras = 0xffe00000;  // flat things, which never collide
+constexpr uint32_t kCameras = 0xffe00000;                               // flat things, which never collide
 // What rays find when they are not told.
 constexpr uint32_t kRays = ~(kCameras | MaskOf(Interface, PathMarks, NodeLockPlayer2));
 

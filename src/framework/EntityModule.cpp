@@ -126,7 +126,8 @@ void EntityModule::Begin(const Ticket& ticket, Object& original) {
         Call(entity, "shown", [&] { GetModule<EventModule>()->FireNow(kEntityShown, &entity); });
 }
 
-// Who lacks a row or a model is often asked for again and again, under a new id each time: one line is enough.
+// Who lacks a row or a model is often asked for again and again, under a new id each time: one line is
+// enough.
 void EntityModule::Fail(int id, const std::string& message, const Value& userData) {
     if (m_Problems.insert(message).second) LogError("entity " + std::to_string(id) + ": " + message);
     GetModule<EventModule>()->FireNow(kEntityShowFailed, {id, message, userData});

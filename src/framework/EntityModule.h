@@ -79,7 +79,7 @@ private:
     std::vector<Group> m_Groups;  // in the order of their updates
     std::unordered_map<int, Request> m_Loading;
     std::unordered_map<int, Ref<EntityLogic>> m_Entities;
-    Ref<Object> m_Nursery;  // inactive: instances are put together in it
+    Ref<Object> m_Nursery;                       // inactive: instances are put together in it
     std::unordered_set<std::string> m_Problems;  // that the log has told of
     uint64_t m_LastSerial = 0;
     bool m_IsShutdown = false;

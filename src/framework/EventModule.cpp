@@ -10,8 +10,7 @@ const ClassOf<EventModule, Module> EventModule::s_Class{
 
 // What the handlers fire waits for the next frame.
 void EventModule::Deliver() {
-    for (const auto& [id, argument] : std::exchange(m_Waiting, {}))
-        m_Bus.SendValue(id, argument);
+    for (const auto& [id, argument] : std::exchange(m_Waiting, {})) m_Bus.SendValue(id, argument);
 }
 
 void EventModule::SubscribeScript(uint32_t id, const ScriptRef& function) {

@@ -17,8 +17,8 @@ NAMED_ENUM(EShowUIAction, SHOW_UI_ACTIONS)
 #define MAIN_CAMERA_STATES(X) X(Close, 0) X(Open, 1) X(NotSet, 2)
 NAMED_ENUM(MainCameraState, MAIN_CAMERA_STATES)
 
-// How a form behaves among the others, set in its layout. Lua/UI/Forms.lua opens them, and tells which of these
-// rules it keeps.
+// How a form behaves among the others, set in its layout. Lua/UI/Forms.lua opens them, and tells which of
+// these rules it keeps.
 class UIProperty final : public Component {
 public:
     static const ClassOf<UIProperty, Component> s_Class;

@@ -87,7 +87,7 @@ TEST_F(Start, LeadsToTheTitleAndIntoALevelAndBack) {
     ASSERT_TRUE(WaitFor("UIPausePanel"));
     EXPECT_EQ(m_World.GetClock().m_Speed, 0);
     for (int i = 0; i < 20; ++i) m_Game.Step(kFrame, kWindow);  // it grows to its size
-    Tap("UIPausePanel", "Panel/Leave");  // which costs something
+    Tap("UIPausePanel", "Panel/Leave");                         // which costs something
     ASSERT_TRUE(WaitFor("UIQuestionPanel"));
     for (int i = 0; i < 20; ++i) m_Game.Step(kFrame, kWindow);
     Tap("UIQuestionPanel", "Panel/Leave");

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "art/view/Actor.h"
 #include "Tools.h"
 #include "art/base/Files.h"
 #include "art/gltf/BodyFile.h"
 #include "art/gltf/ClipFile.h"
 #include "art/motion/Bake.h"
+#include "art/view/Actor.h"
 
 namespace art {
 namespace {

@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "art/view/Actor.h"
 #include "Tools.h"
 #include "art/figure/Modeller.h"
+#include "art/view/Actor.h"
 
 namespace art {
 namespace {

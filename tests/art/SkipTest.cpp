@@ -3,8 +3,8 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "art/base/Files.h"
 #include "Tools.h"
+#include "art/base/Files.h"
 
 namespace art {
 namespace {

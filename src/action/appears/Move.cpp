@@ -94,7 +94,7 @@ float MoveAppear::GetRealMoveSpeed(MoveMode mode) const {
 }
 
 void MoveAppear::ShowSpeed(MoveMode mode) {
-    GetOwner().SetAnimationSpeed(animationName, GetAnimSpeed(mode));  // below 0 backwards, as the rows have it
+    GetOwner().SetAnimationSpeed(animationName, GetAnimSpeed(mode));  // below 0: backwards
 }
 
 void MoveAppear::ChooseClips() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "action/appears/Move.h"
 #include "action/State.h"
+#include "action/appears/Move.h"
 #include "character/Character.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "character/look/HandModels.h"
 
 #include "base/Log.h"
-#include "character/CharacterManager.h"
 #include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "character/look/BodyLook.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"

@@ -21,8 +21,8 @@ void SceneAlphaSetting::OnCreated() {
     if (!renderer) return;
     m_Materials = renderer->GetMaterials();
     // That of figures cannot fade, but it has a twin that can.
-    const Shared<Shader> fading = GetWorld().GetAssets().Load<Shader>(
-        "Shader/CharacterShader/MatcapAdditiveTransparentOutLine.shader");
+    const Shared<Shader> fading =
+        GetWorld().GetAssets().Load<Shader>("Shader/CharacterShader/MatcapAdditiveTransparentOutLine.shader");
     for (const Shared<Material>& material : m_Materials)
         if (material && !material->HasProperty("_AlphaScale")) material->SetShader(fading.Get());
 }

@@ -11,8 +11,8 @@ public:
         : SceneUnitData(s_Class, SceneUnitType::SceneUnit_Vehicle, row, label) {}
 };
 
-// What the player rides: it hangs on him and lifts his figure to its seat, the child "Point_Top". SOUND_ACTION is
-// heard while it rolls.
+// What the player rides: it hangs on him and lifts his figure to its seat, the child "Point_Top".
+// SOUND_ACTION is heard while it rolls.
 class SceneUnit_Vehicle final : public SceneUnit {
 public:
     static const ClassOf<SceneUnit_Vehicle, SceneUnit> s_Class;
