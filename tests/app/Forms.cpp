@@ -10,8 +10,28 @@
 namespace game {
 namespace {
 
+// On the title, where all scripts are loaded.
+struct Forms : testing::Test {
+    Game m_Game{Options{}};
+    World& m_World = m_Game.GetWorld();
+
+    Forms() {
+        for (int frame = 0; frame < 600 && !m_World.Find("UITitlePanel"); ++frame) Step(1);
+        TakeLog();
+    }
+    void Step(int frames) {
+        while (frames-- > 0) m_Game.Step(1 / 60.0f, {1280, 720});
+    }
+    Value Run(const std::string& code) { return m_World.Get<Scripts>().GetLua()->Run(code, "test"); }
+    // As if the first level was fought.
+    void Fight() {
+        Run("ProcedureLevel.level, ProcedureLevel.result = 1001, {seconds = 155, combo = 58, falls = 2}"
+            " ProcedureLevel.panel = {SetActive = function() end}");
+    }
+};
+
 // Every form opens by its name with what the game tells it, and goes again.
-TEST(Forms, OpenAndClose) {
+TEST_F(Forms, OpenAndClose) {
     static constexpr struct {
         const char *m_Name, *m_Parameter;
     } kForms[] = {
@@ -34,100 +54,86 @@ TEST(Forms, OpenAndClose) {
         {"UITogetherPanel", ""},
         {"UIWeaponsPanel", ""},
     };
-    Game game{Options{}};
-    World& world = game.GetWorld();
-    const auto step = [&](int frames) {
-        while (frames-- > 0) game.Step(1 / 60.0f, {1280, 720});
-    };
-    for (int frame = 0; frame < 600 && !world.Find("UITitlePanel"); ++frame) step(1);
-    TakeLog();
-    Lua& lua = *world.Get<Scripts>().GetLua();
-    lua.Run(
-        "ProcedureLevel.level, ProcedureLevel.result = 1001, {seconds = 155, combo = 58, falls = 2}"
-        " ProcedureLevel.panel = {SetActive = function() end}"
-        " BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_STORY_OVER, function() storyIsOver = true end)",
-        "test");
+    Fight();
     for (const auto& [name, parameter] : kForms) {
         GameEntry::UI->CallLuaShowUI(name, std::string(parameter));
-        step(10);
-        EXPECT_TRUE(world.Find(name)) << name;
+        Step(10);
+        EXPECT_TRUE(m_World.Find(name)) << name;
         GameEntry::UI->CallLuaHideUI(name);
-        EXPECT_FALSE(world.Find(name)) << name;
+        EXPECT_FALSE(m_World.Find(name)) << name;
         EXPECT_EQ(TakeLog(), "") << name;
     }
+}
 
-    // Hidden while it loads, it never comes.
+TEST_F(Forms, WhatIsHiddenInTimeOrFailsDoesNotStay) {
     GameEntry::UI->CallLuaShowUI("UICloseFightPanel", {});
-    GameEntry::UI->CallLuaHideUI("UICloseFightPanel");
-    step(3);
-    EXPECT_FALSE(world.Find("UICloseFightPanel"));
+    GameEntry::UI->CallLuaHideUI("UICloseFightPanel");  // while it loads
+    Step(3);
+    EXPECT_FALSE(m_World.Find("UICloseFightPanel"));
 
-    // One that fails as it opens does not stay, though it cannot close as it should either.
-    lua.Run(
-        "notice = require 'UI.Forms.UIBattleNoticePanel' open = notice.OnOpen "
-        "notice.OnOpen = function() error('nothing to say') end",
-        "test");
+    // Nor can this one close as it should.
+    GameEntry::UI->CallLuaShowUI("UIBattleNoticePanel", {});
+    Step(3);
+    GameEntry::UI->CallLuaHideUI("UIBattleNoticePanel");
+    Run("require('UI.Forms.UIBattleNoticePanel').OnOpen = function() error('nothing to say') end");
     EXPECT_ANY_THROW(GameEntry::UI->CallLuaShowUI("UIBattleNoticePanel", {}));
-    EXPECT_FALSE(world.Find("UIBattleNoticePanel"));
-    lua.Run("notice.OnOpen = open", "test");
+    EXPECT_FALSE(m_World.Find("UIBattleNoticePanel"));
+}
 
-    // What a victory brings it brings once.
-    lua.Run("ProcedureLevel.isDecided = false", "test");
-    GameEntry::UI->CallLuaShowUI("UIBattleEndWinPanel", {});
-    step(3);
-    EXPECT_TRUE(world.Find("UIBattleEndWinPanel"));
-    EXPECT_FALSE(world.Find("Gift"));
-    GameEntry::UI->CallLuaHideUI("UIBattleEndWinPanel");
+TEST_F(Forms, AVictoryBringsItsPresentsOnce) {
+    Fight();
+    for (const bool isFirst : {true, false}) {
+        Run("ProcedureLevel.isDecided = false");
+        GameEntry::UI->CallLuaShowUI("UIBattleEndWinPanel", {});
+        Step(10);
+        EXPECT_TRUE(m_World.Find("UIBattleEndWinPanel"));
+        EXPECT_EQ(static_cast<bool>(m_World.Find("Gifts")), isFirst);
+        GameEntry::UI->CallLuaHideUI("UIBattleEndWinPanel");
+    }
+    EXPECT_EQ(TakeLog(), "");
+}
 
-    // A story tells when it is over, one that begins anew has all of its time, and who is talked to meanwhile
-    // does not end it.
-    GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("1|101"));
-    step(100);
-    GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("1|101"));
-    step(50);
-    GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string("2|6003"));
-    step(50);
-    EXPECT_FALSE(lua.Run("return storyIsOver == true", "test").ToBool());
-    step(200);
-    EXPECT_TRUE(lua.Run("return storyIsOver == true", "test").ToBool());
-    EXPECT_FALSE(world.Find("UIStoryPanel"));
+// One that begins anew has all of its time, and who is talked to meanwhile does not end it.
+TEST_F(Forms, AStoryTellsWhenItIsOver) {
+    Run("BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_STORY_OVER, function() storyIsOver = true end)");
+    const auto show = [&](const char* story, int frames) {
+        GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string(story));
+        Step(frames);
+    };
+    show("1|101", 100);
+    show("1|101", 50);
+    show("2|6003", 50);
+    EXPECT_FALSE(Run("return storyIsOver"));
+    Step(200);
+    EXPECT_TRUE(Run("return storyIsOver"));
+    EXPECT_FALSE(m_World.Find("UIStoryPanel"));
     EXPECT_EQ(TakeLog(), "");
 }
 
 // A layout's rules say what becomes of the others, here while the board is open and after it.
-TEST(Forms, MakeRoomAndGiveItBack) {
-    Game game{Options{}};
-    World& world = game.GetWorld();
-    const auto step = [&](int frames) {
-        while (frames-- > 0) game.Step(1 / 60.0f, {1280, 720});
-    };
-    for (int frame = 0; frame < 600 && !world.Find("UITitlePanel"); ++frame) step(1);
-    TakeLog();
-    Lua& lua = *world.Get<Scripts>().GetLua();
-    lua.Run(
-        "local loaded = LuaUtil.ProcessAfterFinishLoadAssetSuccess "
+TEST_F(Forms, MakeRoomAndGiveItBack) {
+    Run("local loaded = LuaUtil.ProcessAfterFinishLoadAssetSuccess "
         "LuaUtil.ProcessAfterFinishLoadAssetSuccess = function(layout, serial) "
         "  local rules, isBoard = layout:Get('UIProperty'), layout.Name:find('UIBoardPanel') ~= nil "
         "  for _, rule in ipairs({'IsHideAllActiveUIWithShow', 'IsCloseBrotherUIWithShow', "
         "'IsCloseShowLastUI'}) "
         "  do rules[rule] = isBoard and rule:find(wanted) ~= nil end "
         "  loaded(layout, serial) "
-        "end",
-        "test");
+        "end");
     const auto isSeen = [&](const char* form) {
-        const Ptr<Object> screen = world.Find(form);
+        const Ptr<Object> screen = m_World.Find(form);
         return screen && screen->IsActive();
     };
     for (const auto& [rule, isBack] :
          {std::pair("IsHide", true), std::pair("IsClose", true), std::pair("IsCloseBrother", false)}) {
-        lua.Run("wanted = '" + std::string(rule) + "'", "test");
+        Run("wanted = '" + std::string(rule) + "'");
         for (const char* form : {"UICourtPanel", "UIBoardPanel"}) {
             GameEntry::UI->CallLuaShowUI(form, {});
-            step(3);
+            Step(3);
         }
         EXPECT_FALSE(isSeen("UICourtPanel")) << rule;
         GameEntry::UI->CallLuaHideUI("UIBoardPanel");
-        step(3);
+        Step(3);
         EXPECT_EQ(isSeen("UICourtPanel"), isBack) << rule;
         GameEntry::UI->CallLuaHideUI("UICourtPanel");
     }
@@ -135,20 +141,12 @@ TEST(Forms, MakeRoomAndGiveItBack) {
 }
 
 // A script shows a figure in a form, and dresses it when it has come.
-TEST(Forms, ShowFigures) {
-    Game game{Options{}};
-    World& world = game.GetWorld();
-    for (int frame = 0; frame < 600 && !world.Find("UITitlePanel"); ++frame)
-        game.Step(1 / 60.0f, {1280, 720});
-    TakeLog();
-    Lua& lua = *world.Get<Scripts>().GetLua();
-    lua.Run(
-        "id = GameEntry.Character:ShowUIModel('Assets/Asset/Prefabs/CharacterPrefab/Hero.template',"
-        " GameEntry.UI.Object, 2, 'Lan', function(figure, who) shown = who .. figure.Scale.x end)",
-        "test");
-    for (int frame = 0; frame < 60; ++frame) game.Step(1 / 60.0f, {1280, 720});
-    EXPECT_EQ(lua.Run("return shown", "test").ToText(), "Lan2.0");
-    EXPECT_TRUE(lua.Run("return GameEntry.Character:HideUIModel(id)", "test").ToBool());
+TEST_F(Forms, ShowFigures) {
+    Run("id = GameEntry.Character:ShowUIModel('Assets/Asset/Prefabs/CharacterPrefab/Hero.template',"
+        " GameEntry.UI.Object, 2, 'Lan', function(figure, who) shown = who .. figure.Scale.x end)");
+    Step(60);
+    EXPECT_EQ(Run("return shown").ToText(), "Lan2.0");
+    EXPECT_TRUE(Run("return GameEntry.Character:HideUIModel(id)").ToBool());
     EXPECT_EQ(TakeLog(), "");
 }
 
