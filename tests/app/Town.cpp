@@ -12,6 +12,7 @@
 #include "engine/Input.h"
 #include "scene/LevelState.h"
 #include "scene/SceneDataManager.h"
+#include "script/Scripts.h"
 #include "ui/UIPanelComponent.h"
 
 namespace game {
@@ -81,6 +82,21 @@ TEST_F(Town, TheCookTalksAndShowsTheWay) {
     BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
     EXPECT_TRUE(WaitFor("UITitlePanel"));
     EXPECT_FALSE(m_Game->GetWorld().Find("UITownPanel"));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Town, WhoIsThereSpeaksTheLanguageThatIsChosen) {
+    Begin(1, "int\tSetting.Language\t1\n");
+    Lua& lua = *m_Game->GetWorld().Get<Scripts>().GetLua();
+    const auto sayFirst = [&] {
+        return lua.Run("return GameEntry.Character:GetCharacterByLabel(6002).NpcData.m_ChatID[1]", "test")
+            .As<int32_t>();
+    };
+    const int32_t english = sayFirst();
+    for (const int32_t shift : {1000, 0}) {
+        lua.Run("require('UI.Language').Change()", "test");
+        EXPECT_EQ(sayFirst(), english + shift);
+    }
     EXPECT_EQ(TakeLog(), "");
 }
 

@@ -81,13 +81,16 @@ end
 -- Bubbles show their lines as they stand, so each language has its own.
 local function GetShift() return UILanguage.m_LanguageType == Language.CHINESE and CHINESE or 0 end
 
--- Of all who talk to themselves: some of them also stand in the levels.
+-- Of all who talk to themselves, also of those who are there already: some of them stand in the levels.
 function People.ChooseLines()
     for _, person in ipairs(people) do
-        local row = DataConfigNpcInformationInfoList.Singleton():GetInfoById(person.id)
-        row.CHAT_ID = row.CHAT_ID:gsub("%d+", function(line)
-            return tostring(math.tointeger(line % CHINESE) + GetShift())
-        end)
+        local row, lines = DataConfigNpcInformationInfoList.Singleton():GetInfoById(person.id), {}
+        for line in row.CHAT_ID:gmatch("%d+") do
+            table.insert(lines, math.tointeger(line % CHINESE) + GetShift())
+        end
+        row.CHAT_ID = table.concat(lines, "|")
+        local one = GameEntry.Character:GetCharacterByLabel(person.id)
+        if one then one.NpcData.m_ChatID = lines end
     end
 end
 

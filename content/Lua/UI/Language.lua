@@ -7,6 +7,7 @@ function Language.Change()
     GameEntry.Setting:SetInt(Constant.Setting.Language, other)
     UILanguage.m_LanguageType = other
     Language.Rename()
+    require("Town.People").ChooseLines()
 end
 
 -- The name over the player's own fighter, who has it since he came.
