@@ -55,7 +55,8 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
     StopOthers(true);
     ShowRoom(roomEffect);
     m_HasClip = !clip.empty() && m_Camera.m_Anim && m_Camera.m_Anim->Play(clip);
-    TakePose(pose);
+    m_Pose = pose;
+    if (m_RoomEffect == 0) TakePose();
     m_IsInCloseUp = true;
     m_IsReturning = false;
     m_Duration = seconds;
@@ -76,8 +77,8 @@ void CloseUp::ShowRoom(const std::string& effect) {
         target->GetEuler(), {1, 1, 1}, true);
 }
 
-void CloseUp::TakePose(const std::string& pose) {
-    const std::vector<std::string> texts = OtherTool::SplitToString(pose, "&");
+void CloseUp::TakePose() {
+    const std::vector<std::string> texts = OtherTool::SplitToString(std::exchange(m_Pose, {}), "&");
     if (texts.empty() || !m_Camera.m_Node) return;
     const auto number = [&](size_t i) { return i < texts.size() ? StringUtil::ToFloat(texts[i]) : 0; };
     m_Camera.m_Node->SetLocalPosition({number(0), number(1), number(2)});
@@ -114,9 +115,11 @@ void CloseUp::Update(float seconds) {
 // The rig lags behind, and its box keeps it from following into the depth and the air: from so near it would
 // miss the fighter.
 void CloseUp::Aim() {
-    // The room comes a frame later; without both, the sky would flash up.
-    if (m_RoomEffect && m_Camera.m_Camera && GameEntry::Entity->Find(m_RoomEffect))
+    if (m_RoomEffect && m_Camera.m_Camera) {
+        if (!GameEntry::Entity->Find(m_RoomEffect)) return;  // it comes a frame later, and all else with it
         m_Camera.m_Camera->SetLayers(m_Camera.m_Camera->GetLayers() & ~kScenery);
+        if (!m_Pose.empty()) TakePose();
+    }
     const Ptr<Object> target = m_Camera.GetLookTarget();
     if (!m_IsInCloseUp || m_HasClip || !target || !m_Camera.m_Node) return;
     const Vec3 missing = target->GetPosition() - m_Camera.GetObject().GetPosition();
@@ -138,6 +141,7 @@ void CloseUp::End() {
 
 void CloseUp::Return() {
     m_IsReturning = m_IsInCloseUp = false;
+    m_Pose.clear();
     if (m_Camera.m_Node) {
         m_Camera.m_Node->SetLocalPosition(m_Camera.Position);
         m_Camera.m_Node->SetScale({1, 1, 1});

@@ -24,7 +24,7 @@ public:
 
 private:
     void ShowRoom(const std::string& effect);
-    void TakePose(const std::string& pose);
+    void TakePose();
     void End();
     void Return();
 
@@ -35,6 +35,7 @@ private:
     float m_Duration = 0, m_Time = 0;
     float m_SlowDuration = 0, m_SlowTime = 0;
     int32_t m_RoomEffect = 0;         // an entity; 0: none
+    std::string m_Pose;               // until the camera has taken it
     std::optional<float> m_LastTurn;  // the rig's, when a pose has changed it
 };
 
