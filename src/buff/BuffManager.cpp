@@ -181,7 +181,8 @@ void BuffManager::RemoveBuff(BuffBase& buff) {
         if (const Ptr<Character> owner = buff.GetOwner()) BGEvent.SendEvent(EVENT_FIGHT_BUFF_REMOVE, owner);
     });
     attempt([&] {
-        if (const Ptr<Character> owner = buff.GetOwner())
+        const bool isMoment = row.Time == -1 && row.Effect_ID.empty();  // what it shows has a time of its own
+        if (const Ptr<Character> owner = isMoment ? nullptr : buff.GetOwner())
             GameEntry::Effect->HideBuffEffect(*owner, row.Buff_ID);
         if (row.End_BuffId != 0) AddBuff(row.End_BuffId, buff.GetReleaser(), buff.GetTarget());
     });

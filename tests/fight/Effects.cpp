@@ -116,6 +116,15 @@ TEST_F(FightEffects, WhoBitesWarnsOnce) {
     EXPECT_EQ(warnings.size(), 1u);
 }
 
+TEST_F(FightEffects, ABuffOfOneMomentIsSeenForALittleLonger) {
+    constexpr int32_t kSpikes = 2013;  // 0.3 s
+    m_Imp.GetBuffs().AddBuff(kSpikes, nullptr, m_Imp.GetCharacterData());
+    m_Fight.Run(0.2);
+    EXPECT_EQ(All<BuffEffect>().size(), 1u);
+    m_Fight.Run(0.2);
+    EXPECT_TRUE(All<BuffEffect>().empty());
+}
+
 TEST_F(FightEffects, LinesJoinTwoFightersUntilOneGoes) {
     Character& other = m_Fight.Spawn(2001, CampType::Enemy, {4, 0, 0});
     const auto show = [&] { m_Effects.ShowLineEffect(KeyOf("Effect_Common_Beam"), m_Imp, other, 1, 1); };
