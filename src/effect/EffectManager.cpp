@@ -185,7 +185,9 @@ void EffectManager::ShowSkillStageEffect(int32_t id, const std::string& asset,
 
 void EffectManager::ShowBuffEffect(const std::string& asset, const Shared<BuffEffectData>& data) {
     const int32_t id = EntityExtension::GenerateSerialId();
-    if (const Ptr<Character> bearer = data->GetCharacter()) bearer->GetEffects().AddBuffEffect(id);
+    const bool isLeftBehind = data->FollowType == 0 && data->Duration > 0;  // it outlives him
+    if (const Ptr<Character> bearer = data->GetCharacter(); bearer && !isLeftBehind)
+        bearer->GetEffects().AddBuffEffect(id);
     ShowEffect(id, BuffEffect::s_Class, asset, data);
 }
 

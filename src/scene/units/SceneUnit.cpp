@@ -223,7 +223,8 @@ void SceneUnit::OnActivation(Ptr<Character> character) {
     const Shared<SceneUnitData> data = m_SceneUnitData;  // whatever comes may hide the unit
     const SceneUnitRow& row = data->SceneUnitInfo;
     const Ref<Character> user = character;
-    if (row.SOUND_ACTION != 0) SoundExtension::PlaySound(*GameEntry::Sound, row.SOUND_ACTION, this);
+    if (row.SOUND_ACTION != 0)  // from its place: what is taken goes at once
+        SoundExtension::PlaySound(*GameEntry::Sound, row.SOUND_ACTION, GetPosition());
     ShowActionEffects();
     if (user) GiveKeys(*user);
     if (user && row.SkillID != 0 && user->GetSkills())
