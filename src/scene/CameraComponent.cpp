@@ -214,6 +214,7 @@ void CameraComponent::ResetCameraSetting(Vec3 position, Vec3 rotation, float yRo
 }
 
 void CameraComponent::ResetData() {
+    m_CloseUp.BreakOff();
     m_Box.m_LockLeftRight = LockCameraLeftRight::None;
     m_Box.m_LockUpDown = LockCameraUpDown::None;
     LookAtTarget = true;

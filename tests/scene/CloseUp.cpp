@@ -1,5 +1,6 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
+#include "effect/CommonEffect.h"
 #include "fight/Fight.h"
 #include "scene/CameraComponent.h"
 
@@ -83,6 +84,29 @@ TEST_F(CloseUpTest, AGreatSkillIsShownAlone) {
     m_Fight.Run(1);
     EXPECT_NEAR(m_Node->GetLocalEuler().x, 6, 0.5f) << "it has glided back";
     EXPECT_EQ(m_Node->GetLocalPosition(), camera.Position);
+}
+
+TEST_F(CloseUpTest, OneTakesOverAnothersRoomAndNoneOutlivesItsLevel) {
+    CameraComponent& camera = *GameEntry::Camera;
+    SkillController& skills = *m_Hero->GetSkills();
+    skills.SetCurrentSkill(skills.GetSkill(1009));
+    camera.SetLookTarget(&m_Hero->GetObject());
+    const uint32_t layers = camera.GetMainCamera()->GetLayers();
+    const auto countRooms = [&] {
+        return m_Fight.GetWorld().GetRoot().GetAllBelow<CommonEffect>().size();
+    };
+    for (int i = 0; i < 2; ++i) {
+        camera.CameraClose_Up(1, "0&1.5&-4", "Effect_CloseUp_Room", "", "");
+        m_Fight.Run(0.3);
+        EXPECT_EQ(countRooms(), 1u);
+    }
+    EXPECT_NE(camera.GetMainCamera()->GetLayers(), layers) << "the street is gone";
+    camera.ResetData();
+    m_Fight.Step();
+    EXPECT_EQ(countRooms(), 0u);
+    EXPECT_EQ(camera.GetMainCamera()->GetLayers(), layers);
+    EXPECT_FALSE(GameEntry::SceneData->IsStopAI_InCamera || IsProtected() || camera.IsInCloseUP());
+    EXPECT_EQ(m_Heard.m_Log, "on on off ");
 }
 
 TEST_F(CloseUpTest, AVictoryIsNone) {  // though cheered with the clip of a great skill

@@ -70,6 +70,7 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
 // What surrounds the fighter instead of the scene. It stays until the camera has returned: one with an end
 // would fade in and out for longer than a close-up lasts.
 void CloseUp::ShowRoom(const std::string& effect) {
+    GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));  // of a close-up that this one takes over
     const Ptr<Object> target = m_Camera.GetLookTarget();
     if (!target || effect.empty()) return;
     m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
@@ -124,6 +125,13 @@ void CloseUp::Aim() {
     if (!m_IsInCloseUp || m_HasClip || !target || !m_Camera.m_Node) return;
     const Vec3 missing = target->GetPosition() - m_Camera.GetObject().GetPosition();
     m_Camera.m_Camera->GetObject().GetParent()->SetPosition(m_Camera.m_Node->GetPosition() + missing);
+}
+
+void CloseUp::BreakOff() {
+    if (m_IsInCloseUp && !m_IsReturning) End();
+    if (m_IsInCloseUp) Return();
+    m_Camera.m_IsInRotate = false;
+    if (std::exchange(m_IsInSlow, false)) GameEntry::Base->ResetGameSpeed();
 }
 
 void CloseUp::End() {

@@ -20,6 +20,7 @@ public:
     void BeginSlow(float seconds, float speed);
     void Update(float seconds);  // of game time
     void Aim();                  // after the rig has moved
+    void BreakOff();             // its level ends
     bool IsRunning() const { return m_IsInCloseUp || m_IsInSlow; }
 
 private:
