@@ -229,15 +229,21 @@ void ScriptCharacterFollow::Follow() {
 
 void ScriptCharacterFollow::OnPath(bool found, Vec3 end) {
     if (!IsEnabled() || !found || IsGone(m_Owner)) return;
+    m_End = end;
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE,
                                       {MoveType::MT_MoveToPos, end, 1.0f, GetFloat(4),
                                        StateCallback(On(&ScriptCharacterFollow::OnArrival, this))});
 }
 
+// Also comes when a way is cut short. Its end may still be far below him, and nearer there is none.
 void ScriptCharacterFollow::OnArrival(Ptr<Character> /*follower*/) {
+    constexpr float kSlack = 0.5f;
     if (!IsEnabled()) return;
-    if (!IsGone(m_Owner) && !IsGone(m_Target) && !IsThere()) return Follow();  // he has gone on
-    if (!IsGone(m_Owner)) m_Owner->GetAI().IsStopAI = false;
+    if (!IsGone(m_Owner)) {
+        const Vec3 way = m_End - m_Owner->GetPosition();
+        if (std::hypot(way.x, way.z) > GetFloat(4) + kSlack) return;  // the next look finds another
+        m_Owner->GetAI().IsStopAI = false;
+    }
     ChangeToNext();
 }
 

@@ -65,7 +65,8 @@ class ScriptCharacterFollow final : public LevelScriptBase {
     void OnArrival(Ptr<Character> follower);
 
     Ref<Character> m_Owner, m_Target;
-    float m_Time = 0;  // since he last looked for a way
+    Vec3 m_End;        // of his way
+    float m_Time = 0;  // since he last looked for one
 };
 
 }  // namespace game

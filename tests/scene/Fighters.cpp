@@ -58,6 +58,25 @@ TEST_F(FighterTest, ALeapFromAboveReachesItsPoint) {
     EXPECT_NEAR(hero.GetPosition().x, 0, 0.2f);
 }
 
+TEST_F(FighterTest, FollowsUntilHeHasArrived) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    Do("61$5$M1$1$1$1$");
+    m_Fight.Run(0.5);
+    Character& follower = *GameEntry::Character->GetCharacterByLabel(5);
+    for (const float height : {0.0f, 3.0f}) {  // above him there is no nearer place
+        hero.GetCharacterData()->StopGravity = height != 0;
+        hero.GetObject().SetPosition({-4, height, 0});
+        follower.GetObject().SetPosition({3, 0, 0});
+        Do("79$5$0$1$1$$");
+        m_Fight.Run(0.3);
+        EXPECT_TRUE(follower.IsInState(CS::CS_MOVE));
+        hero.GetObject().SetPosition({-2, height, 1});  // he goes on
+        EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 8)) << height;
+        EXPECT_NEAR(follower.GetPosition().x, -2, 1.6f) << height;
+        EXPECT_FALSE(follower.GetAI().IsStopAI);
+    }
+}
+
 TEST_F(FighterTest, WalksToAThingAndSitsDownInIt) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
     EntityLogic& sign = SpawnUnit(31, {0, 0, 0}, 7);
