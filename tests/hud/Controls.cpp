@@ -1,8 +1,10 @@
+#include "action/states/Vehicles.h"
 #include "combat/SkillController.h"
 #include "config/UILanguage.h"
 #include "hud/HudFight.h"
 #include "hud/controls/KeyCap.h"
 #include "hud/controls/SkillInfo.h"
+#include "hud/controls/UISkillPanel.h"
 
 namespace game {
 namespace {
@@ -153,6 +155,17 @@ TEST_F(ControlsTest, AnAimIsCastByNothingButItsOwnThumb) {
     }
 }
 
+TEST_F(ControlsTest, AnAimOfAScriptsGoesAsItCame) {
+    SkillInfo info;
+    info.skillId = 1006;
+    const Object& mark = *m_Panel.FindChild("BottomRightAnchor/Aim/IndicatorPanel");
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, info);
+    EXPECT_TRUE(mark.IsActive());
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, info);
+    EXPECT_FALSE(mark.IsActive());
+    EXPECT_EQ(m_Told.Take(), "aim1006 hide") << "nobody has cast it";
+}
+
 TEST_F(ControlsTest, ATapIsEnoughToAimAtSomebody) {
     m_Fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
     Press("Skill_Power");
@@ -175,6 +188,15 @@ TEST_F(ControlsTest, CoolDownsAreSeenAndStandStillInAPause) {
     m_Fight.Run(5);
     EXPECT_EQ(HudFight::TextOf(button, "CDTime"), "");
     EXPECT_TRUE(button.FindChild("Effect_SkillCD")->IsActive());
+
+    SkillOf(1004).ResetPreCD();
+    SkillOf(1004).ChangeSkillCurPreCD(2.5f - SkillOf(1004).GetSkillPreCDTime());
+    for (const bool isPaused : {false, true}) {  // before its first use, too
+        GameEntry::SceneData->PauseGame = isPaused;
+        m_Fight.Run(0.2);
+        EXPECT_EQ(HudFight::TextOf(button, "CDTime"), "3") << isPaused;
+    }
+    GameEntry::SceneData->PauseGame = false;
 }
 
 TEST_F(ControlsTest, AChainsNextSkillHasItsOwnCost) {
@@ -234,6 +256,13 @@ TEST_F(ControlsTest, AVehicleHasItsOwnButtons) {
     EXPECT_FALSE(ButtonOf("Fist").IsActive());
     BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
     EXPECT_TRUE(ButtonOf("Fist").IsActive());
+
+    m_Player.GetAI().Get<GoIntoVehicleState>().m_SkillType = "1";
+    for (const bool isDriving : {true, false}) {  // the panel may come, or be made anew, at any time
+        m_Player.IsInVehicle = isDriving;
+        m_Panel.FindChild("BottomRightAnchor/Skills")->Get<UISkillPanel>()->RefreshSkillPenel();
+        EXPECT_EQ(ButtonOf("Fist").IsActive(), !isDriving);
+    }
 }
 
 }  // namespace

@@ -21,6 +21,7 @@ struct HudFight : Fight {
             for (const auto& file :
                  std::filesystem::directory_iterator(std::filesystem::path(GAME_CONTENT) / path)) {
                 const std::string name = path + file.path().filename().string();
+                if (!name.ends_with(".template")) continue;
                 m_Hud.SetDamagePrefab("Assets/Asset/" + name, *GetWorld().LoadTemplate(name));
             }
         }

@@ -74,6 +74,16 @@ TEST_F(WeaponsTest, TheOneThatFiresStaysInTheHand) {
     EXPECT_EQ(m_Casts.Take(), (std::vector<int32_t>{kCannon, kSword}));
 }
 
+TEST_F(WeaponsTest, WhoDrivesHasNoHandForThem) {
+    const Object& fire = *m_Panel.FindChild("BottomRightAnchor/WeaponPanel/WeaponFire");
+    for (const bool isDriving : {true, false}) {
+        m_Player.IsInVehicle = isDriving;
+        m_Fight.Run(0.1);
+        BGEvent.SendEvent(EVENT_WEAPON_CHANGE_TEMP, 1);  // he may get another one there
+        EXPECT_EQ(fire.IsActive(), !isDriving);
+    }
+}
+
 TEST_F(WeaponsTest, TheKoiHasItsButton) {
     const Object& button = *m_Panel.FindChild("BottomRightAnchor/Pet")->GetChild(0);
     ASSERT_TRUE(button.IsActive());

@@ -115,12 +115,12 @@ void UIIndicatorPanel::HideEffect() {
 }
 
 bool UIIndicatorPanel::EndAim() {
-    if (!std::exchange(m_InputInfo.IsIndicator, false)) return false;
-    if (m_IsCancel) SetCancel(false);
     SetShown(m_IndicatorPanel, false);
-    SetShown(m_FingerMoveSpr, false);
     SetShown(m_CancelBtn, m_MayBreakOff);
     HideEffect();
+    if (!std::exchange(m_InputInfo.IsIndicator, false)) return false;
+    if (m_IsCancel) SetCancel(false);
+    SetShown(m_FingerMoveSpr, false);
     return true;
 }
 

@@ -68,8 +68,8 @@ void UISkillPanel::RefreshSkillPenel() {
     if (const Ptr<CharacterData> data = FindPlayerData())
         for (size_t number = 0; number < m_Buttons.size(); ++number) SetUp(number, *data);
     if (m_Player) {
-        const std::string& vehicle = m_Player->GetAI().Get<GoIntoVehicleState>().m_SkillType;
-        if (vehicle.empty()) BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
+        const std::string& vehicle = m_Player->GetAI().Get<GoIntoVehicleState>().m_SkillType;  // or the last
+        if (vehicle.empty() || !m_Player->IsInVehicle) BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
         else BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, vehicle);
     }
     SetBaseSkillSpr();
@@ -314,8 +314,8 @@ void UISkillPanel::Refresh(SkillButton& button) {
     if (skill->Combo_Skill && skill->Combo_Skill->IsInCombo())
         button.ShowCombo(skill->Combo_Skill->GetSkillComboRatio());
 
-    // Before its first use it waits, too; that time runs only while somebody asks for it.
-    if (!LevelState::Get().PauseGame && skill->IsInPreCD()) {
+    // Before its first use it waits, too. That time runs only while somebody asks IsInPreCD().
+    if (LevelState::Get().PauseGame ? skill->GetSkillPreCDTime() > 0 : skill->IsInPreCD()) {
         button.ShowCoolDown(skill->GetSkillPreCDRatio(), skill->GetSkillPreCDTime());
     } else if (skill->IsInCD()) {
         // A pause freezes the numbers, too.

@@ -90,8 +90,7 @@ void UIWeaponPanel::RefreshWeaponShow() {
     const bool hasFirst = m_Points[0].m_Weapon, hasSecond = m_Points[1].m_Weapon;
     const bool hasAny = hasFirst || hasSecond;
     SetShown(m_NoWeapon, !hasAny);
-    SetShown(m_FireGroup, hasAny);
-    if (m_Ammunition) m_Ammunition->GetObject().SetActive(hasAny);
+    ShowFireGroup();
     SetShown(m_Points[0].m_Object, hasFirst);
     SetShown(m_Points[1].m_Object, hasSecond);
     if (!hasAny) {
@@ -109,6 +108,13 @@ void UIWeaponPanel::RefreshWeaponShow() {
     if (!(m_Current == 1 && hasFirst) && !(m_Current == 2 && hasSecond)) m_Current = hasFirst ? 1 : 2;
     player->SetCurrUseMainWeapon(m_Current);
     player->GetHaveWeaponDataFitByPos(m_Current)->OnChange();
+}
+
+// Who drives does so with both hands.
+void UIWeaponPanel::ShowFireGroup() {
+    const bool isShown = !m_IsDriving && (m_Points[0].m_Weapon || m_Points[1].m_Weapon);
+    SetShown(m_FireGroup, isShown);
+    if (m_Ammunition) m_Ammunition->GetObject().SetActive(isShown);
 }
 
 void UIWeaponPanel::ShowPoint(int32_t slot) {
@@ -219,11 +225,7 @@ void UIWeaponPanel::OnUpdate() {
     for (Point& point : m_Points) UpdateLock(point, GetWorld().GetClock().m_FrameTime);
     const Ptr<Character> player = FindPlayer();
     const bool isDriving = player && player->IsInVehicle;
-    if (std::exchange(m_IsDriving, isDriving) != isDriving) {  // with both hands
-        const bool isShown = !isDriving && (m_Points[0].m_Weapon || m_Points[1].m_Weapon);
-        SetShown(m_FireGroup, isShown);
-        if (m_Ammunition) m_Ammunition->GetObject().SetActive(isShown);
-    }
+    if (std::exchange(m_IsDriving, isDriving) != isDriving) ShowFireGroup();
     ShowAmmunition();
 }
 

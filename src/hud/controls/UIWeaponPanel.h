@@ -42,6 +42,7 @@ private:
     void OnHandlePause() { m_Pressed = nullptr; }
     void OnHandleWeaponChange();
     bool HasOtherWeapons() const;
+    void ShowFireGroup();
     void ShowPoint(int32_t slot);
     bool IsFiring() const;
     void Change();
