@@ -114,10 +114,11 @@ TEST_F(Forms, AStoryTellsWhenItIsOver) {
 TEST_F(Forms, MakeRoomAndGiveItBack) {
     Run("local loaded = LuaUtil.ProcessAfterFinishLoadAssetSuccess "
         "LuaUtil.ProcessAfterFinishLoadAssetSuccess = function(layout, serial) "
-        "  local rules, isBoard = layout:Get('UIProperty'), layout.Name:find('UIBoardPanel') ~= nil "
+        "  local rules = layout:Get('UIProperty') "
+        "  local isRuling = layout.Name:find('UIBoardPanel') or layout.Name:find('UILevelPanel') "
         "  for _, rule in ipairs({'IsHideAllActiveUIWithShow', 'IsCloseBrotherUIWithShow', "
         "'IsCloseShowLastUI'}) "
-        "  do rules[rule] = isBoard and rule:find(wanted) ~= nil end "
+        "  do rules[rule] = isRuling ~= nil and rule:find(wanted) ~= nil end "
         "  loaded(layout, serial) "
         "end");
     const auto isSeen = [&](const char* form) {
@@ -137,6 +138,33 @@ TEST_F(Forms, MakeRoomAndGiveItBack) {
         EXPECT_EQ(isSeen("UICourtPanel"), isBack) << rule;
         GameEntry::UI->CallLuaHideUI("UICourtPanel");
     }
+
+    // One upon the other, and the middle one may go first.
+    const auto stack = [&](const char* rule) {
+        lua.Run("wanted = '" + std::string(rule) + "'", "test");
+        for (const char* form : {"UICourtPanel", "UIBoardPanel", "UILevelPanel"}) {
+            GameEntry::UI->CallLuaShowUI(form, {});
+            step(3);
+        }
+        EXPECT_FALSE(isSeen("UICourtPanel") || isSeen("UIBoardPanel")) << rule;
+    };
+    const auto close = [&](const char* form) {
+        GameEntry::UI->CallLuaHideUI(form);
+        step(3);
+    };
+    stack("IsHide");
+    close("UIBoardPanel");
+    EXPECT_FALSE(isSeen("UICourtPanel"));
+    close("UILevelPanel");
+    EXPECT_TRUE(isSeen("UICourtPanel"));
+    close("UICourtPanel");
+    stack("IsClose");
+    close("UILevelPanel");
+    EXPECT_TRUE(isSeen("UIBoardPanel"));
+    EXPECT_FALSE(isSeen("UICourtPanel"));
+    close("UIBoardPanel");
+    EXPECT_TRUE(isSeen("UICourtPanel"));
+    close("UICourtPanel");
     EXPECT_EQ(TakeLog(), "");
 }
 

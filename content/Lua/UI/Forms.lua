@@ -87,15 +87,14 @@ local function AddMask(screen)
     if not rules.m_NeedBlackMask then mask:Get("Sprite").Alpha = 0 end
 end
 
--- What opening this one means to the others.
-local function PutAside(form)
+-- What opening this one means to the others. `last` is the form that it brought back before, if it comes back itself.
+local function PutAside(form, last)
     local rules = form.screen:Get("UIProperty")
     if not rules then return end
     local others = {table.unpack(order)}
     if rules.IsCloseBrotherUIWithShow then
-        local last = open[others[#others]]
-        for _, name in ipairs(others) do Forms.Hide(name) end
-        form.last = rules.IsCloseShowLastUI and last
+        form.last = rules.IsCloseShowLastUI and (open[others[#others]] or last)
+        for _, name in ipairs(others) do Forms.Hide(name, true) end
     elseif rules.IsHideAllActiveUIWithShow then
         form.hidden = {}
         for _, name in ipairs(others) do
@@ -123,7 +122,7 @@ local function Make(layout, request)
     local screen = layout:Copy(root)
     screen:SetTreeLayer(root.Layer)
     local form = setmetatable({name = request.name, screen = screen}, MakeClass(request.name))
-    PutAside(form)
+    PutAside(form, request.last)
     open[request.name] = form
     table.insert(order, request.name)
     screen:Get("UIBase").Handle = layout
@@ -134,7 +133,7 @@ end
 
 function Forms.Get(name) return open[name] end
 
-function Forms.Show(name, parameter)
+function Forms.Show(name, parameter, last)
     local form = open[name]
     if form then return Open(form, parameter) end
     for _, request in pairs(waiting) do
@@ -144,11 +143,26 @@ function Forms.Show(name, parameter)
         end
     end
     lastSerial = lastSerial + 1
-    waiting[lastSerial] = {name = name, parameter = parameter}  -- first: the answer may come within the call
+    waiting[lastSerial] = {name = name, parameter = parameter, last = last}  -- first: the answer may come within the call
     GameEntry.UI:LoadAssetAsync(lastSerial, "Assets/Asset/UI/UIPrefab/UIForms/" .. name .. ".template", name, nil)
 end
 
-function Forms.Hide(name)
+-- Those that it has hidden come back, unless a later one hides it, too: then they wait for that.
+local function Reveal(form)
+    local cover
+    for _, other in pairs(open) do
+        for _, one in ipairs(other.hidden or {}) do
+            if one == form then cover = other end
+        end
+    end
+    for _, other in ipairs(form.hidden or {}) do
+        if open[other.name] == other then
+            if cover then table.insert(cover.hidden, other) else other.screen.Active = true end
+        end
+    end
+end
+
+function Forms.Hide(name, bringsNothingBack)
     for serial, request in pairs(waiting) do
         if request.name == name then
             waiting[serial] = nil
@@ -164,10 +178,9 @@ function Forms.Hide(name)
     local isDone, problem = true, nil
     if form.OnClose then isDone, problem = xpcall(form.OnClose, debug.traceback, form) end
     form.screen:Destroy()
-    for _, other in ipairs(form.hidden or {}) do
-        if open[other.name] == other then other.screen.Active = true end
-    end
-    if form.last then Forms.Show(form.last.name, form.last.parameter) end
+    Reveal(form)
+    local last = form.last
+    if last and not bringsNothingBack then Forms.Show(last.name, last.parameter, last.last) end
     if not isDone then error(problem, 0) end
 end
 
@@ -179,8 +192,7 @@ function Forms.CloseNewest()
 end
 
 function Forms.HideAll()
-    for _, form in pairs(open) do form.last = nil end
-    for name in pairs(open) do Forms.Hide(name) end
+    for name in pairs(open) do Forms.Hide(name, true) end
     for _, request in pairs(waiting) do Forms.Hide(request.name) end
 end
 
