@@ -135,7 +135,8 @@ void BuffEffect::OnHide(bool isShutdown, const Value& userData) {
 
 // Its clock rests when that of its buff does.
 void BuffEffect::OnUpdate(float seconds, float unscaledSeconds) {
-    const bool isResting = LevelState::Get().PauseGame && m_Data && m_Data->BuffConfigInfo->TimeIgnore != 1;
+    const auto* buff = m_Data ? m_Data->BuffConfigInfo : nullptr;  // scripts may give none
+    const bool isResting = LevelState::Get().PauseGame && !(buff && buff->TimeIgnore == 1);
     DurationEffect::OnUpdate(isResting ? 0 : seconds, unscaledSeconds);
 }
 

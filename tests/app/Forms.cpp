@@ -141,16 +141,16 @@ TEST_F(Forms, MakeRoomAndGiveItBack) {
 
     // One upon the other, and the middle one may go first.
     const auto stack = [&](const char* rule) {
-        lua.Run("wanted = '" + std::string(rule) + "'", "test");
+        Run("wanted = '" + std::string(rule) + "'");
         for (const char* form : {"UICourtPanel", "UIBoardPanel", "UILevelPanel"}) {
             GameEntry::UI->CallLuaShowUI(form, {});
-            step(3);
+            Step(3);
         }
         EXPECT_FALSE(isSeen("UICourtPanel") || isSeen("UIBoardPanel")) << rule;
     };
     const auto close = [&](const char* form) {
         GameEntry::UI->CallLuaHideUI(form);
-        step(3);
+        Step(3);
     };
     stack("IsHide");
     close("UIBoardPanel");

@@ -92,9 +92,7 @@ TEST_F(CloseUpTest, OneTakesOverAnothersRoomAndNoneOutlivesItsLevel) {
     skills.SetCurrentSkill(skills.GetSkill(1009));
     camera.SetLookTarget(&m_Hero->GetObject());
     const uint32_t layers = camera.GetMainCamera()->GetLayers();
-    const auto countRooms = [&] {
-        return m_Fight.GetWorld().GetRoot().GetAllBelow<CommonEffect>().size();
-    };
+    const auto countRooms = [&] { return m_Fight.GetWorld().GetRoot().GetAllBelow<CommonEffect>().size(); };
     for (int i = 0; i < 2; ++i) {
         camera.CameraClose_Up(1, "0&1.5&-4", "Effect_CloseUp_Room", "", "");
         m_Fight.Run(0.3);
