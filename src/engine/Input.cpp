@@ -23,9 +23,9 @@ void Input::Press(Key key) {
     if (m_Composition.m_Text.empty()) m_ComingTyped.push_back({{}, key});
 }
 
+// Also what has just been pressed, and is not held before the next frame.
 void Input::LoseFocus() {
-    for (size_t i = 0; i < m_Held.size(); ++i)
-        if (m_Held[i]) Release(static_cast<Key>(i));
+    for (size_t i = 0; i < m_Held.size(); ++i) Release(static_cast<Key>(i));
     Add({Touch::Change::Cancel, 0, {}});
 }
 

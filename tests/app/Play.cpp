@@ -273,6 +273,17 @@ TEST(Play, ABeatenBossLeavesAChestThatFliesToThePlayer) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST(Input, WhoLeavesTheWindowHoldsNothing) {
+    Input input;
+    input.Press(Key::A);
+    input.BeginFrame();
+    input.Press(Key::S);
+    input.LoseFocus();
+    input.BeginFrame();
+    EXPECT_FALSE(input.IsHeld(Key::A));
+    EXPECT_FALSE(input.IsHeld(Key::S));
+}
+
 TEST(InputFile, AFingerIsLiftedWhereItWasWhateverKeysArePressed) {
     InputFile file("1 touch 0 40 20\n2 press D\n3 lift 0", "test");
     Input input;
