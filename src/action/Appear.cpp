@@ -145,7 +145,6 @@ void ClipAppear::Active() {
 
 void ClipAppear::Update(float seconds) {
     if (m_FollowsServer) GetOwner().MoveToPos(seconds);
-    if (m_CanAutoMove) AutoMove(seconds);
 }
 
 }  // namespace game

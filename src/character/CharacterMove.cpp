@@ -1,3 +1,4 @@
+#include "buff/BuffBase.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
@@ -185,12 +186,19 @@ void Character::TurnFigure(float seconds) {
     m_FigureTurn->SetLocalEuler({0, Lerp(m_FigureYaw, kAcross, m_FlipTime / whole), 0});
 }
 
+// Only for who has something lying there.
 void Character::UpdateShadowYValue() {
+    constexpr int32_t kOnGround = 3;
+    const bool hasShadow = m_StaticShadow && m_StaticShadow->IsActive();
+    if (!hasShadow && std::ranges::none_of(GetBuffs().GetAllBuffs(), [](const Shared<BuffBase>& buff) {
+            return buff->GetBuffInfo().Effect_Follow_Type == kOnGround;
+        }))
+        return;
     const RayHit ground = GetWorld().Get<Physics>().Cast(GetPosition() + Vec3{0, 10, 0}, {0, -1, 0},
                                                          Physics::kUnlimited, layers::Mask(layers::Ground));
     if (!ground) return;
     RayHitPos = ground.m_Point + Vec3{0, 0.1f, 0};
-    if (m_StaticShadow && m_StaticShadow->IsActive()) m_StaticShadow->SetPosition(RayHitPos);
+    if (hasShadow) m_StaticShadow->SetPosition(RayHitPos);
 }
 
 void Character::MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ignoreWall) {

@@ -164,7 +164,7 @@ void Character::StrikeWithLines(Skill& skill, const SkillStageRow& stage, const 
 
 void Character::ShowStageLine(const SkillStageRow& stage, Character& target) {
     if (stage.LINEEFFECT_ID.empty()) return;
-    const auto [from, to] = ReadPoints(stage.LINEEFFECT_POINT, 1);
+    const auto [from, to] = ReadPoints(stage.LINEEFFECT_POINT, 0);
     GameEntry::Effect->ShowLineEffect(AssetUtility::Effect::GetEffectPrefabPath(stage.LINEEFFECT_ID), *this,
                                       target, from, to);
 }
@@ -282,7 +282,7 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
         form[3] + change.m_Form4 + skill.GetAimAngle(),
         kMost};
     const bool isCircle = area.m_Type == Constant::AreaType::Circle;
-    area.m_Length = charge * (form[0] + change.m_Form1 + (isCircle ? skill.GetCircleRadiusChange() : 0));
+    area.m_Length = charge * (form[0] + (isCircle ? skill.GetCircleRadiusChange() : change.m_Form1));
     area.m_Width = form[1] + change.m_Form2;
     if (area.m_Type == Constant::AreaType::Rectangle) area.m_Width *= charge;
 

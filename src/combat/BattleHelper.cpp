@@ -244,7 +244,8 @@ float ClampAngle(float angle, float low, float high) {
 
 int32_t ValueInverting(std::string_view value, bool percent) {
     const double number = StringUtil::Find<double>(value).value_or(0);
-    return Truncate(percent ? std::round(number * 10000) : number);
+    constexpr double kExact = 1e6;  // 0.0003 is no whole 3 else
+    return Truncate(percent ? std::round(number * 10000 * kExact) / kExact : number);
 }
 
 bool isFloat(std::string_view text) { return StringUtil::Find<float>(text).has_value(); }

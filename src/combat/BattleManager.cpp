@@ -155,8 +155,6 @@ void BattleManager::OnHandleCharacterAttack(const AttackInfo& sent) {
     }
     if (isArea && hasHurt) throwNext();
     if (bullet) ++bullet->HitCount;
-    if (!attack.Targets.empty() && attacker && attack.Skill && attack.SkillStage)
-        attack.Skill->OpenComboByBuff();
     if (!attack.Targets.empty() && attacker && attacker->IsOwner() && attack.Targets[0])
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTERATTACKFIRST, attack.Targets[0].Get());
 }

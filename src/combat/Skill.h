@@ -89,7 +89,6 @@ public:
     bool PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnAround, bool isDash);
     bool PlayNextAutoStage(const Shared<SkillDamageInfo>& cast);  // if it follows by itself
     bool IsRoundTheLast();   // a stage that repeats: its button is up, or nobody is left to strike
-    void OpenComboByBuff();  // a blow may have brought the buff that its follow-up asks for
     bool HasStruck() const;  // the cast that runs
 
     // ---- aim: set for the next cast ----

@@ -67,16 +67,6 @@ void Skill::OpenCombo() {
     next->ResetCastSkillMarkTime();
 }
 
-void Skill::OpenComboByBuff() {
-    const int32_t type = GetModifiers().GetComboType(m_SkillConfigInfo);
-    const Ptr<SkillController> skills = GetController();
-    if (Combo_Skill || !skills || (type != kWithOwnBuff && type != kWithTargetsBuff) || !CheckSkillCombo())
-        return;
-    EndCD();  // it begins when the follow-up's time is over
-    OpenCombo();
-    skills->AddToWaitComboSkill(*this);
-}
-
 void Skill::SetMPCost() const {
     if (!IsOnline() && m_SkillConfigInfo->Power > 0)
         m_SkillOwner->GetProperty().AddCurMP(-m_SkillConfigInfo->Power);

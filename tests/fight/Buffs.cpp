@@ -165,6 +165,21 @@ TEST_F(BuffTest, WhoFleesTurnsRoundAtTheEndOfTheCourt) {
     EXPECT_GT(farthest, 7);
 }
 
+TEST_F(BuffTest, WhoFledStandsWhenHisFearEnds) {
+    GameEntry::Camera->SetMaxLeft(-20);
+    GameEntry::Camera->SetMaxRight(20);
+    Add(hero, 5081);
+    EXPECT_TRUE(GameEntry::SceneData->IsStopInput);
+    ASSERT_TRUE(fight.RunUntil([&] { return hero.IsInState(State::CS_MOVE); }, 1));
+    fight.Run(0.3);
+    hero.GetBuffs().RemoveBuff(5081);
+    EXPECT_FALSE(GameEntry::SceneData->IsStopInput);
+    const float there = hero.GetPosition().x;
+    fight.Run(1);
+    EXPECT_TRUE(hero.IsInState(State::CS_IDLE));
+    EXPECT_NEAR(hero.GetPosition().x, there, 0.1f);
+}
+
 TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
     Add(imp, 6021);
     Add(imp, 6031);

@@ -42,6 +42,12 @@ TEST(Areas, HoldWhoStandsInThem) {
     EXPECT_TRUE(IsInSector(AreaOrigin(striker, {}, 2, 180), man({-1, 0, 0}), 2, 90)) << "turned round";
 }
 
+TEST(Areas, ReadSharesAsTenThousandths) {
+    for (const auto& [text, whole] :
+         {std::pair{"0.0003", 3}, {"0.00019", 1}, {"0.00035", 3}, {"1.5", 15000}, {"-0.0007", -7}, {"", 0}})
+        EXPECT_EQ(BattleHelper::ValueInverting(text, true), whole) << text;
+}
+
 TEST(Areas, MeasureBigModelsFromTheirFace) {
     const Shared<CharacterProperty> owner = new CharacterProperty, target = new CharacterProperty;
     owner->ModelType = 1;

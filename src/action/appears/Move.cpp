@@ -358,7 +358,7 @@ void StopMoveAppear::SetAutoMove(const AutoMotion& motion) {
 
 void StopMoveAppear::AutoMoveStep(float seconds) {
     const Vec3 way = m_MoveDir * std::abs(m_AutoMoveDir.x) + m_NetPosOffset;
-    GetOwner().GetCCManager().Move((way + Vec3{0, m_AutoMoveDir.y, 0}) * seconds);
+    GetOwner().GetCCManager().Move(way * seconds);
     if (m_AutoMoveTime > 0 && m_AutoMoveTime <= m_CurAutoMoveStarTime) m_NetPosOffset = {};
 }
 

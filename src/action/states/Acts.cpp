@@ -42,7 +42,7 @@ void BornState::Enter(CharacterAI& ai) {
         if (owner.IsMainPlayer()) GameEntry::Camera->SetLockY(true);
         if (const auto* level = LevelState::Get().GetCurrentLevelData(); level && level->Revive_Place == 1) {
             owner.GetCCManager().Move({0, kDropsFrom, 0});
-            m_IsAir = false;  // it first has to leave the ground
+            m_IsAir = owner.GetCCManager().IsHanging();  // or it first has to leave the ground
         }
     }
     owner.SetMeshState(true);

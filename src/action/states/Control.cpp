@@ -60,11 +60,13 @@ void DieState::Enter(CharacterAI& ai) {
     owner.ResetAirHitDamage(true);
     owner.TriggerPassiveSkill(PassiveSkillTriggerType::PassiveSkillTriggerType_Die, nullptr);
     owner.GetEffects().StopAllSkillEffect(true);
+    const auto isBack = [&] { return !owner.IsAvailable() || !ai.IsInState(kState); };
+    if (isBack()) return;  // by a last passive skill
     const BuffManager::Buffs buffs = owner.GetBuffs().GetAllBuffs();
     for (const Shared<BuffBase>& buff : buffs)
         if (buff->GetBuffInfo().Dead_Remove == 1) owner.GetBuffs().RemoveBuff(*buff);
     if (dynamic_cast<CharacterMonster*>(&owner)) owner.RemoveWeapon(true);  // somebody else may take it
-    if (!owner.IsAvailable() || !ai.IsInState(kState)) return;  // a last passive skill brought it back
+    if (isBack()) return;
     m_LyingTime = 0;
     owner.SetHudActive(false);
     ShowDeath(ai);

@@ -135,6 +135,9 @@ private:
     }
     void OnExitBuff() override {
         HoldingBuff::OnExitBuff();
+        const Ptr<Character> owner = GetOwner();
+        if (std::exchange(m_IsWalking, false) && owner && owner->IsInState(CHARACTER_STATE::CS_MOVE))
+            owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
         if (std::exchange(m_StopsInput, false)) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
     }
     // Each way leads on to the next. Whatever else he does, or is held by, ends first.
