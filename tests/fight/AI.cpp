@@ -294,6 +294,24 @@ TEST(AI, WhoLetsGoStepsBackToShootAThingThatHeStandsIn) {
     EXPECT_TRUE(fight.RunUntil(isBroken, 8));
 }
 
+// He stands between it and the corner, too near to strike it from there.
+TEST(AI, WhoLetsGoBreaksWhatHoldsHimInACorner) {
+    constexpr int32_t kChain = 25;
+    constexpr float kWall = 9.3f;
+    Brawl brawl({});
+    SceneDataManager& scene = *GameEntry::SceneData;
+    scene.GetUnits().Spawn(kChain, PlaceAt({kWall - 0.6f, 0, -2.2f}));
+    brawl.m_Lan.GetObject().SetPosition({kWall - 0.4f, 0, -2.8f});
+    brawl.m_Fight.Run(0.1);
+    scene.AutoFight = true;
+    const auto isBroken = [&] {
+        return std::ranges::none_of(scene.GetUnits().GetAll<SceneUnit_Crush>(),
+                                    [](const SceneUnit_Crush* chain) { return chain->GetData()->IsActive; });
+    };
+    ASSERT_FALSE(isBroken());
+    EXPECT_TRUE(brawl.m_Fight.RunUntil(isBroken, 15));
+}
+
 TEST(AI, WhoLetsGoWalksUpToAFoeBehindHim) {
     Brawl brawl({});
     Character& brute = brawl.m_Fight.Spawn(2101, CampType::Enemy, {0, 0, 1});

@@ -232,11 +232,15 @@ class AttackPlayerStage final : public AIFSMState {
     // There may be no way because a road is closed: he can strike through it.
     Vec3 StopAtWall(Vec3 place) const {
         const Vec3 here = GetOwner().GetPosition(), way{place.x - here.x, 0, place.z - here.z};
-        const float room = GetRadius() + 0.2f;
-        const RayHit wall = GetOwner().GetWorld().Get<Physics>().Cast(here + Vec3{0, 1, 0}, way,
-                                                                      Length(way) + room, layers::kWalls);
-        return wall ? here + Normalized(way) * std::max(wall.m_Distance - room, 0.0f) : place;
+        const RayHit wall = FindWall(place);
+        return wall ? here + Normalized(way) * std::max(wall.m_Distance - GetRoom(), 0.0f) : place;
     }
+    RayHit FindWall(Vec3 place) const {  // between him and there
+        const Vec3 here = GetOwner().GetPosition(), way{place.x - here.x, 0, place.z - here.z};
+        return GetOwner().GetWorld().Get<Physics>().Cast(here + Vec3{0, 1, 0}, way, Length(way) + GetRoom(),
+                                                         layers::kWalls);
+    }
+    float GetRoom() const { return GetRadius() + 0.2f; }
 
     void OnWay(bool isFound, Vec3 end) override {
         m_IsSearching = false;
@@ -333,7 +337,8 @@ class AttackPlayerStage final : public AIFSMState {
             const float follow = fist->m_SkillConfigInfo->ATTACK_FOLLOW_POINT;
             const float gap = std::clamp(std::abs(way.x), bodies, bodies + follow);
             const Vec3 side{way.x > 0 ? -gap : gap, 0, 0};
-            Search(IsTaken(place + side) ? place - side : place + side);
+            const bool isFree = !IsTaken(place + side) && !FindWall(place + side);
+            Search(isFree ? place + side : place - side);
         }
         return true;
     }
