@@ -19,8 +19,11 @@ function Loading.Open(levelId)
     local row = DataConfigLevelConfigInfoList.Singleton():GetInfoById(levelId)
     screen = World:Spawn("UI/UIPrefab/UILoading/UILoadingPanel.template")
     screen:FindChild("Eave/Text"):Get("Label").Text = UILanguage.GetText(row and row.GAMESTART_TXT or "")
-    local own, kind = Roles[Progress.GetFighter()].face, row and row.LEVEL_TYPE
+    local isTogether = levelId == Progress.TOGETHER.id  -- whom he will be there, the server has yet to say
+    local own, kind = Roles[isTogether and 1 or Progress.GetFighter()].face, row and row.LEVEL_TYPE
     ShowFace("Hero", own)
+    ShowFace("Friend", Roles[2].face)
+    screen:FindChild("Friend").Active = isTogether
     local boss = kind == TOWER and row.IMAGE_BOSS or level.boss
     ShowFace("Boss", boss ~= "" and boss or own)
     if boss == "" then screen:FindChild("Boss/Picture"):Get("TextureView").Grey = 1 end  -- his shadow
