@@ -7,12 +7,16 @@
 
 namespace game {
 
-const ClassOf<PetButton, Component> PetButton::s_Class{"PetButton"};
+const ClassOf<PetButton, Component> PetButton::s_Class{
+    "PetButton",
+    Field("PlaceInVehicle", &PetButton::m_PlaceInVehicle),
+};
 
 void PetButton::OnCreated() {
     m_Button.emplace(*GetObject().GetChild(0), 0);
     Button::Of(*m_Button->m_Object).m_Press.Set(On(&PetButton::OnPress, this));
     m_Button->m_Object->SetActive(false);
+    m_Place = m_Button->m_Object->GetLocalPosition();
 }
 
 Ptr<CharacterPet> PetButton::FindPet() {
@@ -27,6 +31,7 @@ void PetButton::OnUpdate() {
     const int32_t id = manual ? manual->skillId : 0;
     if (m_Button->m_SkillID != id) m_Button->SetSkill(id, FindPlayerData(), pet ? pet->GetSkills() : nullptr);
     if (id == 0) return;
+    m_Button->m_Object->SetLocalPosition(FindPlayer()->IsInVehicle ? m_PlaceInVehicle : m_Place);
     if (const Ptr<Skill> skill = pet->GetSkills()->GetSkill(id))
         m_Button->ShowCoolDown(skill->GetSkillCDRatio(), skill->GetSkillCDTime());
 }
