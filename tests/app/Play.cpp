@@ -12,10 +12,12 @@
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "config/UILanguage.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "script/Scripts.h"
 #include "ui/UIPanelComponent.h"
+#include "widget/Label.h"
 
 namespace game {
 namespace {
@@ -249,6 +251,21 @@ TEST(Play, ALeverOfTheTrainingCourtBringsARival) {
     EXPECT_TRUE(rival);
     step(60);
     EXPECT_FALSE(rival);
+}
+
+TEST(Play, NamesOverThingsFollowTheLanguage) {
+    Play play(1101, 7);
+    for (int frame = 0; frame < 60; ++frame) play.Step();
+    const Ptr<Object> name = play.m_Game->GetWorld().Find("DropHud");
+    ASSERT_TRUE(name);
+    const Label& label = *name->FindChild("Label")->Get<Label>();
+    const std::string before = label.GetText();
+    UILanguage::m_LanguageType = LanguageType::SimplifiedChinese;
+    play.Step();
+    EXPECT_NE(label.GetText(), before);
+    UILanguage::m_LanguageType = LanguageType::English;
+    play.Step();
+    EXPECT_EQ(label.GetText(), before);
 }
 
 TEST(Play, ABeatenBossLeavesAChestThatFliesToThePlayer) {

@@ -104,8 +104,7 @@ bool SceneUnit::ShowOverhead() {
         const Ptr<Object> point = GetObject().FindChild("Point");
         m_NameHud = AddOverhead("DropHud", point ? *point : GetObject());
         if (!m_NameHud) return false;
-        if (const Ptr<Object> label = m_NameHud->FindChild("Label"))
-            label->Get<Label>()->SetText(UILanguage::GetText(std::string(GetRow().NAME)));
+        WriteName();
     }
     if (!GetRow().MODEL_TAG.empty()) {
         const Ptr<Object> point = GetObject().FindChild("Point");
@@ -113,6 +112,12 @@ bool SceneUnit::ShowOverhead() {
         if (!m_TagHud) return false;
     }
     return true;
+}
+
+void SceneUnit::WriteName() {
+    m_Language = UILanguage::m_LanguageType;
+    if (const Ptr<Object> label = m_NameHud->FindChild("Label"))
+        label->Get<Label>()->SetText(UILanguage::GetText(std::string(GetRow().NAME)));
 }
 
 Ptr<Object> SceneUnit::AddOverhead(const std::string& name, Object& head) const {
@@ -154,6 +159,7 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
     Entity::OnUpdate(seconds, unscaledSeconds);
     if (!m_SceneUnitData) return;
     PlaceShadow();
+    if (m_NameHud && m_Language != UILanguage::m_LanguageType) WriteName();  // changed in the pause
     ShowNameToWhoIsNear();
     m_ShowTime += seconds;
     if (!m_BornEffect.empty() && m_BornDelay <= m_ShowTime)

@@ -8,6 +8,7 @@
 namespace game {
 
 class Character;
+enum class LanguageType : int32_t;
 
 // The kinds, as the column UNIT_TYPE names them.
 enum class SceneUnitType : int32_t {
@@ -82,6 +83,7 @@ private:
     void OnRealtimeShadow(double quality);
     void OnSceneUnitStop(int32_t entity);
     bool ShowOverhead();
+    void WriteName();
     void PlaceShadow();
     void ShowNameToWhoIsNear();
     void ShowActionEffects() const;
@@ -95,6 +97,7 @@ private:
     int32_t m_BornEffectId = 0;  // 0: it does not show
     bool m_IsStopped = false;    // it no longer drifts
     Ref<Object> m_StaticShadow, m_NameHud, m_TagHud;
+    LanguageType m_Language{};  // of the name
 };
 
 // The character that a collider belongs to, if any.
