@@ -42,12 +42,14 @@ const ClassOf<UIRelationship, Component> UIRelationship::s_Class{"UIRelationship
 const ClassOf<EnterButton, Component> EnterButton::s_Class{
     "EnterButton",
     Field("OnlySpace", &EnterButton::m_OnlySpace),
+    Field("Key", &EnterButton::m_Key),
 };
 
 bool EnterButton::IsAsked() const {
     const Input& input = GetWorld().GetInput();
     const bool isEnter = input.WentDown(Key::Enter) || input.WentDown(Key::KeypadEnter);
-    return input.WentDown(Key::Space) || (isEnter && !m_OnlySpace);
+    return input.WentDown(Key::Space) || (isEnter && !m_OnlySpace) ||
+           (!m_Key.empty() && input.WentDown(KeyOf(m_Key)));
 }
 
 static Vec2 MiddleOf(const Object& object) {

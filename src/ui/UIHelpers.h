@@ -70,6 +70,7 @@ private:
 
     Ref<Object> m_Chosen, m_Mark;  // by arrows
     bool m_OnlySpace = false;      // Enter may open the chat there
+    std::string m_Key;             // one more that taps it
 };
 
 // Plays one clip, or one after another, on a figure that a form shows: its child "Model" or "Position/Model".

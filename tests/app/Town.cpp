@@ -52,6 +52,13 @@ struct Town : testing::Test {
         input.Release(key);
         Step(15);
     }
+    void TouchAt(Vec2 at) {
+        Input& input = m_Game->GetWorld().GetInput();
+        input.Add({Touch::Change::Down, 0, at});
+        Step(2);
+        input.Add({Touch::Change::Up, 0, at});
+        Step(15);
+    }
     static bool IsThere(int32_t person) { return GameEntry::Character->GetCharacterByLabel(person); }
 
     std::filesystem::path m_Preferences =
@@ -71,7 +78,9 @@ TEST_F(Town, TheCookTalksAndShowsTheWay) {
     ASSERT_TRUE(WaitFor("UIStoryPanel"));
     EXPECT_TRUE(LevelState::Get().IsStopInput);
     EXPECT_TRUE(player->GetMyCurrentTarget());
-    for (int line = 0; line < 4 && m_Game->GetWorld().Find("UIStoryPanel"); ++line) Tap(Key::Space);
+    TouchAt({320, 360});  // beside the strip
+    Tap(Key::J);
+    EXPECT_FALSE(m_Game->GetWorld().Find("UIStoryPanel")) << "she has two lines";
     EXPECT_TRUE(WaitFor("UILevelPanel"));
     EXPECT_FALSE(LevelState::Get().IsStopInput) << "or he stands there for ever";
     EXPECT_FALSE(player->GetMyCurrentTarget());

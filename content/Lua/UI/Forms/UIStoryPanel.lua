@@ -1,6 +1,6 @@
--- What somebody says: a strip with his face. A tap shows the next line at once.
+-- What somebody says: a strip with his face. A tap on it shows the next line at once.
 -- "1|101": story 101 of the table UIStory, while the fight goes on; "2|6002": what person 6002 says to the player, who
--- stands still until he has heard it. A story is not broken off for a talk.
+-- stands still until he has heard it, and a tap anywhere goes on. A story is not broken off for a talk.
 
 local People = require "Town.People"
 
@@ -23,7 +23,10 @@ function Story:OnOpen(parameter)
     self.isTalk = isTalk
     self.story, self.stage = tonumber(story), 0
     if isTalk then self.story = People.ChooseStory(self.story) end
-    self:Part("TopAnchor/Strip", "Button").Click = function() self:Next() end
+    for _, part in ipairs({"Strip", "Anywhere"}) do
+        self:Part("TopAnchor/" .. part, "Button").Click = function() self:Next() end
+    end
+    self:Part("TopAnchor/Anywhere").Active = isTalk
     self:Part("TopAnchor/Strip", "EnterButton").Enabled = isTalk
     self:Next()
 end
