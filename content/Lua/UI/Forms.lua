@@ -11,25 +11,13 @@
 -- form; IsCloseBrotherUIWithShow closes all other forms when it opens, and IsCloseShowLastUI brings the newest of them
 -- back when it closes; IsHideAllActiveUIWithShow hides the others as long as it is open.
 
-local Tap = require "UI.Tap"
+local Page = require "UI.Page"
 
 local Forms = {}
 local open, waiting, lastSerial = {}, {}, 0
 local order = {}  -- the names of those that are open, the newest last
 
-local Form = {}
-
-function Form:Part(path, class)
-    local part = self.screen:FindChild(path)
-    return class and part:Get(class) or part
-end
-
--- The text of a label: a key of the table Language, or the text itself, and what stands in it for %s1 and so on.
-function Form:Write(path, key, ...)
-    self:Part(path, "Label").Text = OtherTool.GetFormatStringText(UILanguage.GetText(key), {...})
-end
-
-function Form:Tap(path, handler) Tap(self:Part(path), handler) end
+local Form = {Part = Page.Part, Write = Page.Write, Tap = Page.Tap}
 
 -- Where there is nothing to show, the panel is lower, and these parts of it move up.
 function Form:CloseGap(height, parts)

@@ -14,7 +14,10 @@ function Page:Part(path, class)
     return class and part:Get(class) or part
 end
 
-function Page:Write(path, key) self:Part(path, "Label").Text = UILanguage.GetText(key) end
+-- The text of a label: a key of the table Language, or the text itself, and what stands in it for %s1 and so on.
+function Page:Write(path, key, ...)
+    self:Part(path, "Label").Text = OtherTool.GetFormatStringText(UILanguage.GetText(key), {...})
+end
 
 function Page:Tap(path, handler) Tap(self:Part(path), handler) end
 
@@ -33,10 +36,10 @@ function Page:Close()
     return true
 end
 
-local function Open(screen, file)
+function Page.Open(screen, file)
     local page = World:Spawn(file, screen)
     page:SetTreeLayer(screen.Layer)
     return setmetatable({screen = page}, Page)
 end
 
-return {Open = Open}
+return Page
