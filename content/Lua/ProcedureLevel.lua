@@ -47,7 +47,10 @@ function ProcedureLevel:OnEnter()
     self.OnDie = function(who) self:HearDeath(who) end
     self.OnBroken = function(label) if label == Progress.Find(self.level).lastThing then self:Decide() end end
     self.OnCloseUp = function(begins) if begins and not self.isAlone then self:ShowAlone(true) end end
-    self.OnHome = function() self:Pause() end  -- he has gone to another window
+    self.OnHome = function()  -- he has gone to another window
+        wentAway = false
+        self:Pause()
+    end
     self.OnEscape = function()
         if not self.menu then self:Pause() elseif not self.menu:Back() then self:GoOn() end
     end
@@ -58,7 +61,7 @@ function ProcedureLevel:OnEnter()
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
     UpdateBeat:Add(ProcedureLevel.Update, self)
     Rival.Await()
-    if wentAway then self:Pause() end
+    if wentAway then self.OnHome() end
 end
 
 function ProcedureLevel:Update(seconds)

@@ -180,6 +180,13 @@ TEST_F(BuffTest, WhoFledStandsWhenHisFearEnds) {
     EXPECT_NEAR(hero.GetPosition().x, there, 0.1f);
 }
 
+TEST_F(BuffTest, WhoseFearEndsInAFilmWaitsForItsEnd) {
+    Add(hero, 5081);
+    BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
+    hero.GetBuffs().RemoveBuff(5081);
+    EXPECT_TRUE(GameEntry::SceneData->IsStopInput);
+}
+
 TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
     Add(imp, 6021);
     Add(imp, 6031);

@@ -121,6 +121,7 @@ private:
         HoldingBuff::OnExecuteBuff();
         m_StopsInput = owner->IsOwner() && !LevelState::Get().IsStopInput;  // else a level does
         if (m_StopsInput) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
+        BGEvent.RegistEvent(EVENT_FIGHT_GAME_STOPINPUT, On(&CharmBuff::OnStopInput, this));
         const Ptr<Character> releaser =
             m_Releaser ? GameEntry::Character->GetCharacterByCharacterID(m_Releaser->CharacterID) : nullptr;
         if (!releaser) return;
@@ -138,7 +139,11 @@ private:
         const Ptr<Character> owner = GetOwner();
         if (std::exchange(m_IsWalking, false) && owner && owner->IsInState(CHARACTER_STATE::CS_MOVE))
             owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
+        BGEvent.UnRegistEvent(EVENT_FIGHT_GAME_STOPINPUT, On(&CharmBuff::OnStopInput, this));
         if (std::exchange(m_StopsInput, false)) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
+    }
+    void OnStopInput(bool stop) {
+        if (stop) m_StopsInput = false;  // a film that begins meanwhile gives it back itself
     }
     // Each way leads on to the next. Whatever else he does, or is held by, ends first.
     void OnUpdate(float seconds) override {
