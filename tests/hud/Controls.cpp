@@ -1,6 +1,7 @@
 #include "action/states/Vehicles.h"
 #include "combat/SkillController.h"
 #include "config/UILanguage.h"
+#include "framework/DebuggerModule.h"
 #include "hud/HudFight.h"
 #include "hud/controls/KeyCap.h"
 #include "hud/controls/SkillInfo.h"
@@ -233,6 +234,21 @@ TEST_F(ControlsTest, WhoHasKeysSeesWhatTheyAre) {
     input.Press(Key::Home);  // which does nothing
     m_Fight.Step();
     EXPECT_TRUE(cap.IsActive());
+}
+
+TEST_F(ControlsTest, DevelopersWindowsTakeTheGreatSkillsKey) {
+    DebuggerModule& windows = m_Fight.GetWorld().GetRoot().AddChild("Debugger").Add<DebuggerModule>();
+    GameEntry::Debugger = &windows;
+    m_Player.GetProperty().SetCurMP(100);
+    Input& input = m_Fight.GetWorld().GetInput();
+    for (const bool isOpen : {true, false}) {
+        windows.SetOpen(isOpen);
+        input.Press(Key::N);
+        m_Fight.Run(0.1);
+        EXPECT_EQ(m_Player.IsInState(CHARACTER_STATE::CS_SKILL), !isOpen);
+        input.Release(Key::N);
+        m_Fight.Step();
+    }
 }
 
 TEST_F(ControlsTest, AKeyIsLetGoWhenThePanelIsHidden) {

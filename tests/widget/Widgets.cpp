@@ -114,8 +114,8 @@ TEST_F(WidgetTest, LettersAreAsSmallAsTheirRoomDemands) {
     label.SetRoom(0);
     label.SetWrap(free.x / 2);
     const size_t lines = label.GetLineCount();
-    label.SetRoomHeight(
-        free.y * 1.5f);  // smaller letters need fewer lines, so these fit before they are half as large
+    // Smaller letters need fewer lines, so these fit before they are half as large.
+    label.SetRoomHeight(free.y * 1.5f);
     EXPECT_LE(label.GetLineCount(), lines);
     EXPECT_LE(label.GetPrintedSize().y, free.y * 1.5f);
     EXPECT_LE(label.GetPrintedSize().x, free.x / 2);

@@ -386,7 +386,7 @@ void CharacterPlayer::OnUseShortcutKey(Key key, size_t index) {
 }
 
 bool CharacterPlayer::WentKeyDown(Key key) {
-    if (!GetWorld().GetInput().WentDown(key) || !KeyCap::DoKeysReachFight(GetWorld())) return false;
+    if (!GetWorld().GetInput().WentDown(key) || !KeyCap::DoesKeyReachFight(GetWorld(), key)) return false;
     SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
     return true;
 }

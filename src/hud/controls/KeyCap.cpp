@@ -24,9 +24,13 @@ void KeyCap::OnCreated() {
 
 bool KeyCap::IsPressed() const {
     const Key key = KeyOf(m_Key);
+    return GetWorld().GetInput().IsHeld(key) && DoesKeyReachFight(GetWorld(), key);
+}
+
+bool KeyCap::DoesKeyReachFight(World& world, Key key) {
     // With their windows open, developers run a script with N.
     if (key == Key::N && GameEntry::SceneData && GameEntry::SceneData->IsEnableF()) return false;
-    return GetWorld().GetInput().IsHeld(key) && DoKeysReachFight(GetWorld());
+    return DoKeysReachFight(world);
 }
 
 bool KeyCap::DoKeysReachFight(World& world) {

@@ -5,6 +5,7 @@
 namespace game {
 
 class Sprite;
+enum class Key : uint8_t;
 
 // Names the key that does the same as the button beside it. Who plays by touch never sees one: they appear
 // once any key was pressed.
@@ -16,6 +17,7 @@ public:
     // Keys do what the battle screen's buttons do: nothing in a pause, nor while a form keeps touches off
     // them.
     static bool DoKeysReachFight(World& world);
+    static bool DoesKeyReachFight(World& world, Key key);  // developers may have taken one
 
 private:
     void OnCreated() override;
