@@ -32,6 +32,7 @@ function ProcedureLevel:OnEnter()
     self.level = GameEntry.Procedure:GetData("NextLevelId")
     self.result = {seconds = 0, combo = 0, falls = 0}
     self.isAlone, self.isDecided = false, false
+    ProcedureLevel.current = self  -- this table, or one that derives from it
     People.ChooseLines()
     GameEntry.SceneData:InitData(self.level)
     self.row = GameEntry.SceneData:GetCurrentLevelData()
@@ -192,8 +193,7 @@ end
 
 function ProcedureLevel:Pause()
     if self.menu or self.isOver then return end
-    self.speed = GameEntry.Base.GameSpeed  -- a level may be slow or fast
-    GameEntry.Base.GameSpeed = 0
+    Forms.Hold(self)
     self:SetVeiled(true)
     ShowSigns(false)
     Sound.Play("dialog")
@@ -212,7 +212,7 @@ function ProcedureLevel:GoOn()
     self.menu = nil
     ShowSigns(not self.isAlone)
     self:SetVeiled(false)
-    GameEntry.Base.GameSpeed = self.speed
+    Forms.Release(self)
 end
 
 -- Also called when the level has never begun.
@@ -235,5 +235,5 @@ function ProcedureLevel:OnLeave()
     SetSteady(false)
     GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own
     self.panel:Close()
-    self.panel, self.isOver, self.result = nil, nil, nil
+    self.panel, self.isOver, self.result, ProcedureLevel.current = nil, nil, nil, nil
 end

@@ -168,6 +168,39 @@ TEST_F(Forms, MakeRoomAndGiveItBack) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// In whatever order a pause and forms that hold the fight come and go, it runs again after the last one, and as fast as
+// its script has said meanwhile.
+TEST_F(Forms, TheLastOneThatHoldsTheFightLetsItGo) {
+    const auto getSpeed = [&] { return Run("return GameEntry.Base.GameSpeed").As<double>(); };
+    const std::vector<std::string> holders = {"UICreateRoleNamePanel", "UIBattleNoticePanel", "the pause"};
+    const auto set = [&](const std::string& holder, bool isOpen) {
+        if (holder == "the pause")
+            Run(std::string("require('UI.Forms').") + (isOpen ? "Hold" : "Release") + "('the pause')");
+        else if (isOpen) GameEntry::UI->CallLuaShowUI(holder, {});
+        else GameEntry::UI->CallLuaHideUI(holder);
+        Step(3);
+    };
+    Run("GameEntry.Base.GameSpeed = 0.5");
+    std::vector<size_t> order = {0, 1, 2};
+    do {
+        for (const std::string& holder : holders) set(holder, true);
+        for (const size_t i : order) {
+            EXPECT_EQ(getSpeed(), 0) << holders[i];
+            set(holders[i], false);
+        }
+        EXPECT_EQ(getSpeed(), 0.5);
+    } while (std::ranges::next_permutation(order).found);
+
+    set("UIBattleNoticePanel", true);
+    Run("GameEntry.Base.GameSpeed = 0.75");
+    Step(2);
+    EXPECT_EQ(getSpeed(), 0);
+    set("UIBattleNoticePanel", false);
+    EXPECT_EQ(getSpeed(), 0.75);
+    Run("GameEntry.Base.GameSpeed = 1");
+    EXPECT_EQ(TakeLog(), "");
+}
+
 // A script shows a figure in a form, and dresses it when it has come.
 TEST_F(Forms, ShowFigures) {
     Run("id = GameEntry.Character:ShowUIModel('Assets/Asset/Prefabs/CharacterPrefab/Hero.template',"

@@ -37,15 +37,41 @@ local function ShowGo(shown)
     GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightGo/Arrow").Active = shown
 end
 
--- The fight waits until the form goes on with it, in OnClose at the latest.
-function Form:HoldFight()
-    self.speed = self.speed or GameEntry.Base.GameSpeed
+-- The game stands still as long as anybody holds it. Then it has the speed from before, or what a script has set since.
+local holders, speed = {}, 1
+
+local function StandStill()
+    if GameEntry.Base.GameSpeed == 0 then return end
+    speed = GameEntry.Base.GameSpeed
     GameEntry.Base.GameSpeed = 0
-    ShowGo(false)
 end
-function Form:GoOnFighting()
-    GameEntry.Base.GameSpeed = self.speed
+
+function Forms.Hold(who)
+    if next(holders) == nil then
+        speed = GameEntry.Base.GameSpeed
+        UpdateBeat:Add(StandStill, Forms)
+        ShowGo(false)
+    end
+    holders[who] = true
+    GameEntry.Base.GameSpeed = 0
+end
+
+function Forms.Release(who)
+    if not holders[who] then return end
+    StandStill()
+    holders[who] = nil
+    if next(holders) ~= nil then return end
+    UpdateBeat:Remove(StandStill, Forms)
+    GameEntry.Base.GameSpeed = speed
     ShowGo(true)
+end
+
+-- The fight waits until the form closes. Nobody sees it in a close-up, which therefore ends first.
+function Form:HoldFight()
+    StartRoutine(self.screen, function()
+        while GameEntry.Camera.IsInCloseUP do NextFrame() end
+        Forms.Hold(self)
+    end)
 end
 
 -- Ends with the form.
@@ -166,6 +192,7 @@ function Forms.Hide(name, bringsNothingBack)
     local isDone, problem = true, nil
     if form.OnClose then isDone, problem = xpcall(form.OnClose, debug.traceback, form) end
     form.screen:Destroy()
+    Forms.Release(form)
     Reveal(form)
     local last = form.last
     if last and not bringsNothingBack then Forms.Show(last.name, last.parameter, last.last) end

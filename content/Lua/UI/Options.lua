@@ -32,7 +32,7 @@ local SWITCHES = {
     end},
     Glow = {key = Setting.CameraEffect, text = "OPTION_GLOW", normal = 0, show = function(value)
         BGEvent.SendEvent(Sys.EVENT_SYS_CameraEffect_Trigger)
-        ProcedureLevel:KeepVeil(value == 1)
+        if ProcedureLevel.current then ProcedureLevel.current:KeepVeil(value == 1) end
     end},
     Effects = {key = Setting.SceneEffect, text = "OPTION_EFFECTS", show = function(value)
         BGEvent.SendEvent(Sys.EVENT_SYS_SCENEEFFECT_TRIGGER, value == 1)

@@ -12,6 +12,4 @@ end
 
 function Notice:OnClickMaskRoot() self:Close() end
 
-function Notice:OnClose() self:GoOnFighting() end
-
 return Notice

@@ -10,6 +10,7 @@ function Name:OnOpen(done)
     self.input = self:Part("Panel/Name", "TextInput")
     self.input.Text = GameEntry.Setting:GetText("RoleName", "")
     self.input.Submitted = function() self:Keep() end
+    self.input.Cancelled = function() self:Close() end
     self:Tap("Panel/Ready", function() self:Keep() end)
     self:Tap("Panel/Close", function() self:Close() end)
     self.input:Focus()
@@ -28,7 +29,5 @@ function Name:Keep()
     self:Close()
     if self.done then self.done() end
 end
-
-function Name:OnClose() self:GoOnFighting() end
 
 return Name
