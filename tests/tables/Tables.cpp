@@ -132,5 +132,28 @@ SceneDetailData.SceneUnitList.ItemID SkillInfo.SKILL_ID
               "SkillInfo.txt:4:1: error: Skill_Icon: UI/Icons.atlas has no \"bot\"\n");
 }
 
+TEST_F(ConfigTexts, ListsAndCopiedRowsAreCheckedToo) {
+    const std::string references =
+        "BuffConfig.Buff_ID  unique                same BUFF_Type\n"
+        "BuffConfig.Argument must number|...       when BUFF_Type=1\n"
+        "BuffConfig.Argument must first .Buff_ID   when BUFF_Type=2\n";
+    Read("BuffConfig", "BuffConfigInfoList",
+         "listInfo { Buff_ID: 1 BUFF_Type: 1 Argument: [\"2\", \"0.5\"] }\n"
+         "listInfo { Buff_ID: 1 BUFF_Type: 2 Argument: [\"1\", \"one\"] }\n");
+    EXPECT_EQ(Check(references), "");
+    Read("BuffConfig", "BuffConfigInfoList",
+         "listInfo { Buff_ID: 1 BUFF_Type: 1\n Argument: [\"2\", \"0,5\"] }\n"
+         "listInfo { Buff_ID: 2 BUFF_Type: 1 }\n"
+         "listInfo { Buff_ID: 2 BUFF_Type: 2 Argument: [\"7\", \"1\"] }\n"
+         "listInfo { like: 1 Time: 3 }\n");
+    m_Tables.erase(m_Tables.begin());
+    EXPECT_EQ(Check(references),
+              "BuffConfig.txt:3:2: error: Argument: \"0,5\" is no number\n"
+              "BuffConfig.txt:4:1: error: Argument: is missing\n"
+              "BuffConfig.txt:5:36: error: Argument: no row of this table has Buff_ID 7\n"
+              "BuffConfig.txt:6:1: error: another row has Buff_ID 1 and the same BUFF_Type already\n"
+              "BuffConfig.txt:6:1: error: Argument: \"0,5\" is no number\n");
+}
+
 }  // namespace
 }  // namespace tables

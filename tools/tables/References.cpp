@@ -38,6 +38,14 @@ std::set<std::string> GetClips(const std::string& model) {
     return names;
 }
 
+// Of those that the row has there, the first.
+std::string GetText(const Row& row, const std::string& column) {
+    const FieldDescriptor* field = row.m_Record->GetDescriptor()->FindFieldByName(column);
+    const std::vector<std::string> texts =
+        field ? GetTexts(*row.m_Record, *field) : std::vector<std::string>();
+    return texts.empty() ? "" : texts[0];
+}
+
 bool IsWhole(double number) { return number == static_cast<double>(static_cast<long long>(number)); }
 
 std::string Quote(const std::string& text) { return "\"" + text + "\""; }
@@ -94,6 +102,7 @@ std::optional<References::Rule> References::ReadRule(const std::string& line, in
     while (words >> word) {
         if (word == "must") rule.m_Must = true;
         else if (word == "unique") rule.m_Unique = true;
+        else if (word == "first") rule.m_First = true;
         else if (word == "when") rule.m_When = condition();
         else if (word == "only") rule.m_Only = condition();
         else if (word == "as-many-as") words >> rule.m_SameCount;
@@ -127,9 +136,9 @@ void References::CheckRule(const Rule& rule, const TableText& table) {
         if (!rule.m_Unique) continue;
         for (const std::string& text : GetTexts(*row.m_Record, *column)) {
             const Place place = row.Find(*column);
-            if (!seen.insert(text).second)
+            if (!seen.insert(text + " " + GetText(row, rule.m_Same)).second)
                 m_Faults.Add(table.GetFile(), place.m_Line, place.m_Column,
-                             "another row has " + rule.m_Column + " " + text + " already");
+                             "another row has " + rule.m_Column + " " + text + NameSame(rule) + " already");
         }
     }
 }
@@ -155,7 +164,8 @@ void References::CheckRow(const Rule& rule, const TableText& table, const Row& r
         return;
     }
     if (!holds(rule.m_Only)) complain("nobody reads it in a row of this kind");
-    for (size_t i = 0; i < texts.size() && rule.m_Shape; ++i)
+    const size_t checked = !rule.m_Shape ? 0 : rule.m_First ? 1 : texts.size();
+    for (size_t i = 0; i < checked; ++i)
         if (const std::string fault = CheckText(rule, row, *rule.m_Shape, texts[i]); !fault.empty())
             complain(fault, static_cast<int>(i));
     if (rule.m_SameCount.empty()) return;
@@ -203,6 +213,10 @@ std::string References::CheckPart(const Rule& rule, const Row& row, const std::s
     return std::ranges::find(choices, text) != choices.end() ? "" : Quote(text) + " is none of " + part;
 }
 
+std::string References::NameSame(const Rule& rule) {
+    return rule.m_Same.empty() ? "" : " and the same " + rule.m_Same;
+}
+
 // "Table.COLUMN", ".COLUMN" of the same table, or "{COLUMN}.COLUMN" of the table that the row names.
 std::string References::FindRow(const Rule& rule, const Row& row, const std::string& reference,
                                 const std::string& text) {
@@ -210,19 +224,9 @@ std::string References::FindRow(const Rule& rule, const Row& row, const std::str
     std::string table = reference.substr(0, dot);
     const std::string column = reference.substr(dot + 1);
     if (table.starts_with('{')) {
-        const FieldDescriptor* naming = FindColumn(rule, row, table.substr(1, table.size() - 2));
-        const std::vector<std::string> names =
-            naming ? GetTexts(*row.m_Record, *naming) : std::vector<std::string>();
-        table = names.empty() ? "" : names[0];
+        const std::string naming = table.substr(1, table.size() - 2);
+        table = FindColumn(rule, row, naming) ? GetText(row, naming) : "";
     }
-    std::string same;  // the value that both rows share
-    const auto shared = [&](const Row& of) {
-        if (rule.m_Same.empty()) return std::string();
-        const FieldDescriptor* other = of.m_Record->GetDescriptor()->FindFieldByName(rule.m_Same);
-        const std::vector<std::string> texts =
-            other ? GetTexts(*of.m_Record, *other) : std::vector<std::string>();
-        return texts.empty() ? std::string() : texts[0];
-    };
     const std::string key = (table.empty() ? m_Table->GetFile() : table) + "." + column + " " + rule.m_Same;
     const auto [found, isNew] = m_Known.try_emplace(key);
     if (isNew) {
@@ -231,12 +235,12 @@ std::string References::FindRow(const Rule& rule, const Row& row, const std::str
             for (const Row& line : other->GetRows())
                 if (const FieldDescriptor* field = line.m_Record->GetDescriptor()->FindFieldByName(column))
                     for (const std::string& value : GetTexts(*line.m_Record, *field))
-                        found->second.insert(value + " " + shared(line));
+                        found->second.insert(value + " " + GetText(line, rule.m_Same));
         }
     }
-    if (found->second.contains(text + " " + shared(row))) return "";
+    if (found->second.contains(text + " " + GetText(row, rule.m_Same))) return "";
     return "no row of " + (table.empty() ? "this table" : table) + " has " + column + " " + text +
-           (rule.m_Same.empty() ? "" : " and the same " + rule.m_Same);
+           NameSame(rule);
 }
 
 // "Prefabs/*.template", or a file whose lines begin with the names it holds.

@@ -36,7 +36,7 @@ private:
     struct Rule {
         int m_Line = 0;
         std::string m_Table, m_List, m_Column;  // the list is empty for the rows themselves
-        bool m_Must = false, m_Unique = false;
+        bool m_Must = false, m_Unique = false, m_First = false;
         std::optional<Shape> m_Shape;
         std::optional<Condition> m_When, m_Only;
         std::string m_SameCount, m_Same;
@@ -52,6 +52,7 @@ private:
     std::string CheckPart(const Rule& rule, const Row& row, const std::string& part, const std::string& text);
     std::string FindRow(const Rule& rule, const Row& row, const std::string& reference,
                         const std::string& text);
+    static std::string NameSame(const Rule& rule);  // " and the same COLUMN", for the end of a fault
     std::string FindFile(const std::string& pattern, const std::string& name);
     std::string FindClip(const std::string& name);
     const google::protobuf::FieldDescriptor* FindColumn(const Rule& rule, const Row& row,

@@ -67,7 +67,10 @@ std::string Faults::GetAll() const {
 
 Place Row::Find(const FieldDescriptor& column, int index) const {
     if (!m_Places) return m_Place;
-    const TextFormat::ParseLocation place = m_Places->GetLocation(&column, column.is_repeated() ? index : -1);
+    TextFormat::ParseLocation place;
+    if (!column.is_repeated()) place = m_Places->GetLocation(&column, -1);
+    else if (index > 0) place = m_Places->GetLocation(&column, index);
+    if (column.is_repeated() && place.line < 0) place = m_Places->GetLocation(&column, 0);  // of "[1, 2]"
     return place.line < 0 ? m_Place : Place{place.line, place.column};
 }
 
