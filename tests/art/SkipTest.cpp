@@ -41,6 +41,7 @@ protected:
                   0);
         std::string fresh;
         for (const char* name : {"ball", "walker"}) {
+            if (!fs::exists(File(name))) continue;
             fresh += fs::last_write_time(File(name)) > old + std::chrono::minutes(1) ? std::string(name) + " "
                                                                                      : "";
         }
@@ -73,6 +74,22 @@ TEST_F(Skip, ChangedFiguresGetTheirClipsBack) {
     Write("walker.fig", text);
     Run();
     EXPECT_TRUE(ReadFile(File("walker")) == before);
+}
+
+TEST_F(Skip, WhatNoTextNamesAnyMoreGoes) {
+    Write("cast.txt", "");
+    Run();
+    EXPECT_TRUE(fs::exists(File("walker")));
+    EXPECT_EQ(ReadFile(File("walker")).find("animations"), std::string::npos);
+    Write("cast.txt", "walker walk\n");
+    EXPECT_EQ(Run(), "walker ");
+    EXPECT_NE(ReadFile(File("walker")).find("animations"), std::string::npos);
+
+    Write("list.txt", "walker\n");
+    WriteFile(File("bought"), "from another program");
+    Run();
+    EXPECT_FALSE(fs::exists(File("ball")));
+    EXPECT_TRUE(fs::exists(File("walker")) && fs::exists(File("bought")));
 }
 
 }  // namespace

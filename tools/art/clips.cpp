@@ -33,6 +33,21 @@ void Make(const art::Line& role, const std::filesystem::path& texts, const std::
     stamp.Set(inputs);
 }
 
+// Figures that are not in the cast any more lose their clips.
+void DropOthers(const std::vector<art::Line>& roles, const std::filesystem::path& folder) {
+    std::set<std::filesystem::path> cast;
+    for (const art::Line& role : roles) cast.insert(folder / (art::SplitWords(role.text)[0] + ".glb"));
+    for (const std::filesystem::path& path : art::ListMade(folder, "clips")) {
+        if (cast.contains(path)) continue;
+        if (std::filesystem::exists(path)) {
+            art::Glb file(art::ReadFile(path));
+            file.DropAnimations();
+            art::WriteFile(path, file.Bytes());
+        }
+        art::Stamp(path, "clips").Forget();
+    }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -40,5 +55,6 @@ int main(int count, char** arguments) {
         const std::filesystem::path cast = arguments[2];
         const std::vector<art::Line> roles = art::ReadLines(cast);
         art::ParallelFor(roles.size(), [&](size_t i) { Make(roles[i], cast.parent_path(), arguments[1]); });
+        DropOthers(roles, arguments[1]);
     });
 }

@@ -46,5 +46,8 @@ int main(int count, char** arguments) {
             return a.triangles > b.triangles;
         });
         art::ParallelFor(figures.size(), [&](size_t i) { Make(figures[i], folder); });
+        std::set<std::filesystem::path> made;
+        for (const art::Figure& figure : figures) made.insert(folder / (figure.name + ".glb"));
+        art::KeepOnly(made, folder, "figure");
     });
 }

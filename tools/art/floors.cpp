@@ -9,12 +9,15 @@ int main(int count, char** arguments) {
     return art::RunProgram(count == 3, "floors FOLDER FLOORS.txt", [&] {
         std::filesystem::create_directories(arguments[1]);
         const uint64_t inputs = art::Digest(art::ReadFile(arguments[2]), art::ProgramDigest());
+        std::set<std::filesystem::path> made;
         for (const art::Floor& floor : art::ReadFloors(arguments[2])) {
             const std::filesystem::path path = std::filesystem::path(arguments[1]) / (floor.name + ".png");
+            made.insert(path);
             const art::Stamp stamp(path, "floor");
             if (stamp.Matches(inputs)) continue;
             art::WriteFile(path, art::Draw(floor, Size).Png());
             stamp.Set(inputs);
         }
+        art::KeepOnly(made, arguments[1], "floor");
     });
 }

@@ -50,5 +50,9 @@ int main(int count, char** arguments) {
         const std::vector<art::Portrait> portraits = ReadPortraits(arguments[2]);
         art::ParallelFor(portraits.size(),
                          [&](size_t i) { Make(portraits[i], arguments[3], text, arguments[1]); });
+        std::set<std::filesystem::path> made;
+        for (const art::Portrait& portrait : portraits)
+            made.insert(std::filesystem::path(arguments[1]) / (portrait.name + ".png"));
+        art::KeepOnly(made, arguments[1], "portrait");
     });
 }

@@ -97,5 +97,8 @@ int main(int count, char** arguments) {
         const std::vector<Job> jobs = ListJobs(recipes);
         std::filesystem::create_directories(folder);
         art::ParallelFor(jobs.size(), [&](size_t i) { MakeIfChanged(jobs[i], instruments, folder); });
+        std::set<std::filesystem::path> made;
+        for (const Job& job : jobs) made.insert(folder / job.file);
+        art::KeepOnly(made, folder, "sounds");
     });
 }

@@ -54,6 +54,15 @@ std::vector<std::string> ListTexts(const fs::path& folder) {
     return files;
 }
 
+// Tables that have no text any more.
+void RemoveOthers(const std::vector<std::unique_ptr<TableText>>& tables, const fs::path& folder) {
+    std::set<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (entry.path().extension() == ".ZemCfg") files.insert(entry.path());
+    for (const auto& table : tables) files.erase(folder / (table->GetName() + ".ZemCfg"));
+    for (const fs::path& file : files) fs::remove(file);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -92,6 +101,7 @@ int main(int count, char** arguments) {
         add(table->GetName(), place, bytes);
     }
     if (faults.HasAny()) return Complain(faults);
+    RemoveOthers(tables, output / "Config");
     for (const auto& entry : fs::directory_iterator(output / "Config"))  // code patches travel with them
         if (const std::string name = entry.path().filename(); name.ends_with(".patch.bytes"))
             add(name, "/Config/" + name, game::ReadFile(entry.path()));

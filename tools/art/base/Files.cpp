@@ -50,4 +50,20 @@ void Stamp::Set(uint64_t inputs) const {
 
 void Stamp::Forget() const { fs::remove(m_Stamp); }
 
+std::vector<fs::path> ListMade(const fs::path& folder, const std::string& step) {
+    std::vector<fs::path> files;
+    if (!fs::exists(folder / ".stamps")) return files;
+    for (const auto& stamp : fs::directory_iterator(folder / ".stamps"))
+        if (stamp.path().extension() == "." + step) files.push_back(folder / stamp.path().stem());
+    return files;
+}
+
+void KeepOnly(const std::set<fs::path>& files, const fs::path& folder, const std::string& step) {
+    for (const fs::path& file : ListMade(folder, step)) {
+        if (files.contains(file)) continue;
+        fs::remove(file);
+        Stamp(file, step).Forget();
+    }
+}
+
 }  // namespace art
