@@ -5,8 +5,8 @@ local Progress = require "Progress"
 local Commands = {Trigger = {}}
 
 function Commands.Trigger.Instruction(what)
-    local isFighting = ProcedureLevel.panel and not ProcedureLevel.isOver
-    if what == "win" and isFighting then GameEntry.SceneData:ExecuteScript("91$1$$$$$") end
+    local fight = ProcedureLevel.current
+    if what == "win" and fight and not fight.isOver then GameEntry.SceneData:ExecuteScript("91$1$$$$$") end
 end
 
 function Commands.WinLevels(count, stars)

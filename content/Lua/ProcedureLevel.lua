@@ -2,6 +2,7 @@
 
 local Forms = require "UI.Forms"
 local People = require "Town.People"
+local Presents = require "Presents"
 local Progress = require "Progress"
 local Rival = require "Rival"
 local Sound = require "Sound"
@@ -10,7 +11,7 @@ local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, Game
 
 local BOSS = 3  -- Monster_Type
 
-ProcedureLevel = {}
+ProcedureLevel = {LOST = "UIBattleEndLosePanel"}
 
 -- The window may lose the focus while a level loads, when nobody can pause it yet.
 local wentAway = false
@@ -46,8 +47,10 @@ function ProcedureLevel:OnEnter()
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
 
     self.OnDie = function(who) self:HearDeath(who) end
-    self.OnBroken = function(label) if label == Progress.Find(self.level).lastThing then self:Decide() end end
-    self.OnCloseUp = function(begins) if begins and not self.isAlone then self:ShowAlone(true) end end
+    self.OnGroupEnd = function(group) if group == 0 then self:Decide() end end  -- the level's own script says so
+    self.OnCloseUp = function(begins)
+        if begins and not self.isAlone and not self.isOver then self:ShowAlone(true) end
+    end
     self.OnHome = function()  -- he has gone to another window
         wentAway = false
         self:Pause()
@@ -56,7 +59,7 @@ function ProcedureLevel:OnEnter()
         if not self.menu then self:Pause() elseif not self.menu:Back() then self:GoOn() end
     end
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
-    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
+    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
     BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)
@@ -70,16 +73,9 @@ function ProcedureLevel:Update(seconds)
     self.panel:ShowBosses()
     self.panel:RevealPressed()
     if self.isAlone and not GameEntry.Camera.IsInCloseUP then self:ShowAlone(false) end
-    if self.isOver then return end
+    if self.isOver or self.isDecided then return end
     self.result.seconds = self.result.seconds + seconds
     self.panel:ShowClock(self.result.seconds)
-end
-
--- The player's longest chain is the fighter's own memory.
-function ProcedureLevel:GetResult()
-    local player = GameEntry.Character:GetMainPlayer()
-    if player then self.result.combo = player.MaxComboCount end
-    return self.result
 end
 
 -- Bosses leave a chest: the power that beating them has given.
@@ -93,11 +89,15 @@ local function ShowLoot(who)
         "+" .. row.Kill_GetMP, "7dfff2")
 end
 
--- The last boss is beaten: nothing takes the victory away any more, not even leaving before its card.
+-- It is won: nothing takes the victory away any more, not even leaving before its card. That shows the result as it is now.
 function ProcedureLevel:Decide()
     if self.isDecided then return end
-    self.isDecided, self.wonBefore = true, Progress.GetWon()
-    Progress.Win(self.level, Progress.Rate(self.level, self:GetResult()))
+    self.isDecided = true
+    local player, result = GameEntry.Character:GetMainPlayer(), self.result
+    result.combo = player and player.MaxComboCount or 0  -- the fighter's own memory
+    result.stars = Progress.Rate(self.level, result)
+    Presents.Remember()
+    Progress.Win(self.level, result.stars)
 end
 
 -- He gets up where he fell, or, where the picture no longer goes, as near to the level's point for that as it does.
@@ -114,10 +114,7 @@ end
 function ProcedureLevel:HearDeath(who)
     local player, result = GameEntry.Character:GetMainPlayerData(), self.result
     if self.isOver or not player then return end
-    if who.CharacterID ~= player.CharacterID then
-        if who.CampType ~= player.CampType and who.Label == Progress.Find(self.level).lastFoe then self:Decide() end
-        return ShowLoot(who)
-    end
+    if who.CharacterID ~= player.CharacterID then return ShowLoot(who) end
     if not self.isDecided then result.falls = result.falls + 1 end
     StartRoutine(GameEntry.UI.Object, function()
         Seconds(self.row.Revive_Time)
@@ -134,12 +131,26 @@ local function ShowSigns(shown)
     end
 end
 
+-- Names and numbers stay sharp before the blurred fight.
+function ProcedureLevel:ShowNames()
+    BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_HUD_STATE_CHANGE, not self.isAlone and not self.look)
+end
+
+-- The mark below his target was refused while that was hidden.
+local function MarkTarget()
+    local hero = GameEntry.Character:GetMainPlayer()
+    if not hero then return end
+    local target = hero.MyCurrentTarget
+    hero.MyCurrentTarget = nil
+    hero.MyCurrentTarget = target
+end
+
 -- In the close-up of a great skill a boss would stand before its hero, and so would numbers and buttons.
 function ProcedureLevel:ShowAlone(isAlone)
     self.isAlone = isAlone
     self.panel:SetDrawn(not isAlone)
-    BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_HUD_STATE_CHANGE, not isAlone)
-    ShowSigns(not isAlone)
+    self:ShowNames()
+    ShowSigns(not isAlone and not self.menu)
     local characters = GameEntry.Character
     if isAlone then
         self.hidden = {}
@@ -152,6 +163,7 @@ function ProcedureLevel:ShowAlone(isAlone)
         local one = characters:GetCharacterByCharacterID(id)
         if one then one:SetMeshState(not isAlone) end
     end
+    if not isAlone then MarkTarget() end
 end
 
 -- Behind a form the fight is blurred and has no buttons; in a film it has none anyway.
@@ -165,8 +177,7 @@ function ProcedureLevel:SetVeiled(veiled)
         self.look = nil
     end
     self.panel:SetActive(not veiled and not Forms.Get("UICloseFightPanel"))
-    local hasNames = not veiled and not self.isAlone  -- they would stay sharp
-    BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_HUD_STATE_CHANGE, hasNames)
+    self:ShowNames()
 end
 
 -- The player has changed the filter behind the veil, which needs it too.
@@ -178,6 +189,7 @@ end
 
 function ProcedureLevel:End()
     self:GoOn()  -- it may end in the very frame of a pause
+    if self.isAlone then self:ShowAlone(false) end  -- or nobody would see the card
     self.isOver = true
     Sound.HushFight(true)
     self:SetVeiled(true)
@@ -188,7 +200,12 @@ end
 function ProcedureLevel:Lose()
     GameEntry.SceneData:ClearScripts()  -- or they might still call it won
     self:End()
-    Forms.Show("UIBattleEndLosePanel")
+    Forms.Show(self.LOST)
+end
+
+-- What leaving costs, as a text; nil when it costs nothing.
+function ProcedureLevel:GetCost()
+    return not self.isDecided and self.level ~= Progress.TRAINING.id and "PAUSE_TEXT" or nil
 end
 
 function ProcedureLevel:Pause()
@@ -199,7 +216,7 @@ function ProcedureLevel:Pause()
     Sound.Play("dialog")
     self.menu = require("UI.Pause").Open()
     self.menu.OnStay = function() self:GoOn() end
-    self.menu.question = self.level ~= Progress.TRAINING.id and "PAUSE_TEXT" or nil
+    self.menu.question = self:GetCost()
     self.menu.OnLeave = function()
         self:GoOn()
         Town.GoHome()
@@ -227,7 +244,7 @@ function ProcedureLevel:OnLeave()
     UpdateBeat:Remove(ProcedureLevel.Update, self)
     Rival.Forget()
     BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
-    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_BROKENSCENEUNIT, self.OnBroken)
+    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
     BGEvent.UnRegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_HOME, self.OnHome)

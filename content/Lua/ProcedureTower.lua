@@ -10,7 +10,8 @@ local Fighting = GameEvent.FightingEvent
 local TWINS, BOND = {201, 202}, 6029  -- labels, and the buff that each has while the other is near
 local SHADOW = 341                    -- a label
 
-ProcedureTower = setmetatable({}, {__index = ProcedureLevel})
+-- The forms that end a floor.
+ProcedureTower = setmetatable({WON = "UITowerPanel", LOST = "UITowerEndPanel"}, {__index = ProcedureLevel})
 
 function ProcedureTower:OnEnter()
     Tower.Enter(GameEntry.Procedure:GetData("NextLevelId"))
@@ -18,8 +19,6 @@ function ProcedureTower:OnEnter()
     ProcedureLevel.OnEnter(self)
     -- Foes have the player's level, and grow with each round of the tower.
     GameEntry.Character:GetMainPlayerData().Level = Progress.GetRank() + Tower.GetRound() - 1
-    self.OnGroupEnd = function(group) if group == 0 then self:Win() end end
-    BGEvent.RegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
     UpdateBeat:Add(ProcedureTower.Watch, self)
 end
 
@@ -62,16 +61,12 @@ function ProcedureTower:WatchTwins()
     end
 end
 
-function ProcedureTower:Win()
-    if self.isOver then return end
-    self:End()
-    Forms.Show("UITowerPanel")
+function ProcedureTower:Decide()
+    self.isDecided = true
+    Tower.KeepRecord()
 end
 
-function ProcedureTower:Lose()
-    self:End()
-    Forms.Show("UITowerEndPanel")
-end
+function ProcedureTower:GetCost() return "TOWER_COST" end
 
 -- Another floor follows, so leaving this one does not end the climb.
 function ProcedureTower:GoOnTo(start, ...)
@@ -81,7 +76,6 @@ end
 
 function ProcedureTower:OnLeave()
     if not self.panel or LuaUtil.Stays(self) then return end
-    BGEvent.UnRegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
     UpdateBeat:Remove(ProcedureTower.Watch, self)
     ProcedureLevel.OnLeave(self)
     if self.goesOn then return end

@@ -3,15 +3,14 @@
 local Progress = {}
 
 -- In the order in which they open. `seconds` and `combo` are worth a star each, and not falling the third; `boss` is
--- the portrait on the way there. Once `lastFoe` has fallen or `lastThing` is broken, labels of the level's script, it is
--- won. What a victory brings stands in Config/Roles.lua.
+-- the portrait on the way there. What a victory brings stands in Config/Roles.lua.
 Progress.LEVELS = {
-    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 200, combo = 20, lastFoe = 201},
-    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 210, combo = 25, lastFoe = 201},
-    {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", boss = "Boss", seconds = 230, combo = 30, lastFoe = 201},
+    {id = 1001, name = "LEVEL_STREET", icon = "lv.street", boss = "Brute", seconds = 200, combo = 20},
+    {id = 1002, name = "LEVEL_WHARF", icon = "lv.wharf", boss = "Brute", seconds = 210, combo = 25},
+    {id = 1003, name = "LEVEL_KILNS", icon = "lv.kilns", boss = "Boss", seconds = 230, combo = 30},
     {id = 1004, name = "LEVEL_COURT", icon = "lv.court", boss = "Lancer", seconds = 200, combo = 30},
-    {id = 1005, name = "LEVEL_ROAD", icon = "lv.road", boss = "BruteElite", seconds = 240, combo = 30, lastFoe = 201},
-    {id = 1006, name = "LEVEL_GONG", icon = "lv.gong", boss = "Lion", seconds = 250, combo = 35, lastThing = 301},
+    {id = 1005, name = "LEVEL_ROAD", icon = "lv.road", boss = "BruteElite", seconds = 240, combo = 30},
+    {id = 1006, name = "LEVEL_GONG", icon = "lv.gong", boss = "Lion", seconds = 250, combo = 35},
 }
 Progress.TRAINING = {id = 1101, name = "LEVEL_TRAINING", boss = "Monk"}
 Progress.TOGETHER = {id = 1201, name = "LEVEL_ONLINE", boss = "Imp"}

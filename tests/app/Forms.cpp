@@ -26,7 +26,7 @@ struct Forms : testing::Test {
     // As if the first level was fought.
     void Fight() {
         Run("ProcedureLevel.level, ProcedureLevel.result = 1001, {seconds = 155, combo = 58, falls = 2}"
-            " ProcedureLevel.panel = {SetActive = function() end}");
+            " ProcedureLevel.panel = {SetActive = function() end} ProcedureLevel.current = ProcedureLevel");
     }
 };
 

@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include "app/Game.h"
+#include "Play.h"
 #include "app/InputFile.h"
-#include "app/Options.h"
 #include "base/Files.h"
 #include "base/Log.h"
-#include "base/Random.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "combat/SkillController.h"
@@ -21,35 +19,6 @@
 
 namespace game {
 namespace {
-
-// A level, played by its own fighter.
-struct Play {
-    explicit Play(int level, uint64_t seed, const std::filesystem::path& preferences = {}) {
-        GameRandom.Seed(seed);
-        Options options;
-        options.m_Level = level;
-        options.m_Preferences = preferences;
-        m_Game.emplace(options);
-        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, true);
-    }
-    // A number that two courses of play hardly share.
-    double Step() {
-        m_Game->Step(1 / 30.0f, {1280, 720});
-        double sum = 0;
-        for (const Ref<Character>& fighter : GameEntry::Character->GetAllCharacters())
-            sum = sum * 0.7 + fighter->GetPosition().x + fighter->GetProperty().GetCurHP();
-        return sum;
-    }
-    bool IsWon() { return m_Game->GetWorld().Find("UIBattleEndWinPanel"); }
-
-    // Within so many seconds.
-    bool Wins(int longest) {
-        for (int frame = 0; frame < 30 * longest && !IsWon(); ++frame) Step();
-        return IsWon();
-    }
-
-    std::optional<Game> m_Game;
-};
 
 TEST(Play, TheFirstLevelIsWonByItselfAndTheSameAgain) {
     TakeLog();
@@ -81,22 +50,6 @@ TEST(Play, NoEventWithoutItsObjectEndsTheGame) {
                 LogErrors(event.m_Name, [&] { BGEvent.SendValue(static_cast<uint32_t>(event.m_Value), {}); });
     EXPECT_NE(TakeLog().find("EVENT_UI_COMBO_EXITCOMBO: Skill is missing"), std::string::npos);
     for (int frame = 0; frame < 30; ++frame) play.Step();
-}
-
-// Whoever comes to a level has won those before it.
-TEST(Play, TheOtherLevelsAreWonToo) {
-    TakeLog();
-    const std::filesystem::path preferences =
-        std::filesystem::temp_directory_path() / ("sorvendal-levels-" + std::to_string(getpid()));
-    std::string won;
-    for (const int level : {1002, 1003, 1004, 1005, 1006}) {
-        won += "int\tProgress.Stars" + std::to_string(level - 1) + "\t3\n";
-        WriteFile(preferences, won);
-        Play play(level, 7, preferences);
-        EXPECT_TRUE(play.Wins(600)) << level;
-        EXPECT_EQ(TakeLog(), "") << level;
-    }
-    std::filesystem::remove(preferences);
 }
 
 TEST(Play, TheTinkerWithAllSkillsPlaysByHimselfToo) {

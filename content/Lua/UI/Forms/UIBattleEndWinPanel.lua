@@ -1,6 +1,7 @@
 -- Victory: three stars, what each of them is for, what is new, and the way on.
 
 local Forms = require "UI.Forms"
+local Presents = require "Presents"
 local Progress = require "Progress"
 local Sound = require "Sound"
 
@@ -31,18 +32,6 @@ function Win:ShowResult(entry, result)
     self:ShowCount("Combo", "0", entry.combo and tostring(entry.combo), result.combo >= (entry.combo or 0))
     self:ShowCount("Falls", tostring(result.falls), entry.seconds and "0", result.falls == 0)
     AutoNum.DoNumber(self:Part("Panel/Combo/Number"), 0, result.combo, 0.8)
-end
-
--- What the fighter has learnt by these victories, and who can be played now.
-local function FindPresents(before, now)
-    local presents = {}
-    for _, art in ipairs(Roles.GetArts(Progress.GetFighter())) do
-        if art.after > before and art.after <= now then table.insert(presents, art) end
-    end
-    if before < Progress.SECOND_FIGHTER and now >= Progress.SECOND_FIGHTER then
-        table.insert(presents, {name = Roles[2].name, face = Roles[2].face})
-    end
-    return table.move(Clothes.FindPresents(before, now), 1, 9, #presents + 1, presents)
 end
 
 -- One after the other, behind the stars.
@@ -79,8 +68,8 @@ function Win:Unwrap(presents, stars)
     end)
 end
 
-function Win:ShowPresents(before, stars, isLast)
-    local presents = FindPresents(before, Progress.GetWon())
+function Win:ShowPresents(stars, isLast)
+    local presents = Presents.Take()
     local isOver = isLast and #presents == 0
     local hasRoom = #presents > 0 or isOver
     self:Part("Panel/Gifts").Active = hasRoom
@@ -108,14 +97,16 @@ function Win:ShowWays(level, index)
 end
 
 function Win:OnOpen()
-    local level = ProcedureLevel.level
-    local entry, index = Progress.Find(level)
-    local result = ProcedureLevel:GetResult()
-    Forms.Hide("UIBattleEndLosePanel")  -- one fight, one end
-    ProcedureLevel:Decide()
-    local stars = Progress.Rate(level, result)
-    Progress.Win(level, stars)
-    ProcedureLevel:End()
+    local fight = ProcedureLevel.current
+    Forms.Hide(fight.LOST)  -- one fight, one end
+    fight:Decide()
+    fight:End()
+    if fight.WON then  -- a floor of the tower has a card of its own
+        self:Close()
+        return Forms.Show(fight.WON)
+    end
+    local level, result = fight.level, fight.result
+    local stars, entry, index = result.stars, Progress.Find(level)
     Forms.Hide("UICloseFightPanel")  -- now no buttons come back
     Sound.PlayEnd(self.screen, MUSIC)
 
@@ -132,7 +123,7 @@ function Win:OnOpen()
     end)
     self:ShowResult(entry, result)
     self:ShowWays(level, index)
-    self:ShowPresents(ProcedureLevel.wonBefore, stars, index == #Progress.LEVELS)
+    self:ShowPresents(stars, index == #Progress.LEVELS)
     require("UI.Fighters").Offer(self:Part("Panel/Fighters"))
 end
 

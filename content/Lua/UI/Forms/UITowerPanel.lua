@@ -8,7 +8,6 @@ local Blessings = {}
 
 function Blessings:OnOpen()
     Sound.PlayEnd(self.screen, MUSIC)
-    Tower.KeepRecord()
     self:Write("Panel/Title", "TOWER_WON", Tower.GetFloor())
 
     -- The middle one, which Enter takes, is the last to be missing.

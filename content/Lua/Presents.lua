@@ -1,0 +1,55 @@
+-- What victories bring, and how much of it a card has told the player: he may leave a level before its card.
+
+local Progress = require "Progress"
+local Weapons = require "Weapons"
+
+local Presents = {}
+
+local VICTORIES, STARS = "Progress.Told", "Progress.ToldStars"
+local MOST = 5  -- on one card
+
+-- What the victories after so many bring, up to so many: {name = "NAME", icon = "ic.fist"}, or with a face.
+local function Find(before, now)
+    local presents, isKnown = {}, {}
+    local function Add(present)
+        if not isKnown[present.name] then table.insert(presents, present) end
+        isKnown[present.name] = true
+    end
+    for fighter = 1, now >= Progress.SECOND_FIGHTER and 2 or 1 do
+        for _, art in ipairs(Roles.GetArts(fighter)) do
+            if art.after > before and art.after <= now then Add(art) end
+        end
+    end
+    if before < Progress.SECOND_FIGHTER and now >= Progress.SECOND_FIGHTER then
+        Add({name = Roles[2].name, face = Roles[2].face})
+    end
+    for _, piece in ipairs(Clothes.FindPresents(before, now)) do Add(piece) end
+    return presents
+end
+
+-- Before a victory counts: who has never seen a card that kept count has been told of all until then.
+function Presents.Remember()
+    for key, count in pairs({[VICTORIES] = Progress.GetWon(), [STARS] = Weapons.GetStars()}) do
+        GameEntry.Setting:SetInt(key, GameEntry.Setting:GetInt(key, count))
+    end
+end
+
+-- For a card that shows them. What has no room there waits for the next one.
+function Presents.Take()
+    local told, stars, presents = GameEntry.Setting:GetInt(VICTORIES, 0), Weapons.GetStars(), {}
+    if stars > GameEntry.Setting:GetInt(STARS, stars) then
+        table.insert(presents, {name = "WEAPON_STAR", icon = "ic.star"})
+    end
+    while told < Progress.GetWon() do
+        local more = Find(told, told + 1)
+        if #presents + #more > MOST then break end
+        table.move(more, 1, #more, #presents + 1, presents)
+        told = told + 1
+    end
+    GameEntry.Setting:SetInt(VICTORIES, told)
+    GameEntry.Setting:SetInt(STARS, stars)
+    GameEntry.Setting:Save()
+    return presents
+end
+
+return Presents

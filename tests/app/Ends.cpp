@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include "Play.h"
+#include "base/Files.h"
+#include "base/Log.h"
+#include "scene/SceneDataManager.h"
+
+namespace game {
+namespace {
+
+// How levels end, for somebody who has won those before.
+struct Ends : testing::Test {
+    ~Ends() override { std::filesystem::remove(m_Preferences); }
+
+    Play& Begin(int level) {
+        std::string won;
+        for (int other = 1001; other < std::min(level, 1007); ++other)
+            won += "int\tProgress.Stars" + std::to_string(other) + "\t3\n";
+        WriteFile(m_Preferences, won);
+        m_Play.emplace(level, 7, m_Preferences);
+        return *m_Play;
+    }
+    template <class F>
+    void PlayUntil(const F& happened) {
+        for (int frame = 0; frame < 30 * 600 && !happened(); ++frame) m_Play->Step();
+        ASSERT_TRUE(happened());
+    }
+    int64_t GetStars(int level) {
+        return m_Play->Run("return require('Progress').GetStars(" + std::to_string(level) + ") or -1")
+            .As<int64_t>();
+    }
+
+    std::filesystem::path m_Preferences =
+        std::filesystem::temp_directory_path() / ("sorvendal-ends-" + std::to_string(getpid()));
+    std::optional<Play> m_Play;
+};
+
+// Who leaves in the closing film keeps his stars, and the card shows the same ones, however long that film
+// is.
+TEST_F(Ends, EachLevelIsWonOnceAndForAllBeforeItsClosingFilm) {
+    TakeLog();
+    for (const int level : {1001, 1002, 1003, 1004, 1005, 1006}) {
+        Play& play = Begin(level);
+        PlayUntil([&] { return GetStars(level) >= 0; });
+        ASSERT_FALSE(play.IsWon()) << level << " has no film";
+        const auto result = [&] {
+            return std::string(
+                play.Run("local r = ProcedureLevel.current.result return r.seconds .. '|' .. r.combo")
+                    .ToText());
+        };
+        const std::string decided = result();
+        const int64_t stars = GetStars(level);
+        PlayUntil([&] { return play.IsWon(); });
+        EXPECT_EQ(result(), decided) << level;
+        EXPECT_EQ(GetStars(level), stars) << level;
+        EXPECT_EQ(TakeLog(), "") << level;
+    }
+}
+
+// Who has fallen too often just before is not asked "Again?" any more.
+TEST_F(Ends, OfTwoBossesBothMustFallAndThenNothingIsLost) {
+    constexpr int32_t kRedBell = 201, kBrute = 202;
+    Play& play = Begin(1005);
+    const auto beat = [&](int32_t label) {
+        GameEntry::SceneData->ExecuteScript("99$" + std::to_string(label) + "$$$$$");
+        for (int frame = 0; frame < 15; ++frame) play.Step();
+    };
+    PlayUntil([] { return GameEntry::Character->GetCharacterByLabel(kRedBell); });
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    beat(kRedBell);
+    EXPECT_EQ(GetStars(1005), -1);
+    play.Run("ProcedureLevel.result.falls = 9");
+    const Ptr<Character> lan = GameEntry::Character->GetMainPlayer();
+    lan->GetProperty().SetCurHP(0);
+    lan->JudgeIsDie();
+    beat(kBrute);
+    EXPECT_GE(GetStars(1005), 0);
+    PlayUntil([&] { return play.IsWon(); });
+    EXPECT_FALSE(play.m_Game->GetWorld().Find("UIBattleEndLosePanel"));
+}
+
+}  // namespace
+}  // namespace game
