@@ -14,7 +14,7 @@ local function Describe(passive, stars)
     if not passive then return "" end
     local text = Text(passive.name) .. "\n" .. Text(passive.name .. "_TEXT")
     if stars >= passive.stars then return text end
-    return OtherTool.GetFormatStringText(Text("WEAPON_LATER"), {passive.stars}) .. " " .. text
+    return OtherTool.GetFormatStringText(Text("WEAPON_LATER"), {passive.stars}) .. text
 end
 
 function Smith:ListWeapons(items)
