@@ -97,5 +97,36 @@ TEST(Balance, SmallFoesBiteAndLargeOnesTakeWhatTheyShow) {
     }
 }
 
+// Red floor shows exactly what will be hit: whoever has left it by a hand's breadth is safe, and who stays is
+// not.
+TEST(Balance, WhoLeavesTheRedFloorIsNotHit) {
+    struct Blow {
+        int32_t m_Monster, m_Skill;
+        Vec3 m_Inside;
+        std::vector<Vec3> m_Outside;  // from the striker, who looks to the right
+    };
+    for (const Blow& blow : {
+             Blow{2101, 2101, {2, 0, 0}, {{2.8f, 0, 0}, {1.3f, 0, 1.5f}}},
+             Blow{2101, 2102, {2, 0, 0}, {{2.5f, 0, 0}, {1.3f, 0, 2.15f}}},
+             Blow{2201, 2202, {2.5f, 0, 0}, {{3.5f, 0, 0}, {2, 0, 0.55f}}},
+             Blow{3001, 3001, {2.5f, 0, 0}, {{3.4f, 0, 0}, {1.7f, 0, 1.7f}}},
+             Blow{3001, 3002, {2.5f, 0, 0}, {{3.1f, 0, 0}}},
+             Blow{3001, 3004, {6, 0, 0}, {{9.2f, 0, 0}, {5, 0, 1}}},
+             Blow{3101, 3103, {3.5f, 0, 0}, {{4.6f, 0, 0}}},
+             Blow{3101, 3104, {2.5f, 0, 0}, {{3.5f, 0, 0}}},
+         }) {
+        const auto isHit = [&](Vec3 place) {
+            Duel duel(blow.m_Monster, -3);
+            duel.m_Lan.GetObject().SetPosition(duel.m_Foe.GetPosition() + place);
+            duel.m_Foe.SetCharacterDirection(CharacterDirection::Right);
+            Duel::Use(duel.m_Foe, blow.m_Skill);
+            return duel.m_Fight.RunUntil([&] { return duel.m_Lan.GetProperty().GetHPRatio() < 1; }, 2.5);
+        };
+        EXPECT_TRUE(isHit(blow.m_Inside)) << blow.m_Skill;
+        for (const Vec3& place : blow.m_Outside)
+            EXPECT_FALSE(isHit(place)) << blow.m_Skill << " at " << place.x << ", " << place.z;
+    }
+}
+
 }  // namespace
 }  // namespace game
