@@ -1,7 +1,7 @@
 -- Whose clips have sounds, effects and motions of their own (rows of CharacterAnimation). Everybody else's are silent: the
 -- steps of ten imps would drown the blows. Who has no skills, such as the people of the tea house, is silent anyway.
 
-local FIGHTERS = {10300, 10401, 10403, 10701, 11301, 12001, 12101, 12111, 12112, 12113}
+local FIGHTERS = {10300, 10401, 10403, 10701, 11301, 12001, 12101, 12111, 12112, 12113, 12114}
 local THROWN = {10701}
 local BRUTES = {12121, 12122, 12201, 12207}
 

@@ -8,6 +8,7 @@ Birds.__index = Birds
 
 local SPEED = 3.6    -- metres a second
 local NEAR = 1.3     -- to somebody's feet
+local HEARD = 4      -- from there
 local LONGEST = 24   -- seconds in one place
 local FLUTTER = 144  -- its sound
 
@@ -37,7 +38,7 @@ function Birds:IsTaken(place)
     end
 end
 
-function Birds:FlyUp(bird)
+function Birds:FlyUp(bird, isHeard)
     local free = {}
     for _, place in ipairs(self.places) do
         if not self:IsTaken(place) then table.insert(free, place) end
@@ -47,7 +48,7 @@ function Birds:FlyUp(bird)
     bird.way = {from = from, to = to, passed = 0, length = distance / SPEED + 0.6, height = 0.8 + distance * 0.22}
     bird.place = to
     Show(bird, "run")
-    SoundExtension.PlaySound(GameEntry.Sound, FLUTTER, from)
+    if isHeard then SoundExtension.PlaySound(GameEntry.Sound, FLUTTER, from) end
 end
 
 -- In an arc, quicker in its middle.
@@ -72,12 +73,14 @@ function Birds:Update(seconds, feet)
         if bird.way then Fly(bird, seconds)
         else
             bird.left = bird.left - seconds
-            local isScared = false
+            local isScared, isHeard = false, false
             for _, foot in ipairs(feet) do
                 local way = foot - bird.place
-                isScared = isScared or way.x ^ 2 + way.z ^ 2 < NEAR ^ 2 and math.abs(way.y) < 1
+                local distance = (way.x ^ 2 + way.z ^ 2) ^ 0.5
+                isScared = isScared or distance < NEAR and math.abs(way.y) < 1
+                isHeard = isHeard or distance < HEARD
             end
-            if isScared or bird.left <= 0 then self:FlyUp(bird) end
+            if isScared or bird.left <= 0 then self:FlyUp(bird, isHeard) end
         end
     end
 end
