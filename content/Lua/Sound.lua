@@ -1,6 +1,6 @@
 -- Sounds of the interface come in three variants, so that a click never sounds twice the same.
 
-local LAMPS = 8  -- music
+local TITLE, DEFEAT, LAMPS = 1, 5, 8  -- music
 
 local Sound = {}
 local last = {}
@@ -11,14 +11,14 @@ function Sound.Play(name)
     GameEntry.Sound:PlaySound(AssetUtility.Sound.GetSoundAsset(name .. "_" .. variant), "UISound")
 end
 
--- The end of a fight: its music goes, the tune comes, and then the lamps burn on. It ends with the screen.
+-- The end of a fight: its music goes, the tune comes, and then the lamps burn on, or wait. It ends with the screen.
 function Sound.PlayEnd(screen, tune)
     GameEntry.Sound:GetSoundGroup("Music"):StopAllLoadedSounds(0.3)
     StartRoutine(screen, function()
         Seconds(0.3)
         SoundExtension.PlayMusic(GameEntry.Sound, tune)
-        Seconds(7)
-        SoundExtension.PlayMusic(GameEntry.Sound, LAMPS)
+        Seconds(5.5)  -- as the tune dies away
+        SoundExtension.PlayMusic(GameEntry.Sound, tune == DEFEAT and TITLE or LAMPS)
     end)
 end
 

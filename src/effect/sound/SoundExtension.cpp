@@ -66,7 +66,7 @@ Ptr<SoundGroup> FindGroup(TarnSoundComponent& sound, const std::string& group) {
 
 std::optional<int32_t> PlayMusic(TarnSoundComponent& sound, int32_t id, const Value& userData) {
     StopMusic(sound);
-    if (const auto* row = FindRow(id))
+    if (const auto* row = FindVariant(id))
         s_MusicSerialId =
             sound.PlaySound(KeyOf(*row), "Music", kLoadPriority, ParamsOf(*row), nullptr, userData);
     return s_MusicSerialId;

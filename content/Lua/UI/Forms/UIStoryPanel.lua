@@ -7,6 +7,7 @@ local People = require "Town.People"
 local Story = {}
 
 local LINE = 34  -- the height of one
+local VOICES = {Lancer = 142, Child = 143, Imp = 143}  -- everybody else hums
 
 -- After a talk the player may go on.
 local function LetGo()
@@ -40,6 +41,9 @@ function Story:Next()
     self:FitText()
     local face = self:Part("TopAnchor/Strip/Face", "TextureView")
     GameEntry.Texture:SetImage(face, AssetUtility.UI.GetHeadIcon(line.IMAGE))
+    if not self.isTalk then  -- who is talked to is heard anyway
+        SoundExtension.PlaySound(GameEntry.Sound, VOICES[line.IMAGE] or 141)
+    end
     local turn = {}  -- a tap or another story takes it away
     self.turn = turn
     self:After(line.TIME, function()
