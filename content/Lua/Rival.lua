@@ -10,7 +10,9 @@ local Rival = {}
 local function OnBroken(label)
     if label ~= LEVER then return end
     local other = 3 - Progress.GetFighter()  -- so that one can tell them apart
-    Roles.Challenge(other, Progress.GetRank(), Progress.GetWon(), LABEL)
+    Roles.Challenge(other, Progress.GetRank(), Progress.GetWon(), LABEL, function(rival)
+        Roles.Scale(rival, {ATTACK = 0.35, WEAPON_ATTACK = 0.35})  -- made for foes, his blows would end it at once
+    end)
 end
 
 local function OnDie(who)

@@ -186,6 +186,26 @@ TEST(Play, TheCartHasABellThatThrowsWhoStandsNear) {
     EXPECT_FALSE(lan->IsInVehicle);
 }
 
+TEST(Play, ALessonOfTheTrainingCourtEndsWhenHeWantsAnother) {
+    constexpr int32_t kLessons = 356, kPupil = 901;
+    Play play(1101, 7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    for (int frame = 0; frame < 30 * 20; ++frame) play.Step();
+    EXPECT_TRUE(GameEntry::Character->GetCharacterByLabel(kPupil)) << "nobody comes to who only waits";
+
+    play.Run("require('UI.Forms').Hide('UIStoryPanel')");
+    BGEvent.SendEvent(EVENT_FIGHT_BROKENSCENEUNIT, kLessons);
+    Input& input = play.m_Game->GetWorld().GetInput();
+    for (int frame = 0; frame < 30 * 95; ++frame) {  // his blows carry him along the signs
+        frame % 18 < 3 ? input.Press(Key::J) : input.Release(Key::J);
+        play.Step();
+        const int64_t story =
+            play.Run("local form = require('UI.Forms').Get('UIStoryPanel') return form and form.story or 0")
+                .As<int64_t>();
+        ASSERT_TRUE(story == 0 || (234 <= story && story <= 244)) << "after " << frame / 30 << " s " << story;
+    }
+}
+
 TEST(Play, ALeverOfTheTrainingCourtBringsARival) {
     constexpr int32_t kLever = 340, kRival = 341;
     Play play(1101, 7);

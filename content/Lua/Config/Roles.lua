@@ -165,16 +165,20 @@ function Roles.Enter(profession, level, won)
     end
 end
 
+-- Makes somebody's request so many times stronger or weaker, by the names of ATTRIBUTE.
+function Roles.Scale(data, changes)
+    for name, times in pairs(changes) do
+        data:AddAttribData(ATTRIBUTE[name], data:GetAttribData(ATTRIBUTE[name]) * times)
+    end
+end
+
 -- His own shadow: it bears much, strikes softly, and only the end of a chain moves it.
 function Roles.ChallengeShadow(profession, level, won, label)
     local SHADOW = {3, 4}  -- rows of CharacterProfressionInfo
     Roles.Challenge(profession, level, won, label, function(shadow)
         shadow.nProfressionId, shadow.nCharacterAIID = SHADOW[profession], 2302
         shadow.strRoleName = UILanguage.GetText("TOWER_SHADOW")
-        for id, times in pairs({[ATTRIBUTE.LIFE] = 5, [ATTRIBUTE.LIFE_NOW] = 5, [ATTRIBUTE.ATTACK] = 0.27,
-            [ATTRIBUTE.WEAPON_ATTACK] = 0.27, [ATTRIBUTE.DEFENCE] = 0}) do
-            shadow:AddAttribData(id, shadow:GetAttribData(id) * times)
-        end
+        Roles.Scale(shadow, {LIFE = 5, LIFE_NOW = 5, ATTACK = 0.27, WEAPON_ATTACK = 0.27, DEFENCE = 0})
     end)
 end
 
