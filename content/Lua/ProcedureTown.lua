@@ -32,6 +32,7 @@ function ProcedureTown:OnEnter()
     self.panel = require("UI.TownPanel").Open("MAP_TEAHOUSE")
     self.panel.OnPause = function() self:Pause() end
     self.panel.OnTalk = function() self:Talk() end
+    self.panel.OnPerson = function(person) self:Call(person) end
     self.panel.OnEmoji = People.Greet
     self.fighter = Progress.GetFighter()
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
@@ -61,9 +62,10 @@ function ProcedureTown:Update(seconds)
     if not player or self.partner then return end
     self.panel:Update()
     People.LetWalk(player)
-    local person = People.FindNearest(player)
+    local person, one = People.FindNearest(player)
     self.panel:Offer(person)
-    People.Mark(person)
+    People.Mark(one and person)
+    People.Follow(self.panel)
 end
 
 -- Whether a form is open in which one chooses who fights.
@@ -79,6 +81,11 @@ function ProcedureTown:Talk()
     self.partner = person
     self.panel:Offer(nil)
     People.Talk(player, person, one)
+end
+
+-- A tap on somebody: who is too far away to talk shows at once what he has.
+function ProcedureTown:Call(person)
+    if person == People.FindNearest(GameEntry.Character:GetMainPlayer()) then self:Talk() else person.open() end
 end
 
 function ProcedureTown:OpenOffer()
@@ -102,6 +109,8 @@ end
 
 function ProcedureTown:Pause()
     if self.menu then return end
+    self.partner = nil  -- a talk ends, or it would go on behind the menu
+    Forms.Hide("UIStoryPanel")
     Sound.Play("dialog")
     self.language = UILanguage.m_LanguageType
     self.menu = require("UI.Pause").Open()

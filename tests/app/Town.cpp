@@ -10,6 +10,7 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "engine/Input.h"
+#include "engine/picture/Camera.h"
 #include "scene/LevelState.h"
 #include "scene/SceneDataManager.h"
 #include "script/Scripts.h"
@@ -59,6 +60,11 @@ struct Town : testing::Test {
         input.Add({Touch::Change::Up, 0, at});
         Step(15);
     }
+    // From 0 0 at the lower left to 1 1.
+    Vec3 InPicture(Vec3 point) {
+        const Ptr<Object> house = m_Game->GetWorld().Find("TeaHouse");
+        return house->FindChild("RolePostion/Animation/Camera")->Get<Camera>()->WorldToViewport(point);
+    }
     static bool IsThere(int32_t person) { return GameEntry::Character->GetCharacterByLabel(person); }
 
     std::filesystem::path m_Preferences =
@@ -91,6 +97,54 @@ TEST_F(Town, TheCookTalksAndShowsTheWay) {
     BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
     EXPECT_TRUE(WaitFor("UITitlePanel"));
     EXPECT_FALSE(m_Game->GetWorld().Find("UITownPanel"));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+// Whoever puts the game aside in the middle of a talk finds it as he left it.
+TEST_F(Town, ATalkDoesNotGoOnBehindThePause) {
+    constexpr int32_t kMonk = 6006;
+    Begin(4);
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    player->GetObject().SetPosition(GameEntry::Character->GetCharacterByLabel(kMonk)->GetPosition() +
+                                    Vec3{-1, 0, -0.5f});
+    Step(2);
+    Tap(Key::Space);
+    ASSERT_TRUE(WaitFor("UIStoryPanel"));
+    Lua& lua = *m_Game->GetWorld().Get<Scripts>().GetLua();
+    lua.Run("ProcedureTown:Pause()", "test");
+    Step(60 * 15);
+    EXPECT_TRUE(m_Game->GetWorld().Find("UIPausePanel"));
+    EXPECT_FALSE(m_Game->GetWorld().Find("UIClimbPanel"));
+    EXPECT_FALSE(LevelState::Get().IsStopInput);
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Town, HeStaysInThePictureWhereverHeRuns) {
+    Begin(1);
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    Input& input = m_Game->GetWorld().GetInput();
+    for (const auto& [aside, deep] :
+         {std::pair(Key::A, Key::W), {Key::A, Key::S}, {Key::D, Key::S}, {Key::D, Key::W}}) {
+        input.Press(aside);
+        input.Press(deep);
+        Step(60 * 5);
+        const Vec3 place = player->GetPosition();
+        EXPECT_GT(InPicture(place + Vec3{-0.25f, 1, 0}).x, 0) << place.x << " " << place.z;
+        EXPECT_LT(InPicture(place + Vec3{0.25f, 1, 0}).x, 1) << place.x << " " << place.z;
+        input.Release(aside);
+        input.Release(deep);
+    }
+}
+
+// Who only taps finds the way to the next level, too.
+TEST_F(Town, WhoOffersSomethingCanBeTappedFromAfar) {
+    Begin(1);
+    GameEntry::Character->GetMainPlayer()->GetObject().SetPosition({3, 0, 0});
+    Step(2);
+    const Vec3 cook =
+        InPicture(GameEntry::Character->GetCharacterByLabel(kCook)->GetPosition() + Vec3{0, 1, 0});
+    TouchAt({cook.x * 1280, cook.y * 720});
+    EXPECT_TRUE(WaitFor("UILevelPanel"));
     EXPECT_EQ(TakeLog(), "");
 }
 

@@ -14,7 +14,7 @@ local COOK, SMITH, DOU, CHILD, TAILOR, MONK, QIU, LAN, LION = 6002, 6001, 6003, 
 -- cook's hints after so many levels.
 local CHINESE, FIRST, SECOND, HINTS = 1000, 10000, 20000, 30000
 
-local SIGHT, FAR = 2.6, 20        -- metres
+local SIGHT, FAR, CHEST = 2.6, 20, 1.1  -- metres
 local ANSWERS = {36, 37, 38, 39}  -- lines of UIStory, for each emoji
 local IDLE, PLAY_ANIMATION = 1, 4  -- CHARACTER_STATE
 local WAVE, TEA = 12212, 12215    -- clips
@@ -31,7 +31,7 @@ local people = {
     {id = DOU, after = 3, fighter = 1, icon = "ic.swap", open = Clothes.OpenFighters},
     {id = LAN, after = 3, fighter = 2, place = DOU, icon = "ic.swap", open = Clothes.OpenFighters},
     {id = TAILOR, isFree = true, after = 4, icon = "ic.star", open = Clothes.Open},
-    {id = MONK, isFree = true, after = 4, icon = "ic.bell", open = Tower.Start},
+    {id = MONK, isFree = true, after = 4, icon = "ic.bell", open = function() Forms.Show("UIClimbPanel") end},
     {id = QIU, isFree = true, after = 4, icon = "ic.sword", open = function() Forms.Show("UICourtPanel") end},
     {id = LION, after = 6},
     {id = 6010, after = 6},
@@ -116,6 +116,7 @@ end
 local function Distance(one, other) return ((one.x - other.x) ^ 2 + (one.z - other.z) ^ 2) ^ 0.5 end
 
 -- Who would hear the player, and is nearest to him; those who run about stand back for the others. Also his character.
+-- Where nobody is near, the cook shows the way to the next level from afar.
 function People.FindNearest(player)
     if player.m_CharacterAI:IsInState(PLAY_ANIMATION) then return end  -- he drinks his tea
     local here, nearest, character, least = player.Object.Position, nil, nil, math.huge
@@ -130,7 +131,16 @@ function People.FindNearest(player)
             if distance < least then nearest, character, least = person, one, distance end
         end
     end
+    if not nearest and Progress.GetWon() < #Progress.LEVELS then nearest = people[1] end
     return nearest, character
+end
+
+-- Whoever has something to do for the player can be tapped.
+function People.Follow(panel)
+    for _, person in ipairs(people) do
+        local one = person.open and GameEntry.Character:GetCharacterByLabel(person.id)
+        if one then panel:Follow(person, one.Object.Position + Vec3(0, CHEST, 0)) end
+    end
 end
 
 local function Answer(one, emoji) UITalkHud.Create(one, "TalkPrefabs", ANSWERS[emoji] + GetShift(), 1, 0.1) end
@@ -214,11 +224,13 @@ function People.Talk(player, person, one)
     one:ShowNPCFunction()
 end
 
--- Over the one who would hear him, and over those who have something new for him.
+-- Over the one who would hear him, and over the first who has something new for him: many marks would lead nowhere.
 function People.Mark(nearest)
+    local new
     for _, person in ipairs(people) do
         local one = GameEntry.Character:GetCharacterByLabel(person.id)
-        local mark = person == nearest and "TalkMark" or person.open and not IsMet(person.id) and "NewMark" or nil
+        if one and person.open and not IsMet(person.id) then new = new or person end
+        local mark = person == nearest and "TalkMark" or person == new and "NewMark" or nil
         if one and marks[person] ~= mark then
             BGEvent.SendEvent(GameEvent.UIEvent.EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, one.Id)
             if mark then CharacterUnitUI.Create(one, mark, 0) end

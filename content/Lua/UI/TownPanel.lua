@@ -4,7 +4,9 @@
 --     function panel.OnPause() ... end
 --     function panel.OnTalk() ... end
 --     function panel.OnEmoji(number) ... end
+--     function panel.OnPerson(person) ... end    -- a tap on him
 --     panel:Offer({icon = "ic.lamp"})    -- the button for whoever is near; nil takes it away
+--     panel:Follow(person, place)        -- where he can be tapped now
 
 local Tap = require "UI.Tap"
 
@@ -20,6 +22,18 @@ function Panel:Offer(person)
     if person then self.talk:FindChild("Icon"):Get("Sprite").Name = person.icon or "ic.talk" end
 end
 
+function Panel:Follow(person, place)
+    local button = self.people[person]
+    if not button then
+        button = World:Spawn("UI/UIPrefab/UIHUD/PersonButton.template", self.screen)
+        button:SetTreeLayer(self.screen.Layer)
+        button:MoveToFirst()  -- below all that one sees
+        Tap(button, function() self.OnPerson(person) end)
+        self.people[person] = button
+    end
+    button.Position = UIHUDManager.Singleton():WorldToUI(place)
+end
+
 -- Keys do what their buttons do.
 function Panel:Update()
     for number, key in ipairs(self.keys) do
@@ -33,11 +47,12 @@ function Panel:Close() self.screen:Destroy() end
 
 local function Open(place)
     local screen = World:Spawn("UI/UIPrefab/UIHUD/UITownPanel.template")
-    local panel = setmetatable({screen = screen, talk = screen:FindChild("BottomRightAnchor/Talk")}, Panel)
+    local panel = setmetatable({screen = screen, people = {}}, Panel)
+    panel.talk = screen:FindChild("BottomRightAnchor/Talk")
     screen:FindChild("TopLeftAnchor/Eave/Text"):Get("Label").Text = UILanguage.GetText(place)
     Tap(screen:FindChild("TopRightAnchor/Pause"), function() panel.OnPause() end)
     Tap(panel.talk, function() panel.OnTalk() end)
-    panel.keys, panel.pressed = {}, {}
+    panel.keys, panel.pressed = {}, {true, true, true, true}  -- who still holds one from a fight greets nobody
     for number = 1, EMOJIS do
         local button = screen:FindChild("TopRightAnchor/Emoji" .. number)
         Tap(button, function() panel.OnEmoji(number) end)
