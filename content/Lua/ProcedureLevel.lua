@@ -55,9 +55,7 @@ function ProcedureLevel:OnEnter()
         wentAway = false
         self:Pause()
     end
-    self.OnEscape = function()
-        if not self.menu then self:Pause() elseif not self.menu:Back() then self:GoOn() end
-    end
+    self.OnEscape = function() self:Escape() end
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_CHARACTER_DIE, self.OnDie)
     BGEvent.RegistEvent(Fighting.EVENT_FIGHT_ScriptGroupFinish, self.OnGroupEnd)
     BGEvent.RegistEvent(Fighting.EVENT_CHANGE_BATTLE_MASK_STATE, self.OnCloseUp)
@@ -193,7 +191,8 @@ function ProcedureLevel:End()
     self.isOver = true
     Sound.HushFight(true)
     self:SetVeiled(true)
-    Forms.Hide("UITargetIndicatorPanel")  -- there is nothing left to learn
+    Forms.Hide("UITargetIndicatorPanel")  -- there is nothing left to learn, or to say
+    Forms.Hide("UIStoryPanel")
     UITipManager.Singleton():CloseTipGo()
 end
 
@@ -221,6 +220,10 @@ function ProcedureLevel:Pause()
         self:GoOn()
         Town.GoHome()
     end
+end
+
+function ProcedureLevel:Escape()
+    if not self.menu then self:Pause() elseif not self.menu:Back() then self:GoOn() end
 end
 
 function ProcedureLevel:GoOn()

@@ -68,6 +68,11 @@ end
 
 function ProcedureTower:GetCost() return "TOWER_COST" end
 
+function ProcedureTower:Escape()
+    local card = Forms.Get(self.WON)
+    if card then card:Leave() else ProcedureLevel.Escape(self) end
+end
+
 -- Another floor follows, so leaving this one does not end the climb.
 function ProcedureTower:GoOnTo(start, ...)
     self.goesOn, self.playsAlone = true, GameEntry.SceneData.AutoFight

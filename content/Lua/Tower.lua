@@ -55,6 +55,7 @@ function Tower.Leave() climb = nil end
 
 function Tower.GetFloor() return climb.floor end
 function Tower.GetRound() return (climb.floor - 1) // #Tower.FLOORS + 1 end
+function Tower.IsTop() return climb.floor % #Tower.FLOORS == 0 end
 function Tower.GetRecord() return GameEntry.Setting:GetInt(RECORD, 0) end
 
 -- This floor is won.

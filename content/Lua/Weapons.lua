@@ -54,6 +54,12 @@ end
 
 function Weapons.GetStars() return math.min(1 + Progress.CountStars() // STEP, Weapons.STARS) end
 
+-- How many stars of levels bring the next one; all there are, once they have all.
+function Weapons.GetGoal()
+    local stars = Weapons.GetStars()
+    return stars < Weapons.STARS and stars * STEP or 3 * #Progress.LEVELS
+end
+
 -- Puts them into a fighter's request.
 function Weapons.Fill(infos, hands, stars)
     for hand, item in pairs(hands) do

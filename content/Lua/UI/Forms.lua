@@ -82,6 +82,13 @@ function Form:After(seconds, work)
     end)
 end
 
+-- For one that comes unasked: who still fights or talks would tap it away unseen, so the first moment does not count.
+function Form:Rest()
+    local cover = World:Spawn("UI/UIMask/UIMaskOver.template", self.screen)
+    cover:SetTreeLayer(self.screen.Layer)
+    self:After(0.8, function() cover:Destroy() end)
+end
+
 local function MakeClass(name)
     local script = require("UI.Forms." .. name)
     script.__index = script

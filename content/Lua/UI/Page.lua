@@ -42,4 +42,15 @@ function Page.Open(screen, file)
     return setmetatable({screen = page}, Page)
 end
 
+-- Whether one really wants to leave, and what that costs.
+function Page.AskToLeave(screen, cost, leave)
+    local page = Page.Open(screen, "UI/UIPrefab/UILoading/UIQuestionPanel.template")
+    page:Write("Panel/Text", cost)
+    page:Write("Panel/Leave/Text", "PAUSE_LEAVE")
+    page:Write("Panel/Stay/Text", "PAUSE_STAY")
+    page:Tap("Panel/Leave", leave)
+    page:Tap("Panel/Stay", function() page:Close() end)
+    return page
+end
+
 return Page

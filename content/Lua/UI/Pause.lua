@@ -58,13 +58,7 @@ end
 
 function Pause:Leave()
     if not self.question then return self.OnLeave() end
-    local page = Page.Open(self.screen, "UI/UIPrefab/UILoading/UIQuestionPanel.template")
-    page:Write("Panel/Text", self.question)
-    page:Write("Panel/Leave/Text", "PAUSE_LEAVE")
-    page:Write("Panel/Stay/Text", "PAUSE_STAY")
-    page:Tap("Panel/Leave", function() self.OnLeave() end)
-    page:Tap("Panel/Stay", function() page:Close() end)
-    self.page = page
+    self.page = Page.AskToLeave(self.screen, self.question, function() self.OnLeave() end)
 end
 
 function Pause:Close() self.screen:Destroy() end

@@ -7,6 +7,7 @@ local MUSIC = 5
 local Lose = {}
 
 function Lose:OnOpen()
+    self:Rest()
     Sound.PlayEnd(self.screen, MUSIC)
     self:Write("Panel/Plate/Title", "AGAIN_TITLE")
     self:Write("Panel/Text", "AGAIN_TEXT")

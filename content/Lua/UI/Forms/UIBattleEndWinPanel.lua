@@ -7,6 +7,8 @@ local Sound = require "Sound"
 
 local MUSIC = 4
 local PRESENT = "UI/UIPrefab/UIForms/Present.template"
+local BELOW = {"Again", "House", "Next", "Fighters"}  -- what stands under the presents
+local THANKS = 92                                     -- height of the last words
 local MIDDLE = Vec3(0, 190, 0)  -- where each present shows itself first
 
 local Win = {}
@@ -58,6 +60,7 @@ function Win:Unwrap(presents, stars)
     for _, part in ipairs(parts) do  -- all names have letters of one size
         local name = part:FindChild("Name"):Get("Label")
         name.FontSize = name.FontSize * (wide - 10) / widest
+        part:FindChild("Plate"):Get("Sprite").Width = name:GetPrintedSize().x + 24
     end
     self:After(0.5 + 0.25 * stars, function()
         for _, part in ipairs(parts) do
@@ -70,13 +73,20 @@ end
 
 function Win:ShowPresents(stars, isLast)
     local presents = Presents.Take()
-    local isOver = isLast and #presents == 0
-    local hasRoom = #presents > 0 or isOver
-    self:Part("Panel/Gifts").Active = hasRoom
-    if not hasRoom then return self:CloseGap(128, {"Again", "House", "Next", "Fighters"}) end
-    self:Write("Panel/Gifts/Word", isOver and "" or isLast and "ALL_WON" or "NEW_SKILL")
-    self:Write("Panel/Gifts/Thanks", isOver and "ALL_WON" or "")
+    local hasPresents = #presents > 0
+    self:Part("Panel/Gifts").Active = hasPresents
+    self:Write("Panel/Thanks", isLast and "ALL_WON" or "")
+    if not hasPresents and not isLast then return self:CloseGap(128, BELOW) end
+    if not hasPresents then return end
+    self:Write("Panel/Gifts/Word", "NEW_SKILL")
+    if isLast then self:MakeRoom(THANKS) end
     self:Unwrap(presents, stars)
+end
+
+-- Between the numbers and the presents.
+function Win:MakeRoom(height)
+    self:CloseGap(-height, {"Gifts", table.unpack(BELOW)})
+    self.screen.LocalPosition = self.screen.LocalPosition + Vec3(0, height, 0)
 end
 
 function Win:ShowWays(level, index)
@@ -105,6 +115,7 @@ function Win:OnOpen()
         self:Close()
         return Forms.Show(fight.WON)
     end
+    self:Rest()
     local level, result = fight.level, fight.result
     local stars, entry, index = result.stars, Progress.Find(level)
     Forms.Hide("UICloseFightPanel")  -- now no buttons come back

@@ -5,6 +5,7 @@ local Progress = require "Progress"
 local Court = {}
 
 function Court:OnOpen()
+    self:Rest()
     self:Write("Panel/Title", "MAP_COURT")
     self:Write("Panel/Alone/Text", Progress.TRAINING.name)
     self:Write("Panel/Together/Text", "TOGETHER")

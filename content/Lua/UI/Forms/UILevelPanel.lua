@@ -5,6 +5,7 @@ local Progress = require "Progress"
 local Levels = {}
 
 function Levels:OnOpen(choose)
+    self:Rest()
     self.choose = choose
     self:Write("Panel/Title", "LEVELS")
     local won = Progress.GetWon()

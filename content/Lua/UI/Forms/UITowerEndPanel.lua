@@ -7,6 +7,7 @@ local MUSIC = 5
 local End = {}
 
 function End:OnOpen()
+    self:Rest()
     Sound.PlayEnd(self.screen, MUSIC)
     self:Write("Panel/Plate/Title", "TOWER_OVER")
     self:Part("Panel/Floors/Number", "Label").Text = tostring(Tower.GetFloor() - 1)
@@ -21,15 +22,17 @@ function End:OnOpen()
     self:Tap("Panel/Again", function() ProcedureTower:GoOnTo(Tower.Start) end)
 end
 
--- Side by side, closer when there are many.
+-- Side by side; many in two rows.
 function End:ShowBlessings(blessings)
     if #blessings == 0 then return self:CloseGap(84, {"Leave", "Again"}) end
     local icon, row = self:Part("Panel/Blessings/Icon"), self:Part("Panel/Blessings")
-    local step = math.min(58, 480 / math.max(#blessings, 1))
+    local isHigh = #blessings > 8
+    local wide = isHigh and (#blessings + 1) // 2 or #blessings
     for index, blessing in ipairs(blessings) do
-        local one = icon:Copy(row)
+        local one, column, line = icon:Copy(row), (index - 1) % wide, (index - 1) // wide
         one.Active = true
-        one.LocalPosition = Vec3((index - (#blessings + 1) / 2) * step, 0, 0)
+        one.LocalPosition = Vec3((column - (wide - 1) / 2) * 58, isHigh and 25 - 50 * line or 0, 0)
+        one.Scale = Vec3(1, 1, 1) * (isHigh and 0.85 or 1)
         one:FindChild("Sign"):Get("Sprite").Name = blessing.icon
     end
 end

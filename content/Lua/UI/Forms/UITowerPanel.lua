@@ -1,5 +1,6 @@
 -- A floor is won. Which of three blessings goes on with him?
 
+local Page = require "UI.Page"
 local Sound = require "Sound"
 
 local MUSIC = 4
@@ -7,8 +8,12 @@ local MUSIC = 4
 local Blessings = {}
 
 function Blessings:OnOpen()
+    self:Rest()
     Sound.PlayEnd(self.screen, MUSIC)
-    self:Write("Panel/Title", "TOWER_WON", Tower.GetFloor())
+    local isTop = Tower.IsTop()
+    if isTop then Sound.Play("bell") end
+    self:Part("Panel/Bell").Active = isTop
+    self:Write("Panel/Title", isTop and "TOWER_TOP" or "TOWER_WON", Tower.GetFloor())
 
     -- The middle one, which Enter takes, is the last to be missing.
     local offer = Tower.Offer()
@@ -25,17 +30,24 @@ function Blessings:OnOpen()
             self:Tap(path, function() self:Choose(blessing) end)
         end
     end
-    self:After(0.8, function() self.isReady = true end)  -- his thumb may still be fighting
 
     local hasAll = #offer == 0
-    self:Write("Panel/Text", hasAll and "TOWER_ALL" or "TOWER_CHOOSE")
+    self:Write("Panel/Text", hasAll and "TOWER_ALL" or isTop and "TOWER_ANEW" or "TOWER_CHOOSE")
     self:Part("Panel/Next").Active = hasAll
     self:Write("Panel/Next/Text", "NEXT")
     self:Tap("Panel/Next", function() self:Choose() end)
+    self:Write("Panel/Leave/Text", "PAUSE_LEAVE")
+    self:Tap("Panel/Leave", function() self:Leave() end)
+end
+
+-- Also for Escape, which takes the question away again.
+function Blessings:Leave()
+    if self.question and self.question:Close() then return end
+    self.question = Page.AskToLeave(self.screen, ProcedureTower:GetCost(), Town.GoHome)
 end
 
 function Blessings:Choose(blessing)
-    if not self.isReady or self.isChosen then return end
+    if self.isChosen then return end
     self.isChosen = true
     Sound.Play("coin")
     ProcedureTower:GoOnTo(Tower.GoOn, blessing)

@@ -27,7 +27,7 @@ function Smith:ListWeapons(items)
             name = Text(row.ITEM_NAME), kind = Text(hand and "HAND_" .. hand or "HAND_NONE"),
             mark = hand and Text("HAND_" .. hand .. "_MARK"),
             values = {{Text("WEAPON_STARS"), stars .. " / " .. Weapons.STARS},
-                {Text("WEAPON_LEVELS"), Progress.CountStars() .. " / " .. 3 * #Progress.LEVELS}},
+                {Text("WEAPON_LEVELS"), Progress.CountStars() .. " / " .. Weapons.GetGoal()}},
             text = Describe(Weapons.PASSIVES[id], stars), use = hand == 1 and "" or "HAND_1",
             sell = (hand == 2 or #own == 1) and "" or "HAND_2"})
     end
