@@ -22,8 +22,8 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
   --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
 
 Keys: A D W S or the arrows run, J punches, K jumps, L rolls, U I O P N M are skills, H fires the weapon,
-Q takes the other one, V calls on the pet, Space uses what is there. Escape pauses, and ends the game at the
-title. Enter goes on and, with others, opens the chat.
+Q takes the other one, V calls on the pet, X breaks off a skill that shows a cross, Space uses what is there.
+Escape pauses, and ends the game at the title. Enter goes on and, with others, opens the chat.
 )";
 
 }  // namespace

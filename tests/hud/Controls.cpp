@@ -92,6 +92,15 @@ TEST_F(ControlsTest, APressThatComesALittleEarlyCountsOnce) {
     Press("Skill_B"), Release("Skill_B");
     m_Fight.Run(0.4);
     EXPECT_EQ(m_Told.Take(), "cast1004+ hide cast1004-");
+
+    m_Fight.Run(3);
+    skill.ResetCastSkillMarkTime();
+    skill.ChangeSkillCurCD(0.15f - skill.GetSkillCD());
+    Press("Skill_B");
+    skill.ChangeSkillCurCD(-0.2f);
+    Release("Skill_B");
+    m_Fight.Run(0.4);
+    EXPECT_EQ(m_Told.Take(), "cast1004+ hide cast1004-") << "let go in the frame in which it is ready";
 }
 
 TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
@@ -119,6 +128,35 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
     m_Screen.Release(1, stick);  // which says nothing about the aim
     m_Screen.Release(0, from);
     EXPECT_EQ(m_Told.Take(), "hide") << "it was let go on the cancel button";
+}
+
+TEST_F(ControlsTest, WhoAimsTheNextSkillCastsTheOneBefore) {
+    Press("Skill_Power");
+    SkillInfo next = m_Told.m_Info;
+    next.ClickSkillBtn = &ButtonOf("Skill_B");
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, next);
+    EXPECT_EQ(m_Told.Take(), "cast1006+ cast1006- aim1006");
+    EXPECT_TRUE(m_Panel.FindChild("BottomRightAnchor/Aim/IndicatorPanel")->IsActive());
+}
+
+TEST_F(ControlsTest, AKeyBreaksOffAnAim) {
+    Press("Skill_Power");
+    m_Fight.GetWorld().GetInput().Press(Key::X);
+    m_Fight.Step();
+    EXPECT_FALSE(m_Panel.FindChild("BottomRightAnchor/Aim/IndicatorPanel")->IsActive());
+    EXPECT_EQ(Release("Skill_Power"), "hide");
+}
+
+// A thumb has as much room towards the glass's edge as it needs for the whole way.
+TEST_F(ControlsTest, AnAimReachesAsFarInEachDirection) {
+    SkillInfo info{.isPress = true, .skillId = 1006, .IsIndicator = true, .ClickSkillBtn = &ButtonOf("Skill_A")};
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, info);
+    const Vec2 from = PlaceOf(ButtonOf("Skill_A"));
+    m_Screen.Press(0, from);
+    for (const float x : {1280 - 26.0f, from.x - 80}) {
+        m_Screen.Move(0, {x, from.y});
+        EXPECT_NEAR(std::abs(m_Told.m_Mark.Direction.x), 1, 0.01f) << x;
+    }
 }
 
 // Nor by what the other thumb does meanwhile.
@@ -223,6 +261,20 @@ TEST_F(ControlsTest, LettersAndArrowsMakeHimRun) {
         m_Fight.Run(0.1);
         EXPECT_TRUE(m_Player.IsInState(CHARACTER_STATE::CS_IDLE));
     }
+}
+
+TEST_F(ControlsTest, AnOpenChatLeavesKeysTheirFight) {
+    World& world = m_Fight.GetWorld();
+    world.LoadTemplate("UI/UIPrefab/UIChat/UIChatPanel.template")->Copy(world.GetRoot());
+    m_Fight.Run(0.2);
+    const float from = m_Player.GetPosition().x;
+    world.GetInput().Press(Key::D);
+    m_Fight.Run(0.3);
+    world.GetInput().Release(Key::D);
+    EXPECT_GT(m_Player.GetPosition().x, from + 0.5f);
+    world.GetInput().Press(Key::I);
+    m_Fight.Step();
+    EXPECT_EQ(m_Told.Take(), "cast1004+");
 }
 
 TEST_F(ControlsTest, WhoHasKeysSeesWhatTheyAre) {

@@ -78,6 +78,19 @@ TEST_F(JoystickTest, StaysWhereItIsWhenThePlayerWantsIt) {
     ExpectWay(0, 1);
 }
 
+// Who presses one of the ring's arrows runs that way; a hand that rests in the corner leaves the stick to the thumb.
+TEST_F(JoystickTest, ItsArrowsAreButtons) {
+    m_Screen.Press(0, {20, 20});
+    Step(20);
+    ExpectWay(0, 0);
+    m_Screen.Press(1, kRest + Vec2{84, 0});
+    Step(5);
+    ExpectWay(0, 0);
+    Step(20);
+    ExpectWay(1, 0);
+    EXPECT_EQ(GetArrows(), "Right");
+}
+
 TEST_F(JoystickTest, AnotherFingerTurnsTheCamera) {
     m_Screen.Press(0, kRest);
     m_Screen.Press(1, {640, 400});

@@ -74,6 +74,45 @@ TEST_F(WeaponsTest, TheOneThatFiresStaysInTheHand) {
     EXPECT_EQ(m_Casts.Take(), (std::vector<int32_t>{kCannon, kSword}));
 }
 
+// What a button or a key has begun ends with it alone.
+TEST_F(WeaponsTest, EachFiresAsLongAsItIsHeld) {
+    const Vec2 cannon = PlaceOf("WeaponPanel/WeaponFire/point1"),
+               sword = PlaceOf("WeaponPanel/WeaponFire/point2");
+    Input& input = m_Fight.GetWorld().GetInput();
+    input.Press(Key::H);
+    m_Fight.Run(0.5);
+    m_Screen.Press(0, sword);
+    m_Screen.Release(0, sword);
+    m_Fight.Run(2.5);
+    EXPECT_GE(m_Casts.Take().size(), 2u);
+    input.Release(Key::H);
+    m_Fight.Run(1.5);
+
+    m_Player.GetProperty().SetCurAmmu(100);
+    m_Screen.Press(0, cannon);
+    m_Fight.Run(0.1);
+    m_Panel.SetActive(false);
+    m_Fight.Run(1.5);
+    m_Casts.Take();
+    m_Panel.SetActive(true);
+    m_Fight.Run(1.5);
+    EXPECT_GE(m_Casts.Take().size(), 1u) << "the thumb has stayed where it was";
+    BGEvent.SendEvent(EVENT_PAUSE_GAME, {});
+    m_Screen.Release(0, cannon);
+    m_Fight.Run(1.5);
+    m_Casts.Take();
+    m_Fight.Run(1.5);
+    EXPECT_TRUE(m_Casts.Take().empty());
+}
+
+TEST_F(WeaponsTest, OneThatIsTakenAwayLeavesThePanel) {
+    const Object& point = *m_Panel.FindChild("BottomRightAnchor/WeaponPanel/WeaponFire/point2");
+    EXPECT_TRUE(point.IsActive());
+    m_Player.GetCharacterData()->MainWeaponInfo.erase(2);
+    m_Fight.Run(0.1);
+    EXPECT_FALSE(point.IsActive());
+}
+
 TEST_F(WeaponsTest, WhoDrivesHasNoHandForThem) {
     const Object& fire = *m_Panel.FindChild("BottomRightAnchor/WeaponPanel/WeaponFire");
     for (const bool isDriving : {true, false}) {

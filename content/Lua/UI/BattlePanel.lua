@@ -142,7 +142,7 @@ function Panel:ShowAuto()
 end
 
 -- What is not drawn still has its touches: who holds a button holds it on.
-function Panel:SetDrawn(drawn) self.screen:Get("WidgetCamera").Enabled = drawn end
+function Panel:SetDrawn(drawn) self.screen:Get("Panel").Alpha = drawn and 1 or 0 end
 
 -- The last numbers of the fight go with it.
 function Panel:Close()

@@ -42,6 +42,7 @@ private:
     void AddLevelBuff();
     bool IsInputAllowed() const;
     bool CanSync() const;
+    void HoldCoolDowns(float seconds);
     void UpdatePower(float seconds);
     void UpdateReports();
 

@@ -92,6 +92,7 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
     const LevelState& scene = LevelState::Get();
     const bool canAct = scene.IsGameStart && !scene.IsStopInput;
     if (canAct && !scene.PauseGame && !GlobalCacheValueManager::m_CanSync) UpdatePower(seconds);
+    if (scene.PauseGame) HoldCoolDowns(seconds);
     GetAI().Update();
     if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
     if (!IsAvailable()) return;
@@ -101,11 +102,19 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
     }
     UpdateHandleAttack();
     if (!IsAvailable()) return;
-    if (GetSkills() && (IsOwner() || !GlobalCacheValueManager::m_CanSync))
+    if (GetSkills() && !scene.PauseGame && (IsOwner() || !GlobalCacheValueManager::m_CanSync))
         GetSkills()->UpdateSkillInfo(seconds);
     if (!IsAvailable() || !IsOwner()) return;
     UpdateReports();
     UpdateKeys();
+}
+
+// A level's pause takes no time from what he waits for.
+void CharacterPlayer::HoldCoolDowns(float seconds) {
+    if (GetProperty().previousDodgeTime != 0) GetProperty().previousDodgeTime += seconds;
+    if (!GetSkills()) return;
+    for (const auto& [id, skill] : GetSkills()->GetAllSkills())
+        if (skill->IsInCD()) skill->ChangeSkillCurCD(seconds);
 }
 
 // Ammunition and mana come back in steps.

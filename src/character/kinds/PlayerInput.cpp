@@ -394,7 +394,7 @@ bool CharacterPlayer::WentKeyDown(Key key) {
 void CharacterPlayer::UpdateKeys() {
     const Input& input = GetWorld().GetInput();
     const Vec2 stick{input.GetAxis("Horizontal"), input.GetAxis("Vertical")};
-    if (stick != Vec2{} && KeyCap::DoKeysReachFight(GetWorld())) {
+    if (stick != Vec2{} && KeyCap::DoKeysSteer(GetWorld())) {
         m_IsSteeredByKeys = true;
         OnHandleMoveDirectionCallback(stick);
     } else if (std::exchange(m_IsSteeredByKeys, false)) {

@@ -33,13 +33,22 @@ bool KeyCap::DoesKeyReachFight(World& world, Key key) {
     return DoKeysReachFight(world);
 }
 
-bool KeyCap::DoKeysReachFight(World& world) {
-    constexpr float kStick = 0.2f;  // of the window's height, from the left and from below
-    if (world.GetClock().m_Speed == 0) return false;
-    const Screen& screen = world.Get<Screen>();
-    const float away = kStick * screen.GetSize().y;
-    const Ptr<Object> top = screen.HitTest(screen.GetSafeArea().m_Low + Vec2{away, away});
+// Whether nothing lies over the stick, or over the fist and what surrounds it.
+static bool IsFree(const Screen& screen, bool isRight) {
+    constexpr float kThumb = 120;  // design pixels from the sides and from below
+    const Rect glass = screen.GetSafeArea();
+    const float away = kThumb * screen.GetThumbZoom() / screen.ToDesign({0, 1}).y;
+    const Ptr<Object> top =
+        screen.HitTest({isRight ? glass.m_High.x - away : glass.m_Low.x + away, glass.m_Low.y + away});
     return !top || top->GetAbove<UIJoysticControl>();
+}
+
+bool KeyCap::DoKeysReachFight(World& world) {
+    return world.GetClock().m_Speed != 0 && IsFree(world.Get<Screen>(), true);
+}
+
+bool KeyCap::DoKeysSteer(World& world) {
+    return DoKeysReachFight(world) || (world.GetClock().m_Speed != 0 && IsFree(world.Get<Screen>(), false));
 }
 
 void KeyCap::OnUpdate() {

@@ -15,8 +15,9 @@ public:
 
     bool IsPressed() const;
     // Keys do what the battle screen's buttons do: nothing in a pause, nor while a form keeps touches off
-    // them.
+    // them. Who has only his stick covered can still run.
     static bool DoKeysReachFight(World& world);
+    static bool DoKeysSteer(World& world);
     static bool DoesKeyReachFight(World& world, Key key);  // developers may have taken one
 
 private:

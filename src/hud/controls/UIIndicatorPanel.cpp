@@ -1,14 +1,16 @@
 #include "hud/controls/UIIndicatorPanel.h"
 
-#include "character/Character.h"
+#include "character/kinds/Kinds.h"
 #include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
 #include "effect/EffectManager.h"
+#include "engine/Input.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
+#include "hud/controls/KeyCap.h"
 #include "ui/Texture2DComponent.h"
 #include "widget/Screen.h"
 
@@ -60,8 +62,10 @@ void UIIndicatorPanel::OnClickCancelBtn() {
 
 // ---- an aim from press to release ----
 
-// Says whether the skill is aimed at all; nothing without a player or skill.
+// Says whether the skill is aimed at all; nothing without a player or skill. Who aims the next one casts the one
+// before.
 Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
+    OnHandleHideIndicator();
     m_InputInfo = info;
     const Ptr<Character> player = FindPlayer();
     const Ptr<Skill> skill = player ? player->GetSkills()->GetSkill(info.skillId) : nullptr;
@@ -100,13 +104,23 @@ void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
     skill.RefreshCastInfo(true, way, std::get<Vec3>(OtherTool::GetPointOnGround(at.x, at.z)));
 }
 
-// A tap or a key is enough for skills that go to a target.
 void UIIndicatorPanel::OnUpdate() {
-    const Ptr<Character> player = FindPlayer();
-    if (!m_Target || !player || !m_IndicatorPanel->IsActive()) return;
-    const Ptr<Skill> skill = player->GetSkills()->GetSkill(m_InputInfo.skillId);
+    World& world = GetWorld();
+    if (m_CancelBtn->IsActive() && world.GetInput().WentDown(Key::X) && KeyCap::DoKeysReachFight(world))
+        OnClickCancelBtn();
+    if (!m_IndicatorPanel->IsActive()) return;
+    const Ptr<CharacterPlayer> player = FindPlayer().As<CharacterPlayer>();
+    if (!player) return void(EndAim());
+    player->SetHandleInAutoState(true, world.GetClock().m_RealTime);  // who aims fights himself
+    if (m_Target) FollowTarget(*player);
+}
+
+// A tap or a key is enough for skills that go to a target.
+void UIIndicatorPanel::FollowTarget(Character& player) {
+    const Ptr<Skill> skill = player.GetSkills()->GetSkill(m_InputInfo.skillId);
+    if (!skill) return;
     const float reach = skill->m_SkillConfigInfo->INDICATE_DIS;
-    const Vec3 way = m_Target->GetObject().GetPosition() - player->GetPosition();
+    const Vec3 way = m_Target->GetObject().GetPosition() - player.GetPosition();
     if (reach > 0) SetKnob({way.x / reach * kRadius, way.z / reach * kRadius});
 }
 
@@ -125,7 +139,7 @@ bool UIIndicatorPanel::EndAim() {
 }
 
 void UIIndicatorPanel::OnHandleDie(Ptr<CharacterData> character) {
-    if (character && character->IsOwner) EndAim();
+    if (character && character == FindPlayerData()) EndAim();
 }
 
 // Comes with each release of a button; only the first one after an aim casts, and only by the player's will:
@@ -181,7 +195,21 @@ void UIIndicatorPanel::OnIndicatorMove(Vec2 at) {
         return;
     }
     m_Target = nullptr;
-    SetKnob(GetWorld().Get<Screen>().PlaceOf(*m_IndicatorPanel).Inverse() * at);
+    SetKnob(GetWay(at));
+}
+
+// Towards an edge of the glass that is too near for the whole way, each step counts for more.
+Vec2 UIIndicatorPanel::GetWay(Vec2 at) const {
+    constexpr float kThumb = 26;  // nearer to the edge it does not get
+    const Screen& screen = GetWorld().Get<Screen>();
+    const Place toKnob = screen.PlaceOf(*m_IndicatorPanel).Inverse();
+    const Vec2 low = toKnob * Vec2{}, high = toKnob * screen.GetSize();
+    const auto stretch = [](float way, float toLow, float toHigh) {
+        const float room = (way < 0 ? -toLow : toHigh) - kThumb;
+        return way * kRadius / Clamp(room, 1, kRadius);
+    };
+    const Vec2 way = toKnob * at;
+    return {stretch(way.x, low.x, high.x), stretch(way.y, low.y, high.y)};
 }
 
 void UIIndicatorPanel::SetKnob(Vec2 way) {

@@ -13,7 +13,7 @@ class TextureView;
 struct FingerInfo;
 
 // Aims a skill while its button is held: a knob under the thumb turns the mark on the ground. Letting go
-// casts it, unless the thumb lies on the cancel button, which also breaks off a skill that runs.
+// casts it, unless the thumb lies on the cancel button. That, or its key, also breaks off a skill that runs.
 class UIIndicatorPanel final : public Component {
 public:
     static const ClassOf<UIIndicatorPanel, Component> s_Class;
@@ -32,9 +32,11 @@ private:
 
     void Aim(Character& player, Skill& skill);  // to where it would go by itself
     bool EndAim();                              // false: there was none
+    void FollowTarget(Character& player);
     bool IsAimedBy(const FingerInfo& finger) const;
     void OnMoveToCancelBtn(Vec2 at);
     void OnIndicatorMove(Vec2 at);
+    Vec2 GetWay(Vec2 at) const;  // of the thumb, from the aiming widget's middle
     void SetKnob(Vec2 way);
     void SetCancel(bool isCancel);
     void HideEffect();

@@ -50,9 +50,9 @@ void UIJoysticControl::SetFinger(int finger) {
     GlobalCacheValueManager::JoysticFingerIndex = finger;
 }
 
-// The stick belongs to one thumb until that is lifted.
+// The stick belongs to one thumb until that is lifted, but not to a hand that only rests there.
 void UIJoysticControl::OnFingerDown(const FingerInfo& finger) {
-    if (m_CurFingerIndex == kNone) Take(finger);
+    if (m_CurFingerIndex == kNone || !m_CanCatchFingerMove) Take(finger);
 }
 
 void UIJoysticControl::Take(const FingerInfo& finger) {
@@ -127,9 +127,25 @@ void UIJoysticControl::ResetData() {
 void UIJoysticControl::OnUpdate() {
     if (!std::exchange(m_IsStopped, false) && m_CurFingerIndex == kNone)
         for (const FingerInfo& finger : GetWorld().Get<Screen>().GetFingers()) OnFingerDown(finger);
+    if (!m_CanCatchFingerMove) PressArrow();
     if (!m_CanCatchFingerMove) return;
     BGEvent.SendEvent(EVENT_UI_MOVEDIR);
     if (m_FingerAt) RefreshDirection(*m_FingerAt);
+}
+
+// Who holds one of the ring's arrows instead of dragging finds the stick where he saw it.
+void UIJoysticControl::PressArrow() {
+    constexpr float kPatience = 0.25f, kNearest = 0.8f, kFarthest = 1.75f;  // seconds; radii from the middle
+    const Screen& screen = GetWorld().Get<Screen>();
+    for (const FingerInfo& finger : screen.GetFingers()) {
+        if (finger.m_Finger != m_CurFingerIndex || finger.m_Held < kPatience) continue;
+        const Vec2 way = screen.PlaceOf(*m_LimitBackGround).Inverse() * finger.m_At;
+        const float distance = std::hypot(way.x, way.y) / m_Radius;
+        if (distance < kNearest || distance > kFarthest) continue;
+        m_MovePanel->SetPosition(m_LimitBackGround->GetPosition());
+        m_FingerAt = finger.m_At;
+        m_CanCatchFingerMove = true;
+    }
 }
 
 void UIJoysticControl::RefreshDirection(Vec2 at) {

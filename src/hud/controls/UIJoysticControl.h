@@ -28,6 +28,7 @@ private:
     void OnStopMove(bool isStopped);
 
     void Take(const FingerInfo& finger);
+    void PressArrow();
     void SetFinger(int finger);
     void ResetData();
     void RefreshDirection(Vec2 at);

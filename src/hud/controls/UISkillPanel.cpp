@@ -14,6 +14,7 @@
 #include "hud/controls/KeyCap.h"
 #include "scene/LevelState.h"
 #include "widget/Button.h"
+#include "widget/Screen.h"
 
 namespace game {
 
@@ -188,10 +189,10 @@ SkillButton* UISkillPanel::FindButton(const Object& object) {
 // ---- presses ----
 
 void UISkillPanel::OnPressSkillButton(Object& object, bool isPress) {
+    if (!isPress) HideIndicator(object);
+    if (!isPress && m_Aimed.Is(&object)) m_Aimed = nullptr;
     if (!m_Player) return FindPlayer();
     if (isPress) m_Player->SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
-    else HideIndicator(object);
-    if (!isPress && m_Aimed.Is(&object)) m_Aimed = nullptr;
 
     SkillButton* button = FindButton(object);
     if (!button) return;
@@ -220,6 +221,7 @@ void UISkillPanel::HideIndicator(Object& button) {
 
 void UISkillPanel::PressSkill(SkillButton& button) {
     const bool isPress = m_InputInfo.isPress;
+    if (m_LatePress && !isPress && m_LatePress->m_Button.Is(button.m_Object)) m_LatePress->m_IsHeld = false;
     if (!isPress && button.m_Pressed != 0) {  // it may be cooling by now
         m_InputInfo.skillId = std::exchange(button.m_Pressed, 0);
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, m_InputInfo);
@@ -229,8 +231,6 @@ void UISkillPanel::PressSkill(SkillButton& button) {
     const Ptr<Skill> skill = m_Player->GetSkills()->GetSkill(button.m_SkillID);
     if (!skill || skill->IsInCD() || skill->IsInPreCD() || !skill->IsPointEnough()) {
         if (skill && isPress) m_LatePress = {button.m_Object, GetWorld().GetClock().m_RealTime, true};
-        if (m_LatePress && !isPress && m_LatePress->m_Button.Is(button.m_Object))
-            m_LatePress->m_IsHeld = false;
         return HideIndicator(*button.m_Object);
     }
     if (!skill->IsMPEnough()) {
@@ -293,6 +293,7 @@ void UISkillPanel::OnUpdate() {
         FindPlayer();
     } else {
         HandInLatePress();
+        if (!m_Buttons.empty()) GetWorld().Get<Screen>().TakeUp(*m_Buttons[kFist].m_Object);
         for (const size_t number : {kWeapon5, kWeapon6})  // carried weapons come later than he does
             if (number < m_Buttons.size() && m_Buttons[number].m_SkillID == 0)
                 RefreshTacticalItems(static_cast<int32_t>(number - kWeapon5) + kFirstItemSlot);
@@ -318,8 +319,6 @@ void UISkillPanel::Refresh(SkillButton& button) {
     if (LevelState::Get().PauseGame ? skill->GetSkillPreCDTime() > 0 : skill->IsInPreCD()) {
         button.ShowCoolDown(skill->GetSkillPreCDRatio(), skill->GetSkillPreCDTime());
     } else if (skill->IsInCD()) {
-        // A pause freezes the numbers, too.
-        if (LevelState::Get().PauseGame) skill->ChangeSkillCurCD(GetWorld().GetClock().m_FrameTime);
         button.ShowCoolDown(skill->GetSkillCDRatio(), skill->GetSkillCDTime());
     } else {
         const bool hasEnded = button.IsCountingDown();
@@ -335,13 +334,10 @@ void UISkillPanel::Refresh(SkillButton& button) {
 }
 
 void UISkillPanel::RefreshDodge(SkillButton& button) {
-    const Clock& clock = GetWorld().GetClock();
-    CharacterProperty& player = m_Player->GetProperty();
-    float left = 0;
-    if (player.previousDodgeTime != 0) {
-        if (LevelState::Get().PauseGame) player.previousDodgeTime += clock.m_FrameTime;
-        left = player.DodgeCD - (static_cast<float>(clock.m_GameTime) - player.previousDodgeTime);
-    }
+    const CharacterProperty& player = m_Player->GetProperty();
+    const float now = static_cast<float>(GetWorld().GetClock().m_GameTime);
+    const float left =
+        player.previousDodgeTime != 0 ? player.DodgeCD - (now - player.previousDodgeTime) : 0;
     if (left <= 0 && button.IsCountingDown()) Flash(m_CDEffect, button.m_CDEffect);
     button.ShowCoolDown(left > 0 ? left / player.DodgeCD : 0, std::max(left, 0.0f));
 }

@@ -9,11 +9,14 @@
 #include "config/UILanguage.h"
 #include "config/tables/SkillTables.h"
 #include "config/tables/SmallTables.h"
+#include "engine/Input.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
+#include "hud/controls/KeyCap.h"
 #include "hud/controls/SkillInfo.h"
 #include "ui/Texture2DComponent.h"
 #include "widget/Button.h"
+#include "widget/Screen.h"
 
 namespace game {
 
@@ -74,9 +77,14 @@ static Ptr<ServerWeaponData> FindWeapon(size_t point) {
     return player ? player->GetHaveWeaponDataFitByPos(static_cast<int32_t>(point) + 1) : nullptr;
 }
 
-// The fighter gets his weapons some time after he has come, and may get others.
+// The fighter gets his weapons some time after he has come, and may get others or lose them.
 bool UIWeaponPanel::HasOtherWeapons() const {
-    return FindWeapon(0) != m_Points[0].m_Weapon || FindWeapon(1) != m_Points[1].m_Weapon;
+    for (size_t i = 0; i < m_Points.size(); ++i) {
+        const Ptr<ServerWeaponData> weapon = FindWeapon(i);
+        if (weapon != m_Points[i].m_Weapon || m_Points[i].m_Object->IsActiveSelf() != bool(weapon))
+            return true;
+    }
+    return false;
 }
 
 void UIWeaponPanel::OnHandleWeaponChange() {
@@ -176,10 +184,14 @@ void UIWeaponPanel::Fire() {
     m_HasFired = true;
 }
 
-// The first button that is pressed fires; another one has to wait until that is let go.
+bool UIWeaponPanel::IsHeldByKey() const {
+    return GetWorld().GetInput().IsHeld(Key::H) && KeyCap::DoKeysReachFight(GetWorld());
+}
+
+// The first button or key that is pressed fires; another one has to wait until that is let go.
 void UIWeaponPanel::OnClickWeapon(Object& button, bool isPress) {
     if (isPress) {
-        if (m_Pressed) return;
+        if (m_Pressed || IsHeldByKey()) return;
         for (size_t i = 0; i < m_Points.size(); ++i) {
             if (m_Points[i].m_Object != &button) continue;
             if (m_Points[i].m_Lock > 0) return;
@@ -192,19 +204,23 @@ void UIWeaponPanel::OnClickWeapon(Object& button, bool isPress) {
         m_HasFired = false;
         return;  // each update fires
     }
+    if (!m_Pressed && !IsHeldByKey()) SendFire(false, false, true);  // a pause has come between
     if (!m_Pressed.Is(&button)) return;
     if (m_Next != 0) m_TapTime = GetWorld().GetClock().m_GameTime;
     else if (!m_HasFired) Fire();  // a tap that was shorter than a frame
     SendFire(false, false, true);
     m_Pressed = nullptr;
     m_PressedSkill = 0;
+    PressWaiting();
+}
+
+void UIWeaponPanel::PressWaiting() {
     for (const Point& point : m_Points)
-        if (point.m_Object && Button::Of(*point.m_Object).IsPressed())
-            return OnClickWeapon(*point.m_Object, true);
+        if (Button::Of(*point.m_Object).IsPressed()) return OnClickWeapon(*point.m_Object, true);
 }
 
 void UIWeaponPanel::OnHandleDie(Ptr<CharacterData> character) {
-    if (!character || !character->IsOwner) return;
+    if (!character || character != FindPlayerData()) return;
     m_Pressed = nullptr;
     m_PressedSkill = m_Next = 0;
 }
@@ -213,6 +229,9 @@ void UIWeaponPanel::OnHandleDie(Ptr<CharacterData> character) {
 
 void UIWeaponPanel::OnUpdate() {
     if (HasOtherWeapons()) RefreshWeaponShow();
+    for (const Point& point : m_Points) GetWorld().Get<Screen>().TakeUp(*point.m_Object);
+    const bool isHeldByKey = IsHeldByKey();
+    if (std::exchange(m_WasHeldByKey, isHeldByKey) && !isHeldByKey && !m_Pressed) PressWaiting();
     constexpr double kTapLasts = 0.2;
     const bool hasWaited = m_Next != 0;
     Change();

@@ -41,6 +41,8 @@ private:
     void OnHandleDie(Ptr<CharacterData> character);
     void OnHandlePause() { m_Pressed = nullptr; }
     void OnHandleWeaponChange();
+    bool IsHeldByKey() const;
+    void PressWaiting();
     bool HasOtherWeapons() const;
     void ShowFireGroup();
     void ShowPoint(int32_t slot);
@@ -63,6 +65,7 @@ private:
     int32_t m_Next = 0;     // the slot to change to as soon as the weapon in use has fired; 0: none
     Ref<Object> m_Pressed;  // the button that fires
     bool m_HasFired = false, m_IsDriving = false;
+    bool m_WasHeldByKey = false;
     double m_TapTime = -1;  // game time of the last tap on a weapon that was not in the hand yet
     int32_t m_PressedSkill = 0;
 };
