@@ -57,7 +57,6 @@ void BossBar::SetMonster(Ptr<CharacterMonster> monster) {
         piece->Destroy();
     if (!monster) return;
     const auto life = Truncate<int32_t>(monster->GetProperty().GetMaxHP());
-    m_StripeLife = std::max(life / std::max(monster->GetMonsterData()->MonsterInfo->BloodLine_Amount, 1), 1);
     m_Life = monster->BeAttackedBeforeHP > 0 ? monster->BeAttackedBeforeHP : life;
     SetText(m_NameLab, monster->GetProperty().CharacterName);
     SceneObjectUtil::SetTexture(m_Face.Get(),
@@ -70,7 +69,9 @@ void BossBar::SetMonster(Ptr<CharacterMonster> monster) {
 void BossBar::ShowLife() {
     const CharacterProperty& property = m_Monster->GetProperty();
     const int32_t life = std::max(Truncate<int32_t>(property.GetCurHP()), 0);
-    SetText(m_HealthLab, std::to_string(life) + "/" + std::to_string(Truncate<int32_t>(property.GetMaxHP())));
+    const auto whole = Truncate<int32_t>(property.GetMaxHP());
+    m_StripeLife = std::max(whole / std::max(m_Monster->GetMonsterData()->MonsterInfo->BloodLine_Amount, 1), 1);
+    SetText(m_HealthLab, std::to_string(life) + "/" + std::to_string(whole));
     game::SetShown(m_DieIcon, life == 0);
     if (life < m_Life) AddLostPiece(m_Life, life);
     m_DrainFrom = std::max(m_Life, life);

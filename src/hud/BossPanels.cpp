@@ -24,7 +24,7 @@ const ClassOf<TeamDoubleHPPanel, TwoBossesPanel> TeamDoubleHPPanel::s_Class{"Tea
 
 namespace {
 
-constexpr BossBar::Style kOne{"part_xt_b0", "part_xt_b0", 400, "X", "EnemyICon", true};
+constexpr BossBar::Style kOne{"part_xt_b0", "part_xt_b0", 400, "x", "EnemyICon", true};
 constexpr BossBar::Style kDouble{"part_xt_b0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyICon", false};
 constexpr BossBar::Style kTeam{"part_xt0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyIconObj/EnemyICon",
                                false};
@@ -116,6 +116,7 @@ void EnemyHPPanel::OnLifeChanged(Character& character) {
 }
 
 void EnemyHPPanel::OnHidden() {
+    if (const Ptr<CharacterMonster> monster = m_Bars[0].GetMonster(); monster && monster->IsVisible()) return;
     m_Bars[0].SetMonster(nullptr);
     m_Bars[0].SetShown(false);
 }

@@ -55,7 +55,7 @@ TEST_F(BossTest, TheOneThatWasHitShowsHisStripes) {
     m_Fight.Hit(m_Boss, m_Life - stripe * 0.4);
     m_Fight.Step();
     ASSERT_TRUE(bar.IsActive());
-    EXPECT_EQ(HudFight::TextOf(bar, "HealthCountLab"), "X3");
+    EXPECT_EQ(HudFight::TextOf(bar, "HealthCountLab"), "x3");
     EXPECT_NEAR(HudFight::FillOf(bar, "Forward/ForwardSpr"), 0.6f, 0.01f) << "the last of a frame's blows";
     const Object& pieces = *bar.FindChild("HPChangePoint");
     ASSERT_EQ(pieces.GetChildCount(), 1u);
@@ -70,7 +70,9 @@ TEST_F(BossTest, TheOneThatWasHitShowsHisStripes) {
     m_Fight.Run(0.5);
     EXPECT_EQ(HudFight::TextOf(bar, "HealthCountLab"), "");
     EXPECT_FLOAT_EQ(HudFight::FillOf(bar, "Forward/ForwardSpr"), 0);
-    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_HIDE, true);
+    m_Imp.HideSelf(true);
+    EXPECT_TRUE(bar.IsActive()) << "it was another one";
+    m_Boss.HideSelf(true);
     EXPECT_FALSE(bar.IsActive());
 }
 

@@ -9,6 +9,7 @@
 
 local Progress = require "Progress"
 local Sound = require "Sound"
+local Tap = require "UI.Tap"
 
 local Fighting = GameEvent.FightingEvent
 
@@ -16,6 +17,10 @@ local Panel = {}
 Panel.__index = Panel
 
 local LOOK = 0.25  -- seconds from one look for bosses to the next
+local FALLEN = 1.5  -- seconds in which a beaten boss keeps his bar
+local OWN_RUN = 1  -- seconds after which a runner plays himself again
+
+local LIFE = 1  -- of the kinds of change that a fighter tells
 
 local BUTTONS = {
     stick = "BottomLeftAnchor/MovePanel",
@@ -104,41 +109,57 @@ function Panel:SetActive(active)
 end
 
 local function IsBoss(one, data, player)
-    return one and one.Object:Get("CharacterMonster") and data.CampType ~= player.CampType and
-        data.MonsterInfo.BLOODLINEANDNAMEPLATE_SHOW:match("^1") and
+    return one and one.Visible and one.Object:Get("CharacterMonster") and data.Label ~= 0 and
+        data.CampType ~= player.CampType and data.MonsterInfo.BLOODLINEANDNAMEPLATE_SHOW:match("^1") and
         not one.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE)
 end
 
 -- Living foes that want a bar of their own, by their labels.
 local function FindBosses()
-    local labels, characters = {}, GameEntry.Character
+    local bosses, characters = {}, GameEntry.Character
     local player = characters:GetMainPlayerData()
     for _, data in pairs(player and characters:GetAllCharacterDatas() or {}) do
         local one = characters:GetCharacterByCharacterID(data.CharacterID)
-        if IsBoss(one, data, player) then table.insert(labels, data.Label) end
+        if IsBoss(one, data, player) then table.insert(bosses, data) end
     end
-    table.sort(labels)
-    return labels
+    table.sort(bosses, function(one, other) return one.Label < other.Label end)
+    return bosses
 end
 
 -- Two great foes at once have a bar each, where the level tells them apart by their labels. Nobody tells who comes, so it
--- looks for them, a few times a second.
+-- looks for them, a few times a second. Who is left alone has his bar at once.
 function Panel:ShowBosses()
     if World.GameTime < self.nextLook then return end
     self.nextLook = World.GameTime + LOOK
-    local labels = FindBosses()
-    local pair = #labels == 2 and labels[1] ~= labels[2] and labels[1] .. "|" .. labels[2] or nil
-    if pair == self.bosses then return end
+    local bosses = FindBosses()
+    local one, other = bosses[1], bosses[2]
+    local pair = #bosses == 2 and one.Label ~= other.Label and one.Label .. "|" .. other.Label or nil
+    if pair then self.pairEnds = World.GameTime + FALLEN end
+    if pair == self.bosses or not pair and World.GameTime < self.pairEnds then return end
     self.bosses = pair
     self.screen:FindChild("TopAnchor/EnemyHPPanel").Active = pair == nil
     if pair then BGEvent.SendEvent(Fighting.EVENT_DOUBLE_MONSTER_LAB, pair) end
     BGEvent.SendEvent(Fighting.EVENT_SHOW_DOUBLE_HP, pair ~= nil)
+    if one and not pair then BGEvent.SendEvent(Fighting.EVENT_FIGHT_CHARACTER_UNIT_CHANGE + LIFE, one.EntityId) end
 end
 
--- Who has won a level may let his fighter play by himself, where the level allows it.
+-- Who has won a level may let his fighter play by himself, where the level allows it. It ends when he runs himself.
 function Panel:ShowAuto()
+    local isOn, player = GameEntry.SceneData.AutoFight, GameEntry.Character:GetMainPlayer()
     self.auto.Active = self.mayRest and GameEntry.SceneData.ShowAutoFightButton
-    self.autoOn.Active = GameEntry.SceneData.AutoFight
+    self.autoOn.Active = isOn
+    if not isOn or not player or not player.m_IsRockerControl then
+        self.runsSince = World.GameTime
+    elseif World.GameTime - self.runsSince > OWN_RUN then
+        BGEvent.SendEvent(Fighting.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false)
+    end
+end
+
+function Panel:SwitchAuto()
+    local isOn = not GameEntry.SceneData.AutoFight
+    Sound.Play("click")
+    BGEvent.SendEvent(Fighting.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, isOn)
+    if isOn then UITipManager.Singleton():ShowUITip(UILanguage.GetText("AUTO_ON")) end
 end
 
 -- What is not drawn still has its touches: who holds a button holds it on.
@@ -166,18 +187,15 @@ local module = {}  -- its field Current is the screen that is open
 
 local function Open()
     local screen = World:Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template")
-    local panel = setmetatable({screen = screen, heldBack = {}, nextLook = 0}, Panel)
+    local panel = setmetatable({screen = screen, heldBack = {}, nextLook = 0, pairEnds = 0}, Panel)
     panel.clock = screen:FindChild("TopRightAnchor/Clock"):Get("Label")
     screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()
         if panel.OnPause then panel.OnPause() end
     end
-    screen:FindChild("TopRightAnchor/Chat"):Get("Button").Click = function() panel.OnChat() end
+    Tap(screen:FindChild("TopRightAnchor/Chat"), function() panel.OnChat() end)
     panel.auto, panel.mayRest = screen:FindChild("TopRightAnchor/Auto"), Progress.GetWon() > 0
     panel.autoOn = panel.auto:FindChild("On")
-    panel.auto:Get("Button").Click = function()
-        Sound.Play("click")
-        BGEvent.SendEvent(Fighting.EVENT_FIGHT_UIINPUT_AUTO_BATTLE, not GameEntry.SceneData.AutoFight)
-    end
+    panel.auto:Get("Button").Click = function() panel:SwitchAuto() end
     panel.module, module.Current = module, panel
     return panel
 end

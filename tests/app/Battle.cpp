@@ -1,0 +1,87 @@
+#include <gtest/gtest.h>
+
+#include "app/Game.h"
+#include "app/Options.h"
+#include "base/Log.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
+#include "combat/SkillController.h"
+#include "common/GameEntry.h"
+#include "common/GameEvent.h"
+#include "engine/Input.h"
+#include "scene/CameraComponent.h"
+#include "scene/SceneDataManager.h"
+#include "widget/Label.h"
+#include "widget/Screen.h"
+
+namespace game {
+namespace {
+
+// The battle screen in the training court, as its player has it.
+struct Battle : testing::Test {
+    Battle() {
+        Options options;
+        options.m_Level = 1101;
+        m_Game.emplace(options);
+        while (!GameEntry::SceneData->IsGameStart) Step(0.1f);
+        Step(1);
+        TakeLog();
+    }
+    void Step(float seconds) {
+        for (int frame = 0; frame < static_cast<int>(seconds * 60 + 0.5f); ++frame)
+            m_Game->Step(1 / 60.0f, {1280, 720});
+    }
+    static Character& GetPlayer() { return *GameEntry::Character->GetMainPlayer(); }
+    Object& Find(const std::string& path) {
+        return *m_Game->GetWorld().Find("UIMainBattlePanel")->FindChild(path);
+    }
+
+    std::optional<Game> m_Game;
+};
+
+TEST_F(Battle, WhoIsLeftOfTwoBossesHasHisBarAtOnce) {
+    GameEntry::SceneData->ExecuteScript("74$201$B1$0$0$1$0&0|2.5|0");
+    GameEntry::SceneData->ExecuteScript("74$202$B2$0$0$1$0&0|-2.5|0");
+    Step(1);
+    const Object &pair = *Find("TopAnchor/DoubleEnemyHPPanel").GetChild(0),
+                 &one = Find("TopAnchor/EnemyHPPanel/EnemyBossStatusBar");
+    EXPECT_TRUE(pair.IsActive());
+    GameEntry::SceneData->ExecuteScript("99$201$$$$$");
+    Step(1);
+    EXPECT_TRUE(pair.IsActive()) << "one sees his life run out";
+    Step(1);
+    EXPECT_FALSE(pair.IsActive());
+    ASSERT_TRUE(one.IsActive());
+    EXPECT_EQ(one.FindChild("BossNameLab")->Get<Label>()->GetText(),
+              GameEntry::Character->GetCharacterByLabel(202)->GetProperty().CharacterName);
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(Battle, ATapCountsInTheCloseUp) {
+    Screen& screen = m_Game->GetWorld().Get<Screen>();
+    GetPlayer().GetProperty().SetCurMP(1000);
+    GetPlayer().GetSkills()->ResetPreCD();
+    m_Game->GetWorld().GetInput().Press(Key::N);
+    for (int frame = 0; frame < 120 && !GameEntry::Camera->IsInCloseUP(); ++frame) Step(1 / 60.0f);
+    ASSERT_TRUE(GameEntry::Camera->IsInCloseUP());
+    Step(0.1f);
+    const Object& fist = Find("BottomRightAnchor/Skills/NormalPart/Fist");
+    const Vec2 at = screen.PlaceOf(fist) * Vec2{};
+    EXPECT_EQ(screen.HitTest(at), &fist);
+}
+
+TEST_F(Battle, WhoRunsHimselfPlaysHimself) {
+    BGEvent.SendEvent(EVENT_FIGHT_IS_Show_AutoFightBtn, true);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, true);
+    Input& input = m_Game->GetWorld().GetInput();
+    for (const float seconds : {0.5f, 1.2f}) {
+        input.Press(Key::D);
+        Step(seconds);
+        input.Release(Key::D);
+        Step(0.2f);
+        EXPECT_EQ(GameEntry::SceneData->AutoFight, seconds < 1);
+    }
+}
+
+}  // namespace
+}  // namespace game
