@@ -14,6 +14,11 @@ constexpr int kNoticeTime = 1'000;
 
 }  // namespace
 
+int32_t CodeOfLogin(const Value& reply) {
+    const auto* answer = reply.Find<const BGChatReturnLogicLoginResp>();
+    return answer ? answer->eErrorCode : BIM_ERROR_CODE_FAILED;
+}
+
 ChatSocket::ChatSocket() {
     m_Client->OnConnectEvent = On(&ChatSocket::OnConnect, this);
     m_Client->OnCloseEvent = On(&ChatSocket::OnClose, this);
@@ -84,8 +89,8 @@ void ChatLogin::OnLogout() {
 void ChatLogin::Connect() {
     m_Waited = m_SinceNotice = 0;
     if (m_Info.Ip.empty() || m_Info.Port.empty()) return;
-    m_State = IMLoginState::LS_ClientConnect;
     IMEvent.SendEvent(IMEVENT_REQUEST_CONNECT, std::vector{m_Info.Ip, m_Info.Port});
+    m_State = IMLoginState::LS_ClientConnect;  // a wrong port has raised its error, and the old line stands
 }
 
 void ChatLogin::OnConnected() {
@@ -116,14 +121,14 @@ void ChatLogin::OnUserLogin(const Value& reply) {
     if (!answer || answer->eErrorCode != BIM_ERROR_CODE_SUCCESS) return;
     m_LoginGuid = answer->szLoginGuid;
     m_State = IMLoginState::LS_LogicConnect;
-    IMEvent.SendEvent(IMEVENT_REQUEST_CONNECT,
-                      std::vector{answer->szNewConnectId, std::to_string(answer->nNewConnectPort)});
+    // A server that names no address is where it was found.
+    const std::string address =
+        answer->szNewConnectId.empty() ? m_Info.Ip : std::string(answer->szNewConnectId);
+    IMEvent.SendEvent(IMEVENT_REQUEST_CONNECT, std::vector{address, std::to_string(answer->nNewConnectPort)});
 }
 
 void ChatLogin::OnLogicLogin(const Value& reply) {
-    const auto* answer = reply.Find<const BGChatReturnLogicLoginResp>();
-    if (!answer) return;
-    m_State = answer->eErrorCode == BIM_ERROR_CODE_SUCCESS ? IMLoginState::LS_InIMServer
+    m_State = CodeOfLogin(reply) == BIM_ERROR_CODE_SUCCESS ? IMLoginState::LS_InIMServer
                                                            : IMLoginState::LS_NotLoginServer;
 }
 

@@ -3,11 +3,6 @@
 #include "chat/IMEvent.h"
 #include "net/TcpNetClient.h"
 
-namespace BChatServerProtocol {
-struct BGChatReturnUserLoginResp;
-struct BGChatReturnLogicLoginResp;
-}  // namespace BChatServerProtocol
-
 namespace game {
 
 enum class IMLoginState : int32_t {
@@ -22,6 +17,9 @@ enum class IMLoginState : int32_t {
 struct IMLoginInfo {
     std::string UserId, Password, Token, Ip, Port;
 };
+
+// The chat server's answer to a login. A refusal is a message without members, which comes without a record.
+int32_t CodeOfLogin(const Value& reply);
 
 // The link to the chat server. Login and chat reach it through their bus.
 class ChatSocket final : public Live {

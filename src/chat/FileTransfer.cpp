@@ -32,6 +32,8 @@ private:
         SendBlock();
     }
 
+    bool WaitsFor(const FileTask& other) const override { return dynamic_cast<const UploadTask*>(&other); }
+
     void SendBlock() {
         const std::string_view block = std::string_view(m_Data).substr(m_Sent, kBlockSize);
         if (block.empty()) return;
@@ -86,6 +88,11 @@ private:
         IMEvent.SendValue(IMC2S_DownloadFileBegin, request);
     }
 
+    bool WaitsFor(const FileTask& other) const override {
+        const auto* download = dynamic_cast<const DownloadTask*>(&other);
+        return download && download->m_FileId == m_FileId;
+    }
+
     void OnBegin(const Value& reply) {
         m_WasHeard = true;
         const auto* answer = reply.Find<const IMDownLoadFileBeginResp>();
@@ -130,19 +137,18 @@ void FileTask::End(const std::string& error, std::string_view data) {
 void FileTransfer::Upload(const std::string& fileId, const std::string& localPath, std::string_view data,
                           const FileTask::Done& done) {
     Add(new UploadTask(fileId, localPath, data, done));
-    BeginNextUpload();
 }
 
 Shared<FileTask> FileTransfer::Download(const std::string& fileId, const std::string& localPath,
                                         const FileTask::Done& done) {
     for (const Shared<FileTask>& task : m_Tasks)
-        if (!task->m_HasEnded && dynamic_cast<DownloadTask*>(task.Get()) && task->m_FileId == fileId) {
+        if (!task->m_HasEnded && dynamic_cast<DownloadTask*>(task.Get()) && task->m_FileId == fileId &&
+            task->m_LocalPath == localPath) {
             task->m_Done.push_back(done);
             return task;
         }
     const Shared<FileTask> task = new DownloadTask(fileId, localPath, done);
     Add(task);
-    Begin(task);
     return task;
 }
 
@@ -150,24 +156,24 @@ void FileTransfer::Add(const Shared<FileTask>& task) {
     if (task->m_LocalPath.empty()) throw std::invalid_argument("Can not be null or empty.");
     task->m_Ended = On(&FileTransfer::OnEnded, this);
     m_Tasks.push_back(task);
+    BeginWhatCan();
 }
 
-void FileTransfer::Begin(const Shared<FileTask>& task) {
-    task->m_HasBegun = true;
-    task->Begin();
-}
-
-// Only uploads ever wait.
-void FileTransfer::BeginNextUpload() {
-    if (m_Upload && !m_Upload->m_HasEnded) return;
-    const auto next = std::ranges::find_if(m_Tasks, [](const auto& task) { return !task->m_HasBegun; });
-    m_Upload = next == m_Tasks.end() ? nullptr : *next;
-    if (m_Upload) Begin(m_Upload);
+void FileTransfer::BeginWhatCan() {
+    const std::vector<Shared<FileTask>> tasks = m_Tasks;  // one that begins may end at once
+    for (const Shared<FileTask>& task : tasks) {
+        const auto isInItsWay = [&](const Shared<FileTask>& other) {
+            return other->m_HasBegun && !other->m_HasEnded && task->WaitsFor(*other);
+        };
+        if (task->m_HasBegun || task->m_HasEnded || std::ranges::any_of(m_Tasks, isInItsWay)) continue;
+        task->m_HasBegun = true;
+        task->Begin();
+    }
 }
 
 void FileTransfer::OnEnded() {
     std::erase_if(m_Tasks, [](const auto& task) { return task->m_HasEnded; });
-    BeginNextUpload();
+    BeginWhatCan();
 }
 
 void FileTask::Measure(double now) {

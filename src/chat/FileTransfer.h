@@ -22,6 +22,7 @@ protected:
         : m_FileId(fileId), m_LocalPath(localPath), m_Done{done} {}
 
     virtual void Begin() = 0;
+    virtual bool WaitsFor(const FileTask& other) const = 0;          // to end
     void End(const std::string& error, std::string_view data = {});  // only the first one counts
 
     const std::string m_FileId, m_LocalPath;
@@ -44,25 +45,23 @@ private:
     int64_t m_MeasuredBytes = 0;
 };
 
-// Uploads go one after the other, downloads begin at once. All of them end when the server is silent for
-// long.
+// Uploads go one after the other. Downloads begin at once, unless another one has the same id: the server's
+// blocks name nothing else. All of them end when the server is silent for long.
 class FileTransfer final : public Live {
 public:
     void Upload(const std::string& fileId, const std::string& localPath, std::string_view data,
                 const FileTask::Done& done);
-    // A file that is on its way already is shared with whoever asked before.
+    // A file that is on its way under this id already is shared with whoever asked before.
     Shared<FileTask> Download(const std::string& fileId, const std::string& localPath,
                               const FileTask::Done& done);
     void OnTick(double now);  // once a frame, with the seconds of real time
 
 private:
     void Add(const Shared<FileTask>& task);
-    void Begin(const Shared<FileTask>& task);
-    void BeginNextUpload();
+    void BeginWhatCan();
     void OnEnded();
 
     std::vector<Shared<FileTask>> m_Tasks;  // those that have not ended
-    Shared<FileTask> m_Upload;              // the one that runs
 };
 
 }  // namespace game

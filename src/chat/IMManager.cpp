@@ -177,10 +177,9 @@ void IMManager::Clear() {
 }
 
 void IMManager::OnPing(const Value& ping) {
-    const auto* asked = ping.Find<const BGChatSendPingResp>();
-    if (!asked) return;
+    const auto* asked = ping.Find<const BGChatSendPingResp>();  // none at the time 0
     BGChatReplyPingReq answer;
-    answer.nPintTime = asked->nPintTime;
+    if (asked) answer.nPintTime = asked->nPintTime;
     IMEvent.SendValue(CHAT_PTC_C2S_REPLY_PING, answer);
 }
 
@@ -212,9 +211,6 @@ void IMManager::OnMessageSent(const Value& reply) {
     else OnSendMessageStatusEvent(message.RequestId, success);
 }
 
-void IMManager::OnLogicLogin(const Value& reply) {
-    if (const auto* answer = reply.Find<const BGChatReturnLogicLoginResp>())
-        OnLogicLoginEvent(answer->eErrorCode);
-}
+void IMManager::OnLogicLogin(const Value& reply) { OnLogicLoginEvent(CodeOfLogin(reply)); }
 
 }  // namespace game

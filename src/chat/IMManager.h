@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "chat/ChatLogin.h"
 #include "chat/FileTransfer.h"
 #include "common/NamedEnum.h"
@@ -113,10 +115,11 @@ private:
 
     std::map<std::string, MessageData> m_Recordings;  // by request id; each id records once
     Shared<AudioClip> m_Recording;                    // until it is stopped or dropped
+    std::string m_RecordingId;                        // its request
     // By file name:
-    std::map<std::string, MessageData> m_SentAudios;  // until they have arrived
-    std::map<std::string, std::string> m_Downloads;   // request ids
-    std::map<std::string, std::string> m_AudioData;   // not yet unpacked
+    std::map<std::string, MessageData> m_SentAudios;           // until they have arrived
+    std::map<std::string, std::set<std::string>> m_Downloads;  // the requests that wait for it
+    std::map<std::string, std::string> m_AudioData;            // not yet unpacked
     std::map<std::string, Shared<AudioClip>> m_Clips;
     Ref<AudioSource> m_Source;
     RoutineRef m_Playing;

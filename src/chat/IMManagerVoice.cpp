@@ -31,6 +31,7 @@ bool IMManager::SendAudioMessage(const std::string& szRequestID) {
     if (!m_Recordings.emplace(szRequestID, message).second)
         throw std::invalid_argument("the request '" + szRequestID + "' has recorded already");
     m_Recording = nullptr;
+    m_RecordingId = szRequestID;
     LogErrors("the microphone", [this] {
         m_Recording = GetWorld().Get<Microphone>().Start(VoiceData::kLongestSeconds, VoiceData::kRate);
     });
@@ -43,18 +44,18 @@ void IMManager::CancleAudioMessage() {
 }
 
 void IMManager::StopAudioMessage(const std::string& szRequestID) {
+    if (!m_Recording || szRequestID != m_RecordingId) return;  // another one runs, or none
     auto& microphone = GetWorld().Get<Microphone>();
     const Shared<AudioClip> recording = std::exchange(m_Recording, nullptr);
     const int position = microphone.GetPosition();
     const bool isFull = !microphone.IsRecording();  // it ends by itself after the longest time
     microphone.Stop();
-    const auto found = m_Recordings.find(szRequestID);
-    if (!recording || found == m_Recordings.end() || (!isFull && position < VoiceData::kRate)) return;
+    if (!isFull && position < VoiceData::kRate) return;
 
     std::vector<float> samples = recording->GetSamples();
     if (!isFull) samples.resize(static_cast<size_t>(position));
     const std::string data = VoiceData::Pack(samples);
-    MessageData& message = found->second;
+    MessageData& message = m_Recordings.at(szRequestID);
     message.Duration = static_cast<int32_t>(samples.size()) / VoiceData::kRate;
     message.AudioSize = static_cast<int32_t>(data.size());
     m_Clips[message.FilePath] = AudioClip::FromSamples(message.FilePath, samples, 1, VoiceData::kRate);
@@ -71,8 +72,9 @@ void IMManager::OnAudioSent(const std::string& fileName, const std::string& erro
 
 Shared<AudioClip> IMManager::DownloadAudioFile(const std::string& szRequestID, const std::string& fileName) {
     if (const Shared<AudioClip> clip = FindClip(fileName)) return clip;
-    m_Downloads[fileName] = szRequestID;
-    m_Files.Download(szRequestID, fileName, On(&IMManager::OnAudioReceived, this));
+    if (!m_Downloads.contains(fileName))
+        m_Files.Download(szRequestID, fileName, On(&IMManager::OnAudioReceived, this));
+    m_Downloads[fileName].insert(szRequestID);
     return {};
 }
 
@@ -81,7 +83,7 @@ void IMManager::OnAudioReceived(const std::string& fileName, const std::string& 
     const auto download = m_Downloads.extract(fileName);
     if (!download) return;
     if (error.empty()) m_AudioData[fileName] = data;
-    OnDownloadEvent(download.mapped(), error.empty(), fileName);
+    for (const std::string& request : download.mapped()) OnDownloadEvent(request, error.empty(), fileName);
 }
 
 bool IMManager::HasAudioResource(const std::string& fileName) const {
