@@ -14,6 +14,7 @@ constexpr float kNear = 0.02f;  // so near is there
 constexpr float kDrift = 0.5f;  // from here on the way between two targets counts, not the way that is left
 constexpr float kSlowNear = 0.2f, kBraking = 20;  // metres, a second
 constexpr float kCoasting = 8;                    // how fast the speed fades when no news come
+constexpr float kLate = 0.5f;                     // seconds, after which something is in his way
 
 Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
 
@@ -23,20 +24,20 @@ CharacterSyncMove::CharacterSyncMove(Character& owner) : m_Owner(owner), m_Targe
 
 void CharacterSyncMove::SetMoveToPos(Vec3 point, bool useHeight, bool isSkill) {
     const Vec3 position = m_Owner.GetPosition(), velocity = m_Owner.m_Velocity;
-    const Vec3 before = std::exchange(m_Target, point);
+    // One's own fighter walks by himself: where the last hit threw him was long ago.
+    const Vec3 before = m_Owner.IsOwner() ? position : m_Target;
+    m_Target = point;
     m_Flight.reset();
     m_UsesHeight = useHeight;
     m_ReportedSpeed = Length(Flat(velocity));
+    m_MostSpeed = m_ReportedSpeed * (isSkill ? 5 : 2);
     m_Up = point.y > position.y ? 1.0f : -1.0f;
     m_VerticalSpeed = useHeight ? std::abs(velocity.y) : 0;
     m_IsMoving = m_ReportedSpeed > 0 || m_VerticalSpeed > 0;
-    m_Speed = 0;
+    m_Speed = m_Time = 0;
     Aim();
-    if (m_ReportedSpeed > 0) {
-        float distance = GetFlatDistance();
-        if (distance <= kNear) return;
+    if (float distance = GetFlatDistance(); m_ReportedSpeed > 0 && distance > kNear) {
         m_Speed = m_ReportedSpeed;
-        m_MostSpeed = m_ReportedSpeed * (isSkill ? 5 : 2);
         if (Distance(before, point) > kNear && Distance(position, before) > kDrift)
             distance = std::min(distance, Distance(before, point));
         m_Time = distance / m_Speed;
@@ -63,18 +64,24 @@ void CharacterSyncMove::PlanHeight() {
     if (std::abs(way) < step * m_VerticalSpeed) m_VerticalSpeed = std::abs(way) / step;
 }
 
+CHARACTER_STATE CharacterSyncMove::GetToldState() const {
+    const std::optional<BGGSFSMBaseData>& told = m_Owner.GetCharacterData()->m_NetPackage;
+    return static_cast<CHARACTER_STATE>(told ? told->nStateId : 0);
+}
+
 void CharacterSyncMove::OnFixedUpdate() {
     const Ref<CharacterSyncMove> self(this);
     Fly();
     if (!self || !m_IsMoving) return;
-    const std::optional<BGGSFSMBaseData>& told = m_Owner.GetCharacterData()->m_NetPackage;
-    const auto state = static_cast<CHARACTER_STATE>(told ? told->nStateId : 0);
+    const CHARACTER_STATE state = GetToldState();
     if (state == CHARACTER_STATE::CS_IDLE) {
         Aim();
         const float distance = GetFlatDistance();
         if (distance <= kSlowNear) m_Speed = Clamp(m_Speed, 0, std::max(1.0f, distance * kBraking));
-        if (distance > kNear) return;
-        const BGGSFSMBaseData idle = *told;  // the fighter will replace its own by it
+        if (distance > kNear && m_Time > -kLate) return;
+        m_Owner.GetObject().SetPosition({m_Target.x, m_Owner.GetPosition().y, m_Target.z});
+        const BGGSFSMBaseData idle =
+            *m_Owner.GetCharacterData()->m_NetPackage;  // it will be replaced by this
         ResetNetMove();
         m_Owner.ChangeStateNet(idle);  // after which it may be gone
     } else if (m_Time > 0) {
@@ -92,7 +99,11 @@ bool CharacterSyncMove::MoveToPos(float seconds) {
     if (!m_IsMoving) return false;
     if (m_Owner.m_Velocity == Vec3{}) return m_IsMoving = false;
     m_Time -= seconds;
-    m_Owner.GetCCManager().Move((m_Direction * m_Speed + Vec3{0, m_Up * m_VerticalSpeed, 0}) * seconds);
+    float step = m_Speed * seconds;
+    // Who runs goes on until there are news. All others have no business behind their target, however long
+    // the frame.
+    if (GetToldState() != CHARACTER_STATE::CS_MOVE) step = std::min(step, GetFlatDistance());
+    m_Owner.GetCCManager().Move(m_Direction * step + Vec3{0, m_Up * m_VerticalSpeed * seconds, 0});
     if (!m_Owner.IsLockedToSides()) m_Owner.SetFaceDir(Normalized(m_Owner.m_Velocity));
     else if (dynamic_cast<CharacterMonster*>(&m_Owner)) m_Owner.SetFaceDir(m_Owner.GetCharacterDirection());
     else m_Owner.SetFaceDir(m_Direction);

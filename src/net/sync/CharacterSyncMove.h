@@ -1,5 +1,6 @@
 #pragma once
 
+#include "action/ActionState.h"
 #include "base/Maths.h"
 #include "core/Callback.h"
 
@@ -26,6 +27,7 @@ public:
 
 private:
     float GetFlatDistance() const;
+    CHARACTER_STATE GetToldState() const;
     void Aim();
     void PlanHeight();
     void Fly();

@@ -12,6 +12,7 @@
 #include "common/StringUtil.h"
 #include "config/tables/SkillTables.h"
 #include "effect/EffectManager.h"
+#include "net/MessageTable.h"
 #include "net/sync/StateSyncManager.h"
 #include "net/sync/SyncVector.h"
 #include "scene/SceneEvents.h"
@@ -38,8 +39,15 @@ Ptr<CharacterData> FindData(uint64_t id) {
     return GameEntry::Character->GetCharacterDataByCharacterID(static_cast<int64_t>(id));
 }
 
-void StopRefusedSkill(Character& fighter) {
+Ptr<Skill> FindSkill(const Character& fighter, const BGGSFSMState_SelfUseSkillResp& told) {
+    const Ptr<SkillController> skills = fighter.GetSkills();
+    return skills ? skills->GetSkill(told.nGenId > 0 ? told.nGenId : told.nSkillID) : nullptr;
+}
+
+// It costs no wait, either, even if a blow has ended it before.
+void StopRefusedSkill(Character& fighter, const BGGSFSMState_SelfUseSkillResp& told) {
     if (fighter.IsInState(CHARACTER_STATE::CS_SKILL)) fighter.GetAI().ChangeTo<IdleState>();
+    if (const Ptr<Skill> skill = FindSkill(fighter, told)) skill->EndCD();
     if (fighter.IsAvailable()) fighter.GetEffects().StopAllSkillEffect(false);
 }
 
@@ -118,6 +126,7 @@ void ShowChain(const BGGSSkillDamageValueResp& told) {
 
 void StateSyncManager::HearCombat() {
     const auto hear = [this](ProtocolID id, void (StateSyncManager::*handler)(const Value&)) {
+        CheckIsReceived(id);
         Hear(Event<Value>{static_cast<uint32_t>(id)}, handler);
     };
     hear(PTC_S2C_FSMSTATE_USESKILLRET, &StateSyncManager::OnUseSkill);
@@ -160,12 +169,10 @@ void StateSyncManager::OnSelfUseSkill(const Value& message) {
     if (!IsCanSyncBattle || !told || told->nSkillStageID != 1) return;
     const Ptr<Character> fighter = FindFighter(told->nNpcIndexId);
     if (!fighter) return;
-    if (told->eResult != USE_SKILL_SELF_RET_SUCCESS) return StopRefusedSkill(*fighter);
-    const Ptr<SkillController> skills = fighter->GetSkills();
-    const Ptr<Skill> skill =
-        skills ? skills->GetSkill(told->nGenId > 0 ? told->nGenId : told->nSkillID) : nullptr;
+    if (told->eResult != USE_SKILL_SELF_RET_SUCCESS) return StopRefusedSkill(*fighter, *told);
+    const Ptr<Skill> skill = FindSkill(*fighter, *told);
     if (!skill) return;
-    StartCoolDown(*skills, *skill, *told);
+    StartCoolDown(*fighter->GetSkills(), *skill, *told);
     const Ptr<Skill> combo = skill->Combo_Skill.Get();
     const bool goesOn = (combo && !combo->IsInCD()) || (told->nGenId == 0 && skill->IsInCombo());
     if (!goesOn) skill->CastASkill();

@@ -4,6 +4,7 @@
 #include "character/CharacterManager.h"
 #include "common/GameEntry.h"
 #include "common/StringUtil.h"
+#include "net/MessageTable.h"
 #include "net/sync/StateSyncManager.h"
 #include "net/sync/SyncVector.h"
 #include "schema/BGNormalProto.h"
@@ -126,6 +127,7 @@ void StateSyncManager::HearStates() {
     Hear(Event<Value>{PTC_S2C_FSMSTATE_RET}, &StateSyncManager::OnState);
     Hear(Event<Value>{PTC_S2C_FSMVALUE_RET}, &StateSyncManager::OnMoves);
     for (const StateMessage& message : StateMessages()) {
+        CheckIsReceived(message.m_Id);
         StateHandler& handler = m_StateHandlers.emplace_back(*this, message);
         Hear(static_cast<uint32_t>(message.m_Id), On(&StateHandler::OnMessage, &handler));
     }
