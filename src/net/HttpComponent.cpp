@@ -1,5 +1,7 @@
 #include "net/HttpComponent.h"
 
+#include <strings.h>
+
 #include <algorithm>
 #include <map>
 
@@ -69,7 +71,11 @@ void HttpManager::UpdateSendList() {
         if (pack.method != HttpMethod::Get) {
             request.m_Method = pack.method == HttpMethod::Put ? "PUT" : "POST";
             request.m_Body = pack.body;
-            const auto isType = [](const std::string& header) { return header.starts_with("Content-Type:"); };
+            const auto isType = [](const std::string& header) {
+                constexpr std::string_view kName = "Content-Type";
+                return strncasecmp(header.c_str(), kName.data(), kName.size()) == 0 &&
+                       header.find_first_of(":;") == kName.size();
+            };
             if (std::none_of(request.m_Headers.begin(), request.m_Headers.end(), isType))
                 request.m_Headers.push_back("Content-Type: application/octet-stream");
         } else if (!pack.body.empty()) {

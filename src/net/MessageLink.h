@@ -27,7 +27,8 @@ public:
 
     bool m_EnableDebugSyncProtocol = false;  // prints what comes often, too
 
-    // A simulation on this machine may take the server's place when the stored switch "connect" is off.
+    // A simulation on this machine may take the server's place when the stored switch "connect" is off,
+    // unless this is forbidden.
     void ForceUseLocalSimulate(bool force) { m_ForceUseLocalSimulate = force; }
     bool UseServer() const { return !m_ForceUseLocalSimulate || GlobalValueManager::GetConnect(); }
 
@@ -48,7 +49,7 @@ private:
     const Events m_Events;
     const std::span<const Message> m_Messages;
     std::deque<Sender> m_Senders;
-    bool m_ForceUseLocalSimulate = false;
+    bool m_ForceUseLocalSimulate = true;
 };
 
 }  // namespace game

@@ -1,5 +1,8 @@
 #include "net/MessageTable.h"
 
+#include <algorithm>
+
+#include "base/Log.h"
 #include "schema/BGLogin.h"
 #include "schema/BGNormalProto.h"
 #include "schema/BGProtoBase.h"
@@ -68,6 +71,14 @@ std::span<const Message> GameMessages() {
         Received<BGLogin::BGGSSyncPlayerEndResp>(PTC_S2C_SYNCPLAYEREND),
     };
     return messages;
+}
+
+void CheckIsReceived(int32_t id) {
+    const auto isIt = [id](const Message& one) {
+        return one.m_Id == id && one.m_Way == Message::Way::Received;
+    };
+    if (std::ranges::none_of(GameMessages(), isIt))
+        LogError("MessageTable.cpp lacks message " + std::to_string(id));
 }
 
 }  // namespace game

@@ -27,4 +27,7 @@ Message Received(int32_t id, bool isOften = false) {
 
 std::span<const Message> GameMessages();  // ids of BGProtoBase::ProtocolID
 
+// Whoever hears a message that is not in the table would wait for ever. Says so in the log.
+void CheckIsReceived(int32_t id);
+
 }  // namespace game

@@ -83,10 +83,21 @@ void TcpComponent::SendExitAccountRequest() {
     BGEvent.SendValue(BGProtoBase::PTC_C2S_EXITACCOUNT, BGLogin::BGGSExitAccountReq());
 }
 
+// Address and port. A script's own list comes as it is.
+static std::vector<std::string> ReadTexts(const Value& list) {
+    if (const auto* texts = list.Find<const std::vector<std::string>>()) return *texts;
+    if (!list || list.GetType() != &kTypeOf<ScriptValue*>) return {};
+    std::vector<std::string> texts;
+    for (const char* index : {"1", "2"})
+        if (const Value text = list.As<ScriptRef>()->Get(index); text && text.GetType()->m_Kind == Kind::Text)
+            texts.emplace_back(text.ToText());
+    return texts;
+}
+
 void TcpComponent::OnRequestConnect(const Value& address) {
-    const auto* parts = address.Find<const std::vector<std::string>>();
-    if (parts && parts->size() >= 2)
-        m_Client->ConnectSocket(parts->at(0), StringUtil::Parse<int32_t>(parts->at(1)));
+    const std::vector<std::string> parts = ReadTexts(address);
+    if (parts.size() < 2) return LogError("no server is asked: an address and a port are needed, as texts");
+    m_Client->ConnectSocket(parts[0], StringUtil::Parse<int32_t>(parts[1]));
 }
 
 void TcpComponent::OnRequestSend(const Value& body) {
