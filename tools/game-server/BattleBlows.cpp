@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "BattleServer.h"
-#include "Court.h"
 #include "combat/DamageFormula.h"
 #include "schema/BGProtoBase.h"
 
@@ -24,7 +23,8 @@ constexpr int kSafeBuff = 6012;  // for who comes back
 
 }  // namespace
 
-// A shot counts its hits by values below 0, each game under its own number.
+// A shot counts its hits by values below 0, each game under its own number. Where his body is not there yet,
+// the number goes for nothing; so all hear what is left of his life, too.
 void BattleServer::Hurt(Fighter& victim, const Blow& blow) {
     victim.m_Life = std::max(0, victim.m_Life - blow.m_Damage);
     BGGSSkillDamageValueResp hit;
@@ -43,14 +43,15 @@ void BattleServer::Hurt(Fighter& victim, const Blow& blow) {
         hit.stParam->dwBulletIndex = blow.m_Shot;
     }
     Tell(PTC_S2C_SKILLDAMAGE_VALUERET, hit, blow.m_Shooter);
-    if (!victim.IsAlive())
-        Tell(PTC_S2C_SYNC_STATE_DIE,
-             StateOf<BGGSServerSyncStateDieResp>(victim.m_Id, victim.m_Place, victim.m_Face));
+    TellLife(victim);
+    if (victim.IsAlive()) return;
+    StopSlide(victim);
+    Tell(PTC_S2C_SYNC_STATE_DIE,
+         StateOf<BGGSServerSyncStateDieResp>(victim.m_Id, victim.m_Place, victim.m_Face));
 }
 
 int BattleServer::HurtByBlow(Fighter& victim, const Fighter& attacker, Blow blow,
                              const ConfigModel::SkillStageInfoInfo& stage) {
-    StopSlide(victim);
     const auto propertyOf = [](const Fighter& fighter) {
         const Shared<CharacterProperty> property = new CharacterProperty;
         for (const AttrType_t attack : {AttrType_t::Atk, AttrType_t::WeaponAttack})
@@ -95,6 +96,7 @@ void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, i
     monster.m_Skill = skill;
     monster.m_Stage = stage;
     if ((row->HIT_AIRBORNE >= 2 || isInAir) && kind.IMMUNITY_AIRBORNE == 0) {
+        StopSlide(monster);
         monster.m_Deed = Deed::Flies;
         monster.m_Velocity = away * row->HIT_AIR_POWER + Vec3{0, row->HIT_AIRBORNE_POWER, 0};
         return TellFlight(monster, true);
@@ -117,11 +119,12 @@ bool BattleServer::Resists(const Player& player, const ConfigModel::SkillStageIn
 
 void BattleServer::Flinch(Fighter& victim, Vec3 away, const ConfigModel::SkillStageInfoInfo& stage) {
     constexpr float kStep = 0.1f;
+    StopSlide(victim);
     Vec3 end = victim.m_Place;
     for (float left = stage.HIT_DISTANCE_POWER * stage.HIT_STATE_TIME / 2; left > 0; left -= kStep) {
         const Vec3 next = end + away * std::min(left, kStep);
         if (IsBlocked(next)) break;
-        end = Inside(next);
+        end = Inside(next, victim.m_Radius);
     }
     auto hit = StateOf<BGGSServerSyncStateBeHitResp>(victim.m_Id, end, away * -1);
     hit.nSkillId = stage.SKILL_GROUP;
@@ -135,7 +138,7 @@ void BattleServer::Flinch(Fighter& victim, Vec3 away, const ConfigModel::SkillSt
     victim.m_Place = end;
 }
 
-// The next blow meets him where all see him, or the last one would throw his body to the slide's end at once.
+// What moves him next begins where all see him, or his body would be thrown to the slide's end at once.
 void BattleServer::StopSlide(Fighter& victim) const {
     const double left = (victim.m_SlideEnd - m_Now) / victim.m_SlideTime;
     if (left > 0) victim.m_Place = victim.m_Place - victim.m_Slide * static_cast<float>(left * left);
@@ -151,11 +154,12 @@ void BattleServer::TellFlight(const Monster& monster, bool isStart) {
     Tell(PTC_S2C_SYNC_STATE_KNOCKFLY, flight);
 }
 
-// Ends what blows have done to him.
+// Ends what blows have done to him. Whom one met in a jump has landed meanwhile.
 void BattleServer::Free(Player& player) {
     if (!player.IsAlive() && m_Now >= player.m_BackAt) return Revive(player);
     if (!player.IsAlive() || !player.m_IsHeld || m_Now < player.m_FreeAt) return;
     player.m_IsHeld = false;
+    player.m_Place = Flat(player.m_Place);
     Tell(PTC_S2C_SYNC_STATE_IDLE,
          StateOf<BGGSServerSyncStateIdleResp>(player.m_Id, player.m_Place, player.m_Face));
 }
@@ -172,6 +176,8 @@ void BattleServer::Revive(Player& player) {
     player.m_Place = {};  // in the middle of the court
     player.m_LastMove = m_Now;
     player.m_Life = player.m_MostLife;
+    for (const int skill : OtherTool::SplitToInt(FindFighter(player.m_Profession)->REVIVE_SKILL, "|"))
+        player.m_Casts[skill] = m_Now;  // which his game strikes as he gets up
     TellLife(player);
     Tell(PTC_S2C_SYNC_STATE_BORN,
          StateOf<BGGSServerSyncStateBornResp>(player.m_Id, player.m_Place, player.m_Face));

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "BattleServer.h"
-#include "Court.h"
 #include "base/Text.h"
 #include "common/OtherTool.h"
 #include "config/tables/BuffTables.h"
@@ -59,11 +58,12 @@ void BattleServer::GiveBuffs(Monster& monster, const Fighter& giver,
 
 // Along the ground, to the one who has caught it.
 void BattleServer::Draw(Monster& monster, const Fighter& catcher, const ConfigModel::BuffConfigInfo& buff) {
+    StopSlide(monster);
     const Vec3 way = Flat(catcher.m_Place - monster.m_Place);
     const float distance = Length(way) - ArgumentOf(buff, 0), speed = ArgumentOf(buff, 1);
     if (distance <= 0 || speed <= 0 || monster.m_Deed == Deed::Flies || monster.m_Deed == Deed::Lies) return;
     const float seconds = std::min(distance / speed, buff.Time);
-    monster.m_Place += Normalized(way) * (seconds * speed);
+    monster.m_Place = BeforeHeaps(monster.m_Place + Normalized(way) * (seconds * speed), monster.m_Radius);
     monster.m_Deed = Deed::IsHit;
     monster.m_Until = m_Now + static_cast<double>(buff.Time);
     auto drawn = StateOf<BGGSServerSyncStateTractionResp>(monster.m_Id, monster.m_Place, monster.m_Face);
@@ -125,9 +125,12 @@ bool BattleServer::IsSafe(const Player& player) { return Has(player, kNothingHit
 bool BattleServer::IsHeld(const Monster& monster) { return Has(monster, kStuns) || Has(monster, kFreezes); }
 
 void BattleServer::Hold(Monster& monster) {
-    if (std::exchange(monster.m_Deed, Deed::IsHeld) == Deed::IsHeld) return;
+    if (std::exchange(monster.m_Deed, Deed::IsHeld) != Deed::IsHeld) TellHold(monster);
+}
+
+void BattleServer::TellHold(const Monster& monster, GuestId to) {
     const auto tell = [&]<class T>(int32_t id, std::type_identity<T>) {
-        Tell(id, StateOf<T>(monster.m_Id, monster.m_Place, monster.m_Face));
+        Tell(id, StateOf<T>(monster.m_Id, monster.m_Place, monster.m_Face), 0, to);
     };
     if (Has(monster, kFreezes))
         tell(PTC_S2C_SYNC_STATE_FROZEN, std::type_identity<BGGSServerSyncStateFrozenResp>());
@@ -204,13 +207,14 @@ void BattleServer::UpdateThings() {
         PutThing(kSword, {0, 0, 1});
     }
     std::erase_if(m_Things, [&](const Thing& thing) {
-        if (m_Now < thing.m_End && thing.m_Row->BuffID == 0) return false;
         const auto taker = std::ranges::find_if(m_Players, [&](const auto& one) {
-            return one.second.m_IsHere && one.second.IsAlive() &&
+            return thing.m_Row->BuffID != 0 && one.second.m_IsHere && one.second.IsAlive() &&
                    Distance(one.second.m_Place, thing.m_Place) <= thing.m_Row->Param2;
         });
-        if (taker == m_Players.end()) return m_Now >= thing.m_End;
-        AddBuff(taker->second, taker->second, thing.m_Row->BuffID);
+        const bool isTaken = taker != m_Players.end();
+        if (!isTaken && m_Now < thing.m_End) return false;
+        Remove(thing.m_Id);
+        if (isTaken) AddBuff(taker->second, taker->second, thing.m_Row->BuffID);
         return true;
     });
 }
@@ -219,8 +223,11 @@ void BattleServer::On(GuestId guest, const BGGSApplyPickUpObjReq& request) {
     Player& player = m_Players[guest];
     const auto thing = std::ranges::find(m_Things, static_cast<uint64_t>(request.nIndexID), &Thing::m_Id);
     if (thing == m_Things.end()) return;  // another was quicker
-    if (thing->m_Row->WEAPON_ID == 0 || Distance(player.m_Place, thing->m_Place) > kArm)
+    const bool isNear = Distance(player.m_Place, thing->m_Place) <= kArm;
+    if (thing->m_Row->WEAPON_ID == 0 || !isNear || !player.IsAlive()) {
+        Show(guest, *thing);  // his game has put it away already
         return Refuse(guest, "cannot take that");
+    }
     DropWeapon(player);
     player.m_Weapon = thing->m_Row->ID;
     player.m_Uses = thing->m_Row->Durability;

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "BattleServer.h"
-#include "Court.h"
+#include "Strength.h"
+#include "common/StringUtil.h"
 #include "schema/BGProtoBase.h"
 
 namespace game::server {
@@ -17,28 +18,37 @@ using namespace BGSkillSys;
 constexpr double kWaveTime = 3, kReviveTime = 4, kLieTime = 0.6, kStandUpTime = 0.7;
 constexpr float kGravity = 23;
 
-// What a monster of a row is here, as offline on level 1.
+// How a monster of a row fights here. What it is stands in the game's tables.
 struct MonsterKind {
-    int m_Row, m_Life, m_Skill;
-    float m_Speed, m_Reach;
-    double m_StrikeAt, m_StrikeTime;  // seconds
-    float m_ShortestRest, m_LongestRest;
-    int m_Energy = 3;  // for who beats it
-    int m_Stages = 1;  // that it strikes in turn
+    int m_Row;
+    double m_StrikeTime;                  // seconds, from one blow's beginning to its end
+    float m_ShortestRest, m_LongestRest;  // until the next one
 };
-constexpr MonsterKind kImp{2001, 1530, 2001, 2.9f, 1.1f, 0.43, 1.3, 3, 6};
-constexpr MonsterKind kGuard{2004, 2250, 2004, 2.0f, 0.9f, 0.5, 1.6, 3, 3};
-constexpr MonsterKind kBrute{2101, 10'800, 2101, 2.1f, 1.7f, 0.7, 2.2, 1, 1.8f, 50};
-constexpr MonsterKind kMonk{4001, 1000, 4001, 4.9f, 1.1f, 0.15, 0.45, 0, 0.2f, 0, 4};
+constexpr MonsterKind kImp{2001, 1.3, 3, 6};
+constexpr MonsterKind kGuard{2004, 1.6, 3, 3};
+constexpr MonsterKind kBrute{2101, 2.2, 1, 1.8f};
+constexpr MonsterKind kMonk{4001, 0.45, 0, 0.2f};
 constexpr MonsterKind kKinds[] = {kImp, kGuard, kBrute, kMonk};
 constexpr int kBruteEvery = 3;              // groups
 constexpr int kFruit = 2, kFruitEvery = 3;  // beaten monsters
 
-constexpr double kAttack = 170, kDefence = 40, kMonksAttack = 180;
-
 const MonsterKind& KindOf(int row) { return *std::ranges::find(kKinds, row, &MonsterKind::m_Row); }
 
+int SkillOf(int row) { return OtherTool::SplitToInt(FindCharacter(row)->SKILL, "|").at(0); }
+
+float SpeedOf(int row) { return FindCharacter(row)->SPEED_RUN * FindCharacter(row)->SPEED_RUN_ADDITION; }
+
 }  // namespace
+
+BattleServer::Monster BattleServer::MakeMonster(int row) {
+    Monster monster;
+    monster.m_Id = ++m_LastId;
+    monster.m_Row = row;
+    monster.m_Radius = FindCharacter(row)->MODEL_RADIUS;
+    monster.TakeStrength(StrengthOfMonster(row));
+    monster.m_Armor = MostArmorOf(row, monster.m_Life);
+    return monster;
+}
 
 // A new group comes when the old one is beaten: two for each player.
 void BattleServer::AddMonsters() {
@@ -57,13 +67,7 @@ void BattleServer::AddMonsters() {
     for (int i = 0; i < players * 2 + 1; ++i) {
         const bool isBrute = i == 0 && m_Waves % kBruteEvery == 0;
         const MonsterKind& kind = isBrute ? kBrute : i % 3 == 2 ? kGuard : kImp;
-        Monster monster;
-        monster.m_Id = ++m_LastId;
-        monster.m_Row = kind.m_Row;
-        monster.m_Life = monster.m_MostLife = kind.m_Life;
-        monster.m_Attack = kAttack;
-        monster.m_Defence = kDefence;
-        monster.m_Armor = MostArmorOf(kind.m_Row, kind.m_Life);
+        Monster monster = MakeMonster(kind.m_Row);
         monster.m_Place = {m_Random.Float(4, 8), 0, m_Random.Float(-2, 2)};
         monster.m_Face = {-1, 0, 0};
         monster.m_Until = m_Now + 1;
@@ -81,15 +85,12 @@ void BattleServer::Call(Player& caller) {
     const auto& stage = *std::exchange(caller.m_Call, nullptr);
     const auto* kind = std::ranges::find(kKinds, stage.Summoned_ID, &MonsterKind::m_Row);
     if (kind == std::end(kKinds) || !caller.IsAlive()) return;
-    Monster helper;
-    helper.m_Id = ++m_LastId;
-    helper.m_Row = kind->m_Row;
+    Monster helper = MakeMonster(kind->m_Row);
     helper.m_Caller = caller.m_Id;
     helper.m_End = m_Now + static_cast<double>(stage.Summoned_DestroyTime);
-    helper.m_Life = helper.m_MostLife = kind->m_Life;
-    helper.m_Attack = kMonksAttack;
     helper.m_Face = SideOf(caller.m_Face.x);
-    helper.m_Place = Inside(caller.m_Place + helper.m_Face * 1.2f);
+    helper.m_Place =
+        BeforeHeaps(Inside(caller.m_Place + helper.m_Face * 1.2f, helper.m_Radius), helper.m_Radius);
     helper.m_Until = m_Now + 0.7;  // until he has risen
     for (const auto& [guest, player] : m_Players)
         if (player.m_IsHere) Show(guest, helper);
@@ -138,32 +139,44 @@ void BattleServer::Lead(Monster& monster) {
     if (monster.m_Deed == Deed::Strikes && monster.m_Strike > 0 && m_Now >= monster.m_Strike) Strike(monster);
     if (m_Now < monster.m_Until) return;
     if (monster.m_Deed == Deed::Lies) return StandUp(monster);
-    const MonsterKind& kind = KindOf(monster.m_Row);
     if (isHeld) return Hold(monster);
     const Fighter* target = FindNearest(monster);
     if (!target) return Stand(monster);
-    const Vec3 way = Flat(target->m_Place - monster.m_Place);
+    const Vec3 way = Flat(BeforeHeaps(target->m_Place, monster.m_Radius) - monster.m_Place);
     monster.m_Face = SideOf(way.x);
     if (m_Now < monster.m_NextBlow) return WaitBeside(monster, *target);
-    if (Length(way) > kind.m_Reach) return Walk(monster, way);
+    if (Length(way) > GetReach(monster, *target)) return Walk(monster, way);
+    const MonsterKind& kind = KindOf(monster.m_Row);
+    const int skill = SkillOf(monster.m_Row);
+    monster.m_Blow = FindStage(skill, monster.m_Blow + 1) ? monster.m_Blow + 1 : 1;
     monster.m_Deed = Deed::Strikes;
     monster.m_Target = target->m_Id;
-    monster.m_Strike = m_Now + kind.m_StrikeAt;
+    monster.m_Strike =
+        m_Now + static_cast<double>(StringUtil::ToFloat(FindStage(skill, monster.m_Blow)->Damage_Time));
     monster.m_Until = m_Now + kind.m_StrikeTime;
     monster.m_NextBlow =
         monster.m_Until + static_cast<double>(m_Random.Float(kind.m_ShortestRest, kind.m_LongestRest));
+    TellStrike(monster);
+}
+
+float BattleServer::GetReach(const Monster& monster, const Fighter& target) {
+    return FindSkill(SkillOf(monster.m_Row))->ATTACK_FOLLOW_POINT + monster.m_Radius + target.m_Radius;
+}
+
+void BattleServer::TellStrike(const Monster& monster, GuestId to) {
     auto cast = StateOf<BGGSFSMState_UseSkillResp>(monster.m_Id, monster.m_Place, monster.m_Face);
     cast.stMoveDir = ToSyncVector({});
-    cast.nSkillID = kind.m_Skill;
-    cast.nSkillStageID = monster.m_Blow = monster.m_Blow % kind.m_Stages + 1;
+    cast.nSkillID = SkillOf(monster.m_Row);
+    cast.nSkillStageID = monster.m_Blow;
     cast.nStateStep = 1;
-    Tell(PTC_S2C_FSMSTATE_USESKILLRET, cast);
+    Tell(PTC_S2C_FSMSTATE_USESKILLRET, cast, 0, to);
 }
 
 // On both sides, so that he sees them all.
 void BattleServer::WaitBeside(Monster& monster, const Fighter& target) {
     constexpr float kSetsOut = 0.7f, kStops = 0.3f;
-    const Vec3 way = Flat(Inside(target.m_Place + monster.m_Post) - monster.m_Place);
+    const Vec3 post = Inside(target.m_Place + monster.m_Post, monster.m_Radius);
+    const Vec3 way = Flat(BeforeHeaps(post, monster.m_Radius) - monster.m_Place);
     if (Length(way) > (monster.m_Deed == Deed::Walks ? kStops : kSetsOut)) return Walk(monster, way);
     Stand(monster);
 }
@@ -176,12 +189,13 @@ void BattleServer::Stand(Monster& monster) {
 
 // Tells where it will be at the next thought, so that all see it walk there meanwhile.
 void BattleServer::Walk(Monster& monster, Vec3 way) {
-    const MonsterKind& kind = KindOf(monster.m_Row);
+    constexpr auto kStep = static_cast<float>(kThought);
+    const Vec3 step =
+        RoundHeaps(monster.m_Place, Normalized(way) * (SpeedOf(monster.m_Row) * kStep), monster.m_Radius);
+    const Vec3 velocity = step * (1 / kStep);
     monster.m_Deed = Deed::Walks;
-    const Vec3 velocity = Normalized(way) * kind.m_Speed;
-    monster.m_Place = Inside(monster.m_Place + velocity * static_cast<float>(kThought));
-    auto walk =
-        StateOf<BGGSServerSyncStateMoveResp>(monster.m_Id, monster.m_Place, Normalized(way) * kind.m_Speed);
+    monster.m_Place = Inside(monster.m_Place + step, monster.m_Radius);
+    auto walk = StateOf<BGGSServerSyncStateMoveResp>(monster.m_Id, monster.m_Place, velocity);
     walk.stMoveDir = ToSyncVector(velocity);
     walk.eMoveMode = Move_Mode_Type_Forward_Run;
     Tell(PTC_S2C_SYNC_STATE_MOVE, walk);
@@ -189,14 +203,13 @@ void BattleServer::Walk(Monster& monster, Vec3 way) {
 
 void BattleServer::Strike(Monster& monster) {
     monster.m_Strike = 0;
-    const MonsterKind& kind = KindOf(monster.m_Row);
-    const auto* stage = FindStage(kind.m_Skill, monster.m_Blow);
-    if (!stage) return;
-    const Blow blow{.m_Attacker = monster.m_Id, .m_Skill = kind.m_Skill, .m_Stage = monster.m_Blow};
+    const int skill = SkillOf(monster.m_Row);
+    const auto* stage = FindStage(skill, monster.m_Blow);
+    const Blow blow{.m_Attacker = monster.m_Id, .m_Skill = skill, .m_Stage = monster.m_Blow};
     const auto reaches = [&](const Fighter& victim) {  // unless he has stepped aside
         const Vec3 way = victim.m_Place - monster.m_Place;
-        return victim.m_Id == monster.m_Target && victim.IsAlive() && Length(way) <= kind.m_Reach + 0.8f &&
-               way.x * monster.m_Face.x > -0.3f;
+        return victim.m_Id == monster.m_Target && victim.IsAlive() &&
+               Length(way) <= GetReach(monster, victim) + 0.8f && way.x * monster.m_Face.x > -0.3f;
     };
     if (!monster.IsFoe()) {
         const auto victim = std::ranges::find_if(m_Monsters, reaches);
@@ -210,7 +223,6 @@ void BattleServer::Strike(Monster& monster) {
 void BattleServer::Strike(Player& player, const Monster& monster, const Blow& blow,
                           const ConfigModel::SkillStageInfoInfo& stage) {
     const int damage = HurtByBlow(player, monster, blow, stage);
-    TellLife(player);
     GainFromLoss(player, damage);
     if (!player.IsAlive()) {
         player.m_RollEnd.reset();
@@ -227,14 +239,16 @@ void BattleServer::Strike(Player& player, const Monster& monster, const Blow& bl
 // Who has beaten it gains, and now and then it leaves a fruit.
 void BattleServer::Fall(const Monster& monster, uint64_t winner) {
     for (auto& [guest, player] : m_Players)
-        if (player.m_Id == winner) AddEnergy(player, KindOf(monster.m_Row).m_Energy);
+        if (player.m_Id == winner) AddEnergy(player, StrengthOfMonster(monster.m_Row).m_Prize);
     if (++m_Beaten % kFruitEvery == 0) PutThing(kFruit, monster.m_Place);
 }
 
 void BattleServer::Fly(Monster& monster) {
     const auto seconds = static_cast<float>(kThought);
     monster.m_Velocity.y -= kGravity * seconds;
-    monster.m_Place = Inside(monster.m_Place + monster.m_Velocity * seconds);
+    if (IsBlocked(monster.m_Place + monster.m_Velocity * seconds, monster.m_Radius))
+        monster.m_Velocity = {0, monster.m_Velocity.y, 0};
+    monster.m_Place = Inside(monster.m_Place + monster.m_Velocity * seconds, monster.m_Radius);
     if (monster.m_Place.y > 0) return TellFlight(monster, false);
     monster.m_Place.y = 0;
     monster.m_Deed = Deed::Lies;

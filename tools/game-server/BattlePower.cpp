@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "BattleServer.h"
-#include "Court.h"
 #include "common/StringUtil.h"
 #include "config/tables/SmallTables.h"
 #include "schema/BGProtoBase.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Court.h"
 #include "base/records/Codec.h"
 #include "base/records/FieldTable.h"
 #include "common/Constant.h"
@@ -26,10 +25,10 @@ using namespace BGSkillSys;
 constexpr float kFastest = 14;      // metres a second; a dash is that fast
 constexpr float kLongestDodge = 4;  // metres
 constexpr double kLongestCast = 6;  // from its beginning to the last hit, shots included
-constexpr int kPlayerLife = 2900;
-constexpr double kPlayerAttack = 300, kPlayerDefence = 60;
-constexpr double kNextStage = 0.2;      // until his game has told of it, at the latest
-constexpr double kLongestSilence = 20;  // seconds, after which nobody is there
+constexpr double kNextStage = 0.2;  // until his game has told of it, at the latest
+// Seconds, after which nobody is there. Who fights is given up before his game gives up the server, so that
+// he can come back as himself; who loads may be busy.
+constexpr double kLongestSilence = 11, kLongestLoading = 20;
 constexpr int kKoi = 4101;
 constexpr size_t kMostShots = 200;      // of one player that are remembered
 constexpr int kLan = 1, kFists = 1001;  // which may set alight, as offline
@@ -57,24 +56,28 @@ void LoadTables(const std::string& folder) {
     DataConfigCharacterInfoInfoList::Singleton().LoadConfig();
     DataConfigBuffConfigInfoList::Singleton().LoadConfig();
     DataConfigSceneUnitInfoList::Singleton().LoadConfig();
+    ReadStrengths();
 }
 
 void BattleServer::Update(double now) {
     m_Now = now;
     for (const Guests::News& news : m_Guests.Update(now)) {
-        if (news.m_What == Guests::What::Came) m_Players[news.m_Guest].m_Id = ++m_LastId;
+        if (news.m_What == Guests::What::Came) {
+            m_Players[news.m_Guest].m_Id = ++m_LastId;
+            m_Players[news.m_Guest].m_LastWord = now;
+        }
         if (news.m_What == Guests::What::Left) Leave(news.m_Guest);
         if (const auto packet = ReadBody(news.m_Body)) Hear(news.m_Guest, *packet);
     }
     if (now < m_NextThought) return;
     m_NextThought = now + kThought;
     for (auto& [guest, player] : m_Players) {
-        if (!player.m_IsHere) continue;
-        if (now - player.m_LastWord > kLongestSilence) {
+        if (now - player.m_LastWord > (player.m_IsHere ? kLongestSilence : kLongestLoading)) {
             Refuse(guest, "has been silent for too long");
             m_Guests.Cut(guest);
             continue;
         }
+        if (!player.m_IsHere) continue;
         Free(player);
         Roll(player);
         UpdateBuffs(player);
@@ -110,10 +113,8 @@ void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
         case PTC_C2S_PING_REPLY: return;
         case PTC_C2S_EXITACCOUNT: return m_Guests.SendOff(guest);
     }
-    // From here on he has to be in the fight. The dead say nothing; the last words of a living one may be
-    // late.
+    // From here on he has to be in the fight.
     if (!m_Players[guest].m_IsHere) return Refuse(guest, "moves before he is here");
-    if (!m_Players[guest].IsAlive()) return;
     switch (packet.m_Id) {
         case PTC_C2S_FSMSTATE: return hear(BGGSFSMStateReq());
         case PTC_C2S_FSMVALUE: return hear(BGGSFSMValueReq());
@@ -146,10 +147,11 @@ void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
     Refuse(guest, "says " + std::to_string(packet.m_Id) + ", which nobody here knows");
 }
 
-void BattleServer::Refuse(GuestId guest, const std::string& why) const {
+void BattleServer::Refuse(GuestId guest, const std::string& why) {
     const auto player = m_Players.find(guest);
     const bool isKnown = player != m_Players.end() && !player->second.m_Name.empty();
-    Report("battle: " + (isKnown ? player->second.m_Name : "guest " + std::to_string(guest)), why);
+    m_Guests.Report(guest, "battle: " + (isKnown ? player->second.m_Name : "guest " + std::to_string(guest)),
+                    why);
 }
 
 void BattleServer::Tell(int32_t id, const Record& record, GuestId except, GuestId only) {
@@ -179,13 +181,13 @@ void BattleServer::On(GuestId guest, const BGGSLogicLoginReq& request) {
     Player& player = m_Players[guest];
     const bool isFree = std::ranges::none_of(
         m_Players, [&](const auto& other) { return other.second.m_Name == request.szAccount; });
-    const bool isWelcome =
-        player.m_Name.empty() && !request.szAccount.empty() && request.szAccount.size() <= 40 && isFree;
+    const bool isWelcome = player.m_Name.empty() && !request.szAccount.empty() &&
+                           request.szAccount.size() <= kLongestName && isFree;
     BGGSLogicLoginRetResp answer;
     answer.szAccount = request.szAccount;
     answer.eRet = isWelcome ? GS_LOGIN_RET_SUCCESS : GS_LOGIN_RET_FAILED;
     m_Guests.Say(guest, PTC_S2C_LOGICLOIN_RET, answer);
-    if (!isWelcome) return Refuse(guest, "cannot be '" + request.szAccount.substr(0, 40) + "'");
+    if (!isWelcome) return Refuse(guest, "cannot be '" + request.szAccount.substr(0, kLongestName) + "'");
     player.m_Name = request.szAccount;
     m_Guests.Say(guest, PTC_S2C_LOGINSYNCPLAYERSTART, BGGSLoginSyncPlayerStartResp());
     m_Guests.Say(guest, PTC_S2C_SYNCPLAYEREND, BGGSSyncPlayerEndResp());
@@ -209,7 +211,7 @@ void BattleServer::On(GuestId guest, const BGGSEnterMapReq&) {
     BGGSEnterMapResp answer;
     answer.nMapID = kMap;
     answer.eRet = player.m_IsHere ? ENTERMAP_VALUE_TYPE_REPEAT : ENTERMAP_VALUE_TYPE_SUCCESS;
-    if (!player.m_IsHere) player.m_Place = {m_Random.Float(-6, 0), 0, m_Random.Float(-2, 2)};
+    if (!player.m_IsHere) player.m_Place = BeforeHeaps({m_Random.Float(-6, 0), 0, m_Random.Float(-2, 2)});
     answer.fPosX = player.m_Place.x;
     answer.fPosZ = player.m_Place.z;
     m_Guests.Say(guest, PTC_S2C_ENTERMAP_RET, answer);
@@ -218,11 +220,8 @@ void BattleServer::On(GuestId guest, const BGGSEnterMapReq&) {
 void BattleServer::On(GuestId guest, const BGGSLoadMapSuccReq&) {
     Player& player = m_Players[guest];
     if (player.m_IsHere) return;
-    // Every other one is Dou, so that they can be told apart.
-    player.m_Profession = 1 + std::ranges::count_if(m_Players, IsHere) % kFighters;
-    player.m_Life = player.m_MostLife = kPlayerLife;
-    player.m_Attack = kPlayerAttack;
-    player.m_Defence = kPlayerDefence;
+    player.m_Profession = ChooseProfession();
+    player.TakeStrength(StrengthOfPlayer(player.m_Profession));
     player.m_LastMove = m_Now;
     player.m_IsHere = true;
     player.m_Pet = ++m_LastId;
@@ -234,6 +233,14 @@ void BattleServer::On(GuestId guest, const BGGSLoadMapSuccReq&) {
     for (const Monster& monster : m_Monsters)
         if (monster.IsAlive()) Show(guest, monster);
     for (const Thing& thing : m_Things) Show(guest, thing);
+}
+
+// The one whom fewest play, so that they can be told apart.
+int BattleServer::ChooseProfession() const {
+    std::array<int, kFighters> counts{};
+    for (const auto& [guest, player] : m_Players)
+        if (player.m_IsHere) ++counts[static_cast<size_t>(player.m_Profession) - 1];
+    return 1 + static_cast<int>(std::ranges::min_element(counts) - counts.begin());
 }
 
 void BattleServer::Show(GuestId to, const Player& player) {
@@ -282,6 +289,9 @@ void BattleServer::Show(GuestId to, const Monster& monster) {
     shown.stFsmBaseData = PoseOf(monster.m_Id, monster.m_Place, monster.m_Face);
     m_Guests.Say(to, PTC_S2C_CREATEMONSTER_RET, shown);
     if (monster.m_BrokenAt > 0 && monster.m_Armor <= 0) TellBroken(monster, to);
+    for (const Buff& buff : monster.m_Buffs) TellBuff(monster, buff, to);
+    if (monster.m_Deed == Deed::Strikes && monster.m_Strike > 0) TellStrike(monster, to);
+    if (monster.m_Deed == Deed::IsHeld) TellHold(monster, to);
 }
 
 // ---- What players do ----
@@ -297,11 +307,12 @@ bool BattleServer::MovesTo(GuestId guest, Player& player, Vec3 place) {
     player.m_Place = place;
     player.m_LastMove = m_Now;
     player.m_RollEnd.reset();
+    player.m_SlideEnd = 0;  // he has left it by himself
     return true;
 }
 
 // The answer has the members of the request, but the length of the face's direction is now the speed. A dodge
-// tells in place of its velocity where it ends. While a blow holds him, his older words are passed over.
+// tells in place of its velocity where it ends.
 template <class T>
 void BattleServer::Relay(GuestId guest, int32_t id, std::string_view message) {
     Player& player = m_Players[guest];
@@ -311,7 +322,7 @@ void BattleServer::Relay(GuestId guest, int32_t id, std::string_view message) {
     const bool isPet = state.dwNpcId == player.m_Pet;
     if (!isPet && state.dwNpcId != player.m_Id) return Refuse(guest, "speaks for another");
     const Vec3 place = FromSyncVector(*state.stDestPos);
-    if (!isPet && (player.m_IsHeld || !MovesTo(guest, player, place))) return;
+    if (!isPet && (!player.IsFree() || !MovesTo(guest, player, place))) return;
     const Vec3 face = Normalized(FromSyncVector(*state.stFaceDir));
     if (face != Vec3{} && !isPet) player.m_Face = face;
     if constexpr (std::is_same_v<T, BGGSServerSyncStateDodgeResp>) {
@@ -338,7 +349,7 @@ bool BattleServer::Believes(GuestId guest, const std::optional<BGGameBase::BGGSF
         Refuse(guest, "speaks for another");
         return false;
     }
-    return !player.m_IsHeld && MovesTo(guest, player, {told->fPosX, told->fPosY, told->fPosZ});
+    return player.IsFree() && MovesTo(guest, player, {told->fPosX, told->fPosY, told->fPosZ});
 }
 
 void BattleServer::On(GuestId guest, const BGGSFSMStateReq& request) {
@@ -365,7 +376,7 @@ BEUseSkillSelfResult BattleServer::Begin(GuestId guest, Player& player,
         Refuse(guest, "has no skill " + std::to_string(skill));
         return USE_SKILL_SELF_RET_NOTBREAK;
     }
-    if (player.m_IsHeld && !GoesOnUnderBlows(*row)) return USE_SKILL_SELF_RET_NOTBREAK;
+    if (!player.IsAlive() || (player.m_IsHeld && !GoesOnUnderBlows(*row))) return USE_SKILL_SELF_RET_NOTBREAK;
     if (request.nSkillStageID <= 1) {
         if (player.m_Power.m_Energy < row->Power) return USE_SKILL_SELF_RET_LIMITPOWER;
         if (row->Power > 0) AddEnergy(player, -row->Power);
@@ -412,6 +423,7 @@ void BattleServer::On(GuestId guest, const BGGSFSMState_UseSkillReq& request) {
 void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
     Player& player = m_Players[guest];
     if (request.nSkillDamageIndex == player.m_Pet) return HelpFriends(player, request);
+    if (!player.IsAlive()) return;
     const int skill = request.nSubSkillID > 0 ? request.nSubSkillID : request.nSkillID;
     const auto* stage = FindStage(skill, request.nSkillStageID);
     const auto cast = player.m_Casts.find(skill);
@@ -439,6 +451,8 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
         }
         hasHit = true;
         GainFromBlow(player, *monster, Hit(*monster, player, blow, *stage));
+        blow.m_Shooter = 0;  // games count a shot's hit once, however many it meets
+        blow.m_OwnShot = blow.m_Shot = 0;
         if (monster->IsAlive() && player.m_Profession == kLan && skill == kFists &&
             m_Random.Float(0, 1) < kEmberChance)
             AddBuff(*monster, player, kEmbers);

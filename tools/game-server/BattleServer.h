@@ -2,7 +2,9 @@
 
 #include <array>
 
+#include "Court.h"
 #include "Guests.h"
+#include "Strength.h"
 #include "base/Maths.h"
 #include "base/Random.h"
 #include "schema/BGLogin.h"
@@ -36,12 +38,18 @@ private:
         uint64_t m_Id = 0;
         Vec3 m_Place;
         Vec3 m_Face{1, 0, 0};
+        float m_Radius = kSlim;
         int m_Life = 0, m_MostLife = 0;
         double m_Attack = 0, m_Defence = 0;
         Vec3 m_Slide;  // after a blow: his place is its end, though he is still on his way
         double m_SlideTime = 0, m_SlideEnd = 0;
         std::vector<Buff> m_Buffs;
         bool IsAlive() const { return m_Life > 0; }
+        void TakeStrength(const Strength& strength) {
+            m_Life = m_MostLife = strength.m_Life;
+            m_Attack = strength.m_Attack;
+            m_Defence = strength.m_Defence;
+        }
     };
     struct Power {
         double m_Energy = 30, m_Ammunition = 60;
@@ -69,6 +77,8 @@ private:
         const ConfigModel::SkillStageInfoInfo* m_Call = nullptr;  // brings somebody, soon
         double m_CallAt = 0;
         Power m_Power;
+        // What the dead say is late, and so is what he says while a blow holds him.
+        bool IsFree() const { return IsAlive() && !m_IsHeld; }
     };
     static bool IsHere(const std::pair<const GuestId, Player>& player) { return player.second.m_IsHere; }
     enum class Deed : uint8_t { Stands, Walks, Strikes, IsHit, IsHeld, Flies, Lies };
@@ -108,7 +118,7 @@ private:
     };
 
     void Hear(GuestId guest, const PacketContent& packet);
-    void Refuse(GuestId guest, const std::string& why) const;
+    void Refuse(GuestId guest, const std::string& why);
 
     template <class T>
     void Relay(GuestId guest, int32_t id, std::string_view message);
@@ -130,6 +140,7 @@ private:
 
     // All who are here, or one of them.
     void Tell(int32_t id, const Record& record, GuestId except = 0, GuestId only = 0);
+    int ChooseProfession() const;
     void Show(GuestId to, const Player& player);
     void ShowPet(GuestId to, const Player& master);
     void Show(GuestId to, const Monster& monster);
@@ -178,6 +189,7 @@ private:
     void TellWeapon(const Player& player, BGNormalProto::BEObjectChangeState change, GuestId to = 0);
     void DropWeapon(Player& player);
 
+    Monster MakeMonster(int row);
     void AddMonsters();
     void Call(Player& caller);
     void EndCalls();
@@ -185,7 +197,10 @@ private:
     void WaitBeside(Monster& monster, const Fighter& target);
     void Stand(Monster& monster);
     void Hold(Monster& monster);
+    void TellHold(const Monster& monster, GuestId to = 0);
     void Walk(Monster& monster, Vec3 way);
+    static float GetReach(const Monster& monster, const Fighter& target);  // from middle to middle
+    void TellStrike(const Monster& monster, GuestId to = 0);
     void Strike(Monster& monster);
     void Strike(Player& player, const Monster& monster, const Blow& blow,
                 const ConfigModel::SkillStageInfoInfo& stage);

@@ -1,6 +1,6 @@
 #include "Bot.h"
 
-#include "Guests.h"
+#include "Court.h"
 #include "base/records/Codec.h"
 #include "net/Packet.h"
 #include "net/sync/SyncVector.h"
@@ -19,14 +19,15 @@ using namespace BGSkillSys;
 
 constexpr double kStep = 0.1;  // seconds
 constexpr float kSpeed = 4, kReach = 1.2f;
-constexpr int kBlows[] = {1001, 5001};  // of each profession
+constexpr int kDou = 2;
+constexpr int kLansBlow = 1001, kDousBlow = 5001;
 
 }  // namespace
 
-Bot::Bot(std::string name, int port) : m_Name(std::move(name)) {
+Bot::Bot(std::string name, int port, const std::string& address) : m_Name(std::move(name)) {
     m_Client->OnConnectEvent = On(&Bot::OnConnected, this);
     m_Client->ReceivePkgHandle = On(&Bot::OnPacket, this);
-    m_Client->ConnectSocket(kThisMachine, port);
+    m_Client->ConnectSocket(address, port);
 }
 
 void Bot::Say(int32_t id, const Record& record) {
@@ -49,22 +50,30 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
         return DecodeRecord(packet->m_Message, record) ? record : T();
     };
     const auto follow = [&](uint64_t id, const auto& place) {
-        if (place && id == m_Id) m_Place = FromSyncVector(*place);  // a blow has moved it
+        if (place && id == m_Own.m_Id) m_Own.m_Place = Flat(FromSyncVector(*place));  // a blow has moved it
         if (place && m_Monsters.contains(id)) m_Monsters[id] = FromSyncVector(*place);
     };
     switch (packet->m_Id) {
         case PTC_S2C_SYNCPLAYEREND: return Say(PTC_C2S_ENTERMAP, BGGSEnterMapReq());
         case PTC_S2C_ENTERMAP_RET: {
             const auto map = read(BGGSEnterMapResp());
-            m_Place = {map.fPosX, 0, map.fPosZ};
+            m_Own.m_Place = {map.fPosX, 0, map.fPosZ};
             return Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
         }
         case PTC_S2C_CREATEPLAYER_RET: {
             const auto player = read(BGGSCreatePlayerResp());
             if (!player.stRoleInfo || player.stRoleInfo->szRoleName != m_Name) return;
-            m_Id = player.nIndexID;
+            m_Own.m_Id = player.nIndexID;
             m_Life = player.nPlayerHp;
-            m_Skill = kBlows[player.stRoleInfo->nProfessionId == 2];
+            const bool isDou = player.stRoleInfo->nProfessionId == kDou;
+            m_Skill = isDou ? kDousBlow : kLansBlow;
+            m_Side = isDou ? 1 : -1;
+            return;
+        }
+        case PTC_S2C_CREATEPLAYERPET_RET: {
+            const auto pet = read(BGGSCreatePlayerPetResp());
+            if (pet.nHostIndex == m_Own.m_Id && pet.stFsmBaseData)
+                m_Koi = {pet.nIndexID, {pet.stFsmBaseData->fPosX, 0, pet.stFsmBaseData->fPosZ}};
             return;
         }
         case PTC_S2C_CREATEMONSTER_RET: {
@@ -78,8 +87,16 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
             const auto state = read(BGGSServerSyncStateMoveResp());
             return follow(state.dwNpcId, state.stDestPos);
         }
+        case PTC_S2C_SYNC_STATE_IDLE: {
+            const auto state = read(BGGSServerSyncStateIdleResp());
+            return follow(state.dwNpcId, state.stDestPos);
+        }
         case PTC_S2C_SYNC_STATE_BEHIT: {
             const auto state = read(BGGSServerSyncStateBeHitResp());
+            if (state.dwNpcId == m_Own.m_Id) {
+                m_HitAt = 0;
+                m_NextStep = m_Now + state.nHitTime / 1000.0;
+            }
             return follow(state.dwNpcId, state.stDestPos);
         }
         case PTC_S2C_SYNC_STATE_BORN: {
@@ -96,7 +113,7 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
         }
         case PTC_S2C_BROADCASTNPCATTRIB: {
             const auto life = read(BGGSBroadCastNpcAttribResp());
-            if (life.nNpcIndex == m_Id && life.stInfo && !life.stInfo->listInfo.empty())
+            if (life.nNpcIndex == m_Own.m_Id && life.stInfo && !life.stInfo->listInfo.empty())
                 m_Life = Truncate(life.stInfo->listInfo[0].lfValue);
             return;
         }
@@ -109,23 +126,67 @@ void Bot::Update(double now) {
         m_NextSign = now + 2;
         Say(PTC_C2S_SENDCURRENTTIME, BGGSSendCurrentTimeReq());
     }
-    if (!IsHere() || m_Life <= 0 || now < m_NextStep) return;
+    if (m_Life <= 0) m_HitAt = 0;
+    if (!IsHere() || m_Life <= 0) return;
+    if (m_HitAt > 0 && now >= m_HitAt) return Strike();
+    if (m_HitAt > 0 || now < m_NextStep) return;
     m_NextStep = now + kStep;
-    if (m_HitAt > 0) {
-        if (now >= m_HitAt) Strike(m_Victim, m_Place);
-        return;
-    }
+    Act();
+}
+
+// Each has a side of its own, or several would stand in one another. But a foe that walks away all the time
+// is struck from wherever it can be reached.
+void Bot::Act() {
+    constexpr double kPatience = 1;
+    constexpr float kBeside = 0.9f, kSlack = 0.3f;
+    constexpr Vec3 kKoisPlace{-0.8f, 0, 0};
+    Go(m_Koi, m_Own.m_Place + kKoisPlace, kSpeed);
     const auto nearest = std::ranges::min_element(
-        m_Monsters, {}, [this](const auto& monster) { return Distance(monster.second, m_Place); });
-    if (nearest == m_Monsters.end()) return;
-    const Vec3 way = nearest->second - m_Place;
-    if (Length(way) > kReach) return Walk(way);
-    m_Victim = nearest->first;
-    m_HitAt = now + 0.15;
+        m_Monsters, {}, [this](const auto& monster) { return Distance(monster.second, m_Own.m_Place); });
+    if (nearest == m_Monsters.end()) return Rest(m_Own);
+    const Vec3 foe = Flat(nearest->second), post = BeforeHeaps(Inside(foe + Vec3{m_Side * kBeside, 0, 0}));
+    const bool isThere = Distance(post, m_Own.m_Place) <= kSlack;
+    const bool isNear = Distance(foe, m_Own.m_Place) <= kReach;
+    if (!isNear) m_SetOut = m_Now;
+    if (isThere || (isNear && m_Now > m_SetOut + kPatience)) return Begin(nearest->first, foe);
+    Go(m_Own, post, kSpeed);
+}
+
+void Bot::Go(Body& body, Vec3 end, float speed) {
+    constexpr float kThere = 0.1f;
+    const Vec3 way = end - body.m_Place;
+    if (body.m_Id == 0 || Length(way) < kThere) return Rest(body);
+    constexpr auto kSeconds = static_cast<float>(kStep);
+    const Vec3 step = RoundHeaps(body.m_Place, Normalized(way) * std::min(speed * kSeconds, Length(way)));
+    const Vec3 velocity = step * (1 / kSeconds);
+    body.m_Place += step;
+    body.m_IsWalking = true;
+    BGGSClientSendStateMoveReq walk;
+    walk.dwNpcId = body.m_Id;
+    walk.stDestPos = ToSyncVector(body.m_Place);
+    walk.stFaceDir = ToSyncVector(Normalized(velocity));
+    walk.stMoveDir = ToSyncVector(velocity);
+    walk.eMoveMode = BGGameBase::Move_Mode_Type_Forward_Run;
+    Say(PTC_C2S_SEND_STATE_MOVE, walk);
+}
+
+void Bot::Rest(Body& body) {
+    if (!std::exchange(body.m_IsWalking, false)) return;
+    BGGSClientSendStateIdleReq idle;
+    idle.dwNpcId = body.m_Id;
+    idle.stDestPos = ToSyncVector(body.m_Place);
+    idle.stFaceDir = ToSyncVector({-m_Side, 0, 0});
+    Say(PTC_C2S_SEND_STATE_IDLE, idle);
+}
+
+void Bot::Begin(uint64_t monster, Vec3 place) {
+    m_Victim = monster;
+    m_HitAt = m_Now + 0.15;
+    m_Own.m_IsWalking = true;  // it has to tell when it rests again
     BGGSFSMState_UseSkillReq cast;
-    cast.dwNpcId = m_Id;
-    cast.stDestPos = ToSyncVector(m_Place);
-    cast.stFaceDir = ToSyncVector({way.x < 0 ? -1.0f : 1.0f, 0, 0});
+    cast.dwNpcId = m_Own.m_Id;
+    cast.stDestPos = ToSyncVector(m_Own.m_Place);
+    cast.stFaceDir = ToSyncVector(SideOf(place.x - m_Own.m_Place.x));
     cast.stMoveDir = ToSyncVector({});
     cast.nSkillID = m_Skill;
     cast.nSkillStageID = 1;
@@ -133,30 +194,18 @@ void Bot::Update(double now) {
     Say(PTC_C2S_FSMSTATE_USESKILL, cast);
 }
 
-void Bot::Walk(Vec3 way) {
-    const Vec3 velocity = Normalized({way.x, 0, way.z}) * kSpeed;
-    m_Place += velocity * static_cast<float>(kStep);
-    BGGSClientSendStateMoveReq walk;
-    walk.dwNpcId = m_Id;
-    walk.stDestPos = ToSyncVector(m_Place);
-    walk.stFaceDir = ToSyncVector(Normalized(velocity));
-    walk.stMoveDir = ToSyncVector(velocity);
-    walk.eMoveMode = BGGameBase::Move_Mode_Type_Forward_Run;
-    Say(PTC_C2S_SEND_STATE_MOVE, walk);
-}
-
-void Bot::Strike(uint64_t monster, Vec3 place) {
+void Bot::Strike() {
     m_HitAt = 0;
     m_NextStep = m_Now + 0.4;  // the rest of the blow
     BGGSSkillDamageReq hit;
     hit.nSkillID = m_Skill;
     hit.nSkillStageID = 1;
-    hit.nSkillDamageIndex = m_Id;
+    hit.nSkillDamageIndex = m_Own.m_Id;
     hit.stParam.emplace();
     DamagePosPacket& packet = hit.stDamagePosPackets.emplace_back();
-    packet.nIndexID = monster;
-    packet.fPosX = place.x;
-    packet.fPosZ = place.z;
+    packet.nIndexID = m_Victim;
+    packet.fPosX = m_Own.m_Place.x;
+    packet.fPosZ = m_Own.m_Place.z;
     Say(PTC_C2S_APPLYSKILLDAMAGE, hit);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Guests.h"
 #include "base/Maths.h"
 #include "net/TcpNetClient.h"
 
@@ -8,28 +9,39 @@ namespace game::server {
 // A player without a picture: it only speaks the protocol. It runs to the nearest monster and strikes.
 class Bot final : public Live {
 public:
-    Bot(std::string name, int port);
+    Bot(std::string name, int port, const std::string& address = kThisMachine);
 
     void Update(double now);  // in seconds
-    bool IsHere() const { return m_Id != 0; }
-    uint64_t GetId() const { return m_Id; }
-    Vec3 GetPlace() const { return m_Place; }
+    bool IsHere() const { return m_Own.m_Id != 0; }
+    uint64_t GetId() const { return m_Own.m_Id; }
+    Vec3 GetPlace() const { return m_Own.m_Place; }
     int GetLife() const { return m_Life; }
     int CountMonsters() const { return static_cast<int>(m_Monsters.size()); }
 
 private:
+    struct Body {
+        uint64_t m_Id = 0;
+        Vec3 m_Place;
+        bool m_IsWalking = false;
+    };
+
     void OnConnected(int32_t code);
     void OnPacket(const TcpNetClient::BSReply& reply);
     void Say(int32_t id, const Record& record);
-    void Walk(Vec3 way);
-    void Strike(uint64_t monster, Vec3 place);
+    void Act();
+    void Go(Body& body, Vec3 end, float speed);
+    void Rest(Body& body);
+    void Begin(uint64_t monster, Vec3 place);
+    void Strike();
 
     const std::string m_Name;
     Shared<TcpNetClient> m_Client = new TcpNetClient;
     double m_Now = 0, m_NextStep = 0, m_HitAt = 0, m_NextSign = 0;
-    uint64_t m_Id = 0, m_Victim = 0;
+    double m_SetOut = 0;  // when it began to look for its place beside a foe
+    Body m_Own, m_Koi;
     int m_Life = 0, m_Skill = 0;
-    Vec3 m_Place;
+    float m_Side = -1;  // of a foe, where it stands
+    uint64_t m_Victim = 0;
     std::map<uint64_t, Vec3> m_Monsters;  // those that live
 };
 

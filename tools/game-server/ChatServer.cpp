@@ -17,6 +17,11 @@ constexpr double kPingTime = 10;  // seconds
 constexpr size_t kBlockSize = 4'096;
 constexpr size_t kLongestFile = 1'000'000;  // half a minute of voice takes less than half of it
 constexpr size_t kMostFiles = 200;          // the oldest one goes
+constexpr size_t kMostTickets = 200;        // here, too
+constexpr size_t kMostRooms = 20;           // of one user
+constexpr double kLoginTime = 20;           // seconds, after which a stranger has to go
+
+bool IsNameGood(const std::string& name) { return !name.empty() && name.size() <= kLongestName; }
 
 std::string NewTicket() {
     std::random_device random;
@@ -29,11 +34,13 @@ std::string NewTicket() {
 
 void ChatServer::Update(double now) {
     for (const Guests::News& news : m_Guests.Update(now)) {
-        if (news.m_What == Guests::What::Came) m_Users[news.m_Guest].m_NextPing = now + kPingTime;
+        if (news.m_What == Guests::What::Came)
+            m_Users[news.m_Guest].m_NextPing = (m_Users[news.m_Guest].m_Came = now) + kPingTime;
         if (news.m_What == Guests::What::Left) m_Users.erase(news.m_Guest);
         if (const auto packet = ReadBody(news.m_Body)) Hear(news.m_Guest, *packet);
     }
     for (auto& [guest, user] : m_Users) {
+        if (user.m_Id.empty() && now - user.m_Came > kLoginTime) m_Guests.Cut(guest);
         if (!user.m_Chats || user.m_NextPing > now) continue;
         user.m_NextPing = now + kPingTime;
         BGChatSendPingResp ping;
@@ -74,30 +81,33 @@ void ChatServer::Read(GuestId guest, std::string_view message) {
     else Refuse(guest, "sends a broken " + std::string(T::s_Type.m_Name));
 }
 
-void ChatServer::Refuse(GuestId guest, const std::string& why) const {
+void ChatServer::Refuse(GuestId guest, const std::string& why) {
     const auto user = m_Users.find(guest);
     const bool isKnown = user != m_Users.end() && !user->second.m_Id.empty();
-    Report("chat: " + (isKnown ? user->second.m_Id : "guest " + std::to_string(guest)), why);
+    m_Guests.Report(guest, "chat: " + (isKnown ? user->second.m_Id : "guest " + std::to_string(guest)), why);
 }
 
+// The second login goes to the same address, as the guest knows it: his way may lead through a router.
 void ChatServer::On(GuestId guest, const BGChatApplyUserLoginReq& request) {
     BGChatReturnUserLoginResp answer;
-    if (request.szUserId.empty()) {
+    if (!IsNameGood(request.szUserId)) {
         answer.eErrorCode = BIM_ERROR_CODE_FAILED;
-        Refuse(guest, "wants in without a name");
+        Refuse(guest, "wants in without a name that can be");
     } else {
         answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
-        answer.szNewConnectId = m_Guests.GetAddress(guest);
         answer.nNewConnectPort = GetPort();
         answer.szLoginGuid = NewTicket();
-        m_Tickets[answer.szLoginGuid] = request.szUserId;
+        if (m_Tickets.size() >= kMostTickets) m_Tickets.erase(m_Tickets.begin());
+        m_Tickets[guest] = {request.szUserId, answer.szLoginGuid};
     }
     m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_USER_LOGIN, answer);
 }
 
 void ChatServer::On(GuestId guest, const BGChatApplyLogicLoginReq& request) {
-    const auto ticket = m_Tickets.extract(request.szLoginGuid);
-    const bool isHis = ticket && ticket.mapped() == request.szUserId;
+    const auto ticket = std::ranges::find_if(
+        m_Tickets, [&](const auto& one) { return one.second.m_Text == request.szLoginGuid; });
+    const bool isHis = ticket != m_Tickets.end() && ticket->second.m_User == request.szUserId;
+    if (ticket != m_Tickets.end()) m_Tickets.erase(ticket);
     if (isHis) {
         m_Users[guest].m_Id = request.szUserId;
         m_Users[guest].m_Chats = true;
@@ -110,26 +120,33 @@ void ChatServer::On(GuestId guest, const BGChatApplyLogicLoginReq& request) {
 }
 
 void ChatServer::On(GuestId guest, const BGChatApplySetUserInfoReq& request) {
-    m_Infos[m_Users[guest].m_Id] = request.szUserInfo;
+    m_Users[guest].m_Info = request.szUserInfo;
     BGChatReturnSetUserInfoResp answer;
     answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
     m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_SET_USER_INFO, answer);
 }
 
 void ChatServer::On(GuestId guest, const BGChatApplyGetUserInfoReq& request) {
-    const auto info = m_Infos.find(request.szUserId);
     BGChatReturnGetUserInfoResp answer;
-    answer.eErrorCode = info == m_Infos.end() ? BIM_ERROR_CODE_FAILED : BIM_ERROR_CODE_SUCCESS;
+    answer.eErrorCode = BIM_ERROR_CODE_FAILED;
     answer.szUserId = request.szUserId;
-    if (info != m_Infos.end()) answer.szUserInfo = info->second;
-    for (const auto& [id, user] : m_Users) answer.nOnline |= user.m_Id == request.szUserId;
+    for (const auto& [id, user] : m_Users) {
+        if (!user.m_Chats || user.m_Id != request.szUserId) continue;
+        answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
+        answer.szUserInfo = user.m_Info;
+        answer.nOnline = 1;
+    }
     m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_GET_USER_INFO, answer);
 }
 
 void ChatServer::On(GuestId guest, const BGChatApplyJoinChatRoomReq& request) {
-    m_Users[guest].m_Rooms.insert(request.szChatRoomId);
+    std::set<std::string>& rooms = m_Users[guest].m_Rooms;
+    const bool isWelcome = IsNameGood(request.szChatRoomId) &&
+                           (rooms.size() < kMostRooms || rooms.contains(request.szChatRoomId));
+    if (isWelcome) rooms.insert(request.szChatRoomId);
+    else Refuse(guest, "wants into a room too many");
     BGChatReturnJoinChatRoomResp answer;
-    answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
+    answer.eErrorCode = isWelcome ? BIM_ERROR_CODE_SUCCESS : BIM_ERROR_CODE_FAILED;
     answer.szChatRoomId = request.szChatRoomId;
     m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_JOIN_CHAT_ROOM, answer);
 }
@@ -169,9 +186,10 @@ void ChatServer::On(GuestId guest, const BGChatSendMessageReq& request) {
 
 void ChatServer::On(GuestId guest, const IMClientLoginReq& request) {
     if (m_Users[guest].m_Chats) return Refuse(guest, "has a name already");
-    m_Users[guest].m_Id = request.userId;
+    const bool isWelcome = IsNameGood(request.userId);
+    if (isWelcome) m_Users[guest].m_Id = request.userId;
     IMClientLoginResp answer;
-    answer.result = request.userId.empty() ? IMClientLoginResultFailedNotUser : IMClientLoginResultSuccess;
+    answer.result = isWelcome ? IMClientLoginResultSuccess : IMClientLoginResultFailedNotUser;
     m_Guests.Say(guest, IMS2C_Login, answer);
 }
 

@@ -19,9 +19,13 @@ public:
 private:
     struct User {
         std::string m_Id;      // empty until the login
+        std::string m_Info;    // what he tells of himself
         bool m_Chats = false;  // this is his link for texts, not the one for files
         std::set<std::string> m_Rooms;
-        double m_NextPing = 0;
+        double m_Came = 0, m_NextPing = 0;
+    };
+    struct Ticket {  // of the first login, for the second, which comes over a new line
+        std::string m_User, m_Text;
     };
     struct File {
         std::string m_Owner, m_Data, m_Md5;
@@ -32,7 +36,7 @@ private:
     void Hear(GuestId guest, const PacketContent& packet);
     template <class T>
     void Read(GuestId guest, std::string_view message);
-    void Refuse(GuestId guest, const std::string& why) const;
+    void Refuse(GuestId guest, const std::string& why);
 
     void On(GuestId guest, const BChatServerProtocol::BGChatApplyUserLoginReq& request);
     void On(GuestId guest, const BChatServerProtocol::BGChatApplyLogicLoginReq& request);
@@ -50,9 +54,8 @@ private:
 
     Guests m_Guests;
     std::map<GuestId, User> m_Users;
-    std::map<std::string, std::string> m_Tickets;  // users by what the first login gave them, for the second
-    std::map<std::string, std::string> m_Infos;    // of users
-    std::map<std::string, File> m_Files;           // by name
+    std::map<GuestId, Ticket> m_Tickets;  // by who asked for them, each for one
+    std::map<std::string, File> m_Files;  // by name
     int m_LastFile = 0;
 };
 

@@ -14,21 +14,32 @@ inline constexpr int kMap = 1004;                  // the evening court
 inline constexpr int kPlayers = 1, kMonsters = 2;  // camps
 inline constexpr double kThought = 0.1;            // seconds between two thoughts of a monster
 
-inline Vec3 Inside(Vec3 place) {
-    constexpr Vec3 kLowest{-8.95f, -0.5f, -2.75f}, kHighest{8.95f, 9, 2.35f};
-    return {Clamp(place.x, kLowest.x, kHighest.x), Clamp(place.y, kLowest.y, kHighest.y),
-            Clamp(place.z, kLowest.z, kHighest.z)};
+inline constexpr float kSlim = 0.35f;  // a player's radius; whoever is wider stays further from the walls
+
+inline Vec3 Inside(Vec3 place, float radius = kSlim) {
+    const Vec3 lowest{radius - 9.3f, -0.5f, radius - 3.1f}, highest{9.3f - radius, 9, 2.7f - radius};
+    return {Clamp(place.x, lowest.x, highest.x), Clamp(place.y, lowest.y, highest.y),
+            Clamp(place.z, lowest.z, highest.z)};
 }
 
-// Urns and crates stand at the back of the court.
-inline bool IsBlocked(Vec3 place) {
+// Urns and crates stand at the back of the court. Whoever would be in them stands before them.
+inline Vec3 BeforeHeaps(Vec3 place, float radius = kSlim) {
     struct Heap {
-        float m_Left, m_Right, m_Front;
+        float m_Left, m_Right, m_Front;  // for a player
     };
     constexpr Heap kHeaps[] = {{-3.8f, -1.9f, 1.85f}, {4.6f, 7, 1.6f}};
-    return std::ranges::any_of(kHeaps, [place](const Heap& heap) {
-        return place.x > heap.m_Left && place.x < heap.m_Right && place.z > heap.m_Front;
-    });
+    const float more = radius - kSlim;
+    for (const Heap& heap : kHeaps)
+        if (place.x > heap.m_Left - more && place.x < heap.m_Right + more)
+            place.z = std::min(place.z, heap.m_Front - more);
+    return place;
+}
+inline bool IsBlocked(Vec3 place, float radius = kSlim) { return BeforeHeaps(place, radius) != place; }
+inline Vec3 RoundHeaps(Vec3 place, Vec3 step,
+                       float radius = kSlim) {  // what is left of a step, or another one
+    for (const Vec3 way : {step, Vec3{step.x, 0, 0}})
+        if (!IsBlocked(place + way, radius)) return way;
+    return {0, 0, -Length(step)};
 }
 inline Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
 inline Vec3 SideOf(float x) { return {x < 0 ? -1.0f : 1.0f, 0, 0}; }

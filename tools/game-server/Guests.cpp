@@ -18,19 +18,13 @@ namespace {
 
 constexpr size_t kMostToSay = 8'000'000;  // who does not read that much is gone
 constexpr size_t kMostGuests = 64;
+constexpr int kMostReports = 10;  // of one guest: who sends rubbish may do it for days
 
 [[noreturn]] void Fail(const std::string& what) {
     throw std::system_error(errno, std::generic_category(), what);
 }
 
 }  // namespace
-
-void Report(const std::string& who, const std::string& what) {
-    std::string line = (who + " " + what).substr(0, 200);
-    std::ranges::replace_if(
-        line, [](unsigned char letter) { return letter < ' ' || letter == 127; }, '?');
-    std::cout << line << std::endl;
-}
 
 Guests::Guests(int port, const Line& line, const std::string& at)
     : m_Line(line), m_Door(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
@@ -78,8 +72,13 @@ void Guests::Accept(std::vector<News>& news) {
             close(guest);
             continue;
         }
-        const int atOnce = 1;
-        setsockopt(guest, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
+        // Some lines are silent for hours, so it is the system that asks whether anybody is still there.
+        constexpr int kYes = 1, kSilence = 30, kBetween = 5, kQuestions = 4;  // seconds
+        setsockopt(guest, IPPROTO_TCP, TCP_NODELAY, &kYes, sizeof kYes);
+        setsockopt(guest, SOL_SOCKET, SO_KEEPALIVE, &kYes, sizeof kYes);
+        setsockopt(guest, IPPROTO_TCP, TCP_KEEPIDLE, &kSilence, sizeof kSilence);
+        setsockopt(guest, IPPROTO_TCP, TCP_KEEPINTVL, &kBetween, sizeof kBetween);
+        setsockopt(guest, IPPROTO_TCP, TCP_KEEPCNT, &kQuestions, sizeof kQuestions);
         m_Guests[++m_LastId].m_Socket = guest;
         news.push_back({m_LastId, What::Came, {}});
     }
@@ -130,15 +129,13 @@ void Guests::Cut(GuestId id) {
     found->second.m_MustGo = true;
 }
 
-std::string Guests::GetAddress(GuestId id) const {
+void Guests::Report(GuestId id, const std::string& who, const std::string& what) {
     const auto found = m_Guests.find(id);
-    sockaddr_in address{};
-    socklen_t size = sizeof address;
-    char text[INET_ADDRSTRLEN] = "";
-    if (found == m_Guests.end() ||
-        getsockname(found->second.m_Socket, reinterpret_cast<sockaddr*>(&address), &size) != 0)
-        return kThisMachine;
-    return inet_ntop(AF_INET, &address.sin_addr, text, sizeof text);
+    if (found == m_Guests.end() || ++found->second.m_Reports > kMostReports) return;
+    std::string line = (who + " " + what).substr(0, 200);
+    std::ranges::replace_if(
+        line, [](unsigned char letter) { return letter < ' ' || letter == 127; }, '?');
+    std::cout << line << std::endl;
 }
 
 }  // namespace game::server

@@ -10,17 +10,14 @@
 
 namespace game::server {
 
-using GuestId = uint64_t;  // never given twice
+using GuestId = uint64_t;                   // never given twice
+inline constexpr size_t kLongestName = 60;  // bytes: 14 letters of any language, and a number
 
 // How what is said travels, to try a bad line.
 struct Line {
     double m_Delay = 0;                       // seconds
     double m_StallEvery = 0, m_StallFor = 0;  // now and then nothing comes through for a while
 };
-
-// A line on the terminal about what was refused. Names come from others, so nothing in them may steer the
-// terminal.
-void Report(const std::string& who, const std::string& what);
 
 inline constexpr const char* kThisMachine = "127.0.0.1";
 
@@ -44,9 +41,11 @@ public:
     int GetPort() const { return m_Port; }
     std::vector<News> Update(double now);  // in seconds
     void Say(GuestId guest, int32_t message, const Record& record);
-    void SendOff(GuestId guest);                  // what was said to it still goes
-    void Cut(GuestId guest);                      // nobody is there any more
-    std::string GetAddress(GuestId guest) const;  // of this machine, as the guest has reached it
+    void SendOff(GuestId guest);  // what was said to it still goes
+    void Cut(GuestId guest);      // nobody is there any more
+    // A line on the terminal about what was refused, until there were enough about this guest. Names come
+    // from others, so nothing in them may steer the terminal.
+    void Report(GuestId guest, const std::string& who, const std::string& what);
 
 private:
     struct Guest {
@@ -55,6 +54,7 @@ private:
         std::deque<std::pair<double, std::string>> m_OnTheWay;  // from when on it may arrive
         std::string m_ToSay;
         bool m_MustGo = false;
+        int m_Reports = 0;
     };
 
     void Accept(std::vector<News>& news);

@@ -23,6 +23,8 @@ constexpr const char* kHelp = R"(game-server lets games meet: in a fight, and be
   --delay MS      0: how long what the fight's server says is on its way; it then also stalls now and then
 )";
 
+constexpr const char* kAllAddresses = "0.0.0.0";
+
 struct Settings {
     int m_Port = 7001, m_Bots = 0;
     std::string m_Address = kThisMachine;
@@ -69,7 +71,9 @@ void Open(std::optional<T>& server, const char* what, const Arguments&... argume
     Open(battle, "fight", settings.m_Port, settings.m_Line, settings.m_Address);
     Open(chat, "chat", settings.m_Port + 1, settings.m_Address);
     std::deque<Bot> bots;
-    for (int i = 1; i <= settings.m_Bots; ++i) bots.emplace_back("Bot " + std::to_string(i), settings.m_Port);
+    const std::string door = settings.m_Address == kAllAddresses ? kThisMachine : settings.m_Address;
+    for (int i = 1; i <= settings.m_Bots; ++i)
+        bots.emplace_back("Bot " + std::to_string(i), settings.m_Port, door);
     std::printf("battle: %s %d\nchat: %s %d\n", settings.m_Address.c_str(), battle->GetPort(),
                 settings.m_Address.c_str(), chat->GetPort());
     std::fflush(stdout);
