@@ -132,6 +132,29 @@ TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
     EXPECT_EQ(last, 1001);
 }
 
+// Too short for any line to leave by the upper edge.
+TEST_F(Lists, WhoLooksBackInAShortChatFindsWhatWasSaidMeanwhile) {
+    for (const int count : {4, 6, 9}) {
+        Run("chat = require('UI.Chat').Open() "
+            "function say() chat:Say('World', {name = 'Lan', level = 1, face = 'Hero', text = 'so'}) end "
+            "for i = 1, " +
+            std::to_string(count) + " do say() end");
+        Step(60);
+        Scroll({300, 200}, {0, -380}, 5);
+        Step(60);
+        Run("say() say()");
+        Step(60);
+        for (int i = 0; i < 4; ++i) Scroll({300, 200}, {0, 380}, 5);
+        Step(100);
+        const Object& table = m_World.Find("UIChatPanel")->GetBelow<Table>()->GetObject();
+        const Object& last = *table.GetChild(table.GetChildCount() - 1);
+        EXPECT_EQ(last.GetName(), std::to_string(count + 1));
+        EXPECT_NEAR(PixelOf(last).y - GetBounds(last, &table).Size().y, 310 - 159, 1) << count;
+        Run("chat:Close()");
+        Step();
+    }
+}
+
 TEST_F(Lists, WhatIsTypedIsSent) {
     Run("chat = require('UI.Chat').Open() "
         "function chat.OnSend(channel, text) sent = channel .. ': ' .. text return true end");

@@ -93,7 +93,8 @@ function Chat:Say(channel, line)
     local isAtEnd = self:IsAtEnd()
     if not isAtEnd and line.isOwn then return self:GoToEnd() end
     if self.view.Springing then self.view:Scroll(Vec2(0, self.view:GetWayToEnd().y)) end
-    self.list:ShowSingleItem(#lines, isAtEnd)
+    -- In a short chat nothing leaves by the upper edge, to be filled with it later.
+    self.list:ShowSingleItem(#lines, isAtEnd or #self.list.itemList < self.list.itemCount)
     if not isAtEnd then return end
     local place, way = self.view.Object.LocalPosition, self.view:GetWayToEnd().y
     if way > 0 then self.view:SpringTo(Vec3(place.x, place.y + way, 0), 12) end
