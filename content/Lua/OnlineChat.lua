@@ -7,7 +7,8 @@
 local Chat = {}
 
 local ROOM, CHANNEL = "Court", "Team"
-local LOGIN = 10002     -- at the server's door for voices
+local LOGIN = pb.enum("BGIMSys.IMTcpProtocolId").IMC2S_Login  -- at the server's door for voices
+local AGAIN = 5         -- seconds until a cut line for voices is tried again
 local SHORTEST = 1      -- seconds of a recording
 local STRANGER = {level = 1, face = "Hero"}
 
@@ -19,6 +20,7 @@ local recording  -- while the button is held
 local wanted     -- the voice that is still to come
 local playing    -- the one that is heard
 local isCut      -- the line for texts, though he has not left
+local isMute     -- the line for voices is
 
 local function Say(line)
     if form then return form:Say(CHANNEL, line) end
@@ -69,13 +71,17 @@ function Chat.Leave()
     me = nil
 end
 
+local function OpenVoices()
+    voices:Disconnect()
+    voices:ConnectServer(address, port)
+end
+
 texts.OnLogicLoginEvent = function(code)
     if code ~= 1 then return end
     if isCut then Notice("CHAT_BACK") end
     isCut = false
     texts:JoinIMRoom(ROOM)
-    voices:Disconnect()
-    voices:ConnectServer(address, port)
+    OpenVoices()
 end
 
 BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_IM_DISCONNECT, function()
@@ -84,9 +90,21 @@ BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_IM_DISCONNECT, function()
     Notice("CHAT_GONE")
 end)
 
-voices.OnTcpConnectEvent = function(code)
-    if code == 0 then voices:SendLuaSocketPacket(LOGIN, pb.encode("BGIMSys.IMClientLoginReq", {userId = me})) end
+-- It may break alone, while texts still arrive.
+local function MissVoices()
+    isMute = true
+    StartRoutine(voices.Object, function()
+        Seconds(AGAIN)
+        if me and isMute and texts:IsInServer() then OpenVoices() end
+    end)
 end
+
+voices.OnTcpConnectEvent = function(code)
+    if code ~= 0 then return MissVoices() end
+    isMute = false
+    voices:SendLuaSocketPacket(LOGIN, pb.encode("BGIMSys.IMClientLoginReq", {userId = me}))
+end
+voices.OnTcpDisconnectedEvent = MissVoices
 
 -- ---- Texts and voices ----
 
