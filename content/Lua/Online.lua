@@ -24,11 +24,13 @@ local ended      -- why, until the title can tell
 local silence    -- seconds since the server spoke; none without a link
 local beaten = 0  -- foes, by all
 
--- Messages: what scripts say, and what they hear.
-local ROLE, LOGIN, TIME, READY, ENTER, LOADED, TAKE, OCCUPY = 1009, 2004, 2007, 2015, 2020, 2120, 2129, 6123
+-- Messages by their names: what scripts say, and what they hear.
+local IDS = setmetatable(pb.enum("BGProtoBase.ProtocolID"),
+    {__index = function(_, name) error("there is no message " .. name, 3) end})
 local heard = {}
 
-local function Say(id, record, values) link:SendLuaSocketPacket(id, pb.encode(record, values or {})) end
+local function Say(id, record, values) link:SendLuaSocketPacket(IDS[id], pb.encode(record, values or {})) end
+local function Hear(id, record, work) heard[IDS[id]] = {record, work} end
 
 -- Covers the screen until something happens.
 local function Wait(key)
@@ -54,11 +56,14 @@ function Online.GetFighter() return myFighter, WON end
 
 -- ---- The way in ----
 
--- The player's own. Somebody there may have it already, so the next ones have a number.
+-- The player's own, or his fighter's. Somebody there may have it already, so the next ones have a number.
 local function GetName()
     local own = GameEntry.Setting:GetText("RoleName", "")
-    return (own ~= "" and own or "Player") .. (tries > 1 and " " .. tries or "")
+    if own == "" then own = UILanguage.GetText(Roles[Progress.GetFighter()].name) end
+    return own .. (tries > 1 and " " .. tries or "")
 end
+
+local End
 
 -- The last address is remembered for the next time.
 function Online.Join(address, port)
@@ -68,7 +73,7 @@ function Online.Join(address, port)
     me = GetName()
     Wait("ONLINE_JOINING")
     link:Disconnect()
-    link:ConnectServer(address, port)
+    if not pcall(link.ConnectServer, link, address, port) then End("ONLINE_NOBODY") end  -- there is no such port
 end
 
 -- The title's button: his name, which is asked once, and the way there.
@@ -127,7 +132,7 @@ function Online.Leave()
     link:Disconnect()
 end
 
-local function End(why)
+function End(why)
     if not me then return end
     local isOnTitle = not Online.IsInLevel and not isLoading
     Online.Leave()
@@ -136,12 +141,21 @@ local function End(why)
     BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)
 end
 
-local function Login() Say(LOGIN, "BGLogin.BGGSLogicLoginReq", {szAccount = me}) end
+local function Login() Say("PTC_C2S_LOGICLOGIN", "BGLogin.BGGSLogicLoginReq", {szAccount = me}) end
 
 -- A line may be dead without an end. So each side lets the other hear that it is there, and who says nothing for
 -- too long is not.
 local ASK, LONG, TOO_LONG = 2, 4, 12
 local clock = 0
+
+-- Who stands tells nothing by himself. After a break of the line, or pushed aside, he would be somewhere else for all
+-- others.
+local function TellPlace()
+    local player, standing = GameEntry.Character:GetMainPlayer(), CHARACTER_STATE.CS_IDLE
+    if player and player.m_CharacterAI:IsInState(standing) then
+        GameEntry.GameRealTimeComp:OnStateChange(player, standing, nil)
+    end
+end
 
 UpdateBeat:Add(function(seconds)
     if not silence then return end
@@ -150,7 +164,8 @@ UpdateBeat:Add(function(seconds)
     clock = clock + seconds
     if clock >= ASK then
         clock = 0
-        Say(TIME, "BGNormalProto.BGGSSendCurrentTimeReq")
+        TellPlace()
+        Say("PTC_C2S_SENDCURRENTTIME", "BGNormalProto.BGGSSendCurrentTimeReq")
     end
     if before < LONG and silence >= LONG then Wait("ONLINE_SILENT") end
     if silence >= TOO_LONG then End("ONLINE_LOST") end
@@ -179,29 +194,33 @@ local MOST_TRIES = 9
 local function TellOutfits()
     for fighter = 1, #Roles do
         local outfit = Outfit.Write(fighter, Outfit.Get(fighter, math.max(WON, Progress.GetWon())))
-        Say(ROLE, "BGLogin.BGCreateRoleReq", {szAccount = me, nProfessionId = fighter, nClothId = outfit})
+        Say("PTC_C2G_CREATE_ROLE", "BGLogin.BGCreateRoleReq",
+            {szAccount = me, nProfessionId = fighter, nClothId = outfit})
     end
 end
 
-heard[2005] = {"BGLogin.BGGSLogicLoginRetResp", function(answer)
+Hear("PTC_S2C_LOGICLOIN_RET", "BGLogin.BGGSLogicLoginRetResp", function(answer)
     if answer.eRet == 1 then return TellOutfits() end
     if tries == MOST_TRIES then return End("ONLINE_REFUSED") end
     tries = tries + 1
     me = GetName()
     Login()
-end}
+end)
 
-heard[2014] = {"BGLogin.BGGSSyncPlayerEndResp", function()
-    Say(READY, "BGLogin.BGGSSyncClientPlayerEndReq")
-    Say(ENTER, "BGNormalProto.BGGSEnterMapReq")
-end}
+Hear("PTC_S2C_SYNCPLAYEREND", "BGLogin.BGGSSyncPlayerEndResp", function()
+    Say("PTC_C2S_SYNCPLAYEREND", "BGLogin.BGGSSyncClientPlayerEndReq")
+    Say("PTC_C2S_ENTERMAP", "BGNormalProto.BGGSEnterMapReq")
+end)
 
-heard[2021] = {"BGNormalProto.BGGSEnterMapResp", function()
+local WELCOME = pb.enum("BGNormalProto.BEGSEnterMapType").ENTERMAP_VALUE_TYPE_SUCCESS
+
+Hear("PTC_S2C_ENTERMAP_RET", "BGNormalProto.BGGSEnterMapResp", function(answer)
     if isLoading or Online.IsInLevel then return end
+    if answer.eRet ~= WELCOME then return End("ONLINE_REFUSED") end
     Wait()
     isLoading = true
     BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_LOADNEXTLEVEL, "ProcedureOnline|" .. LEVEL .. "|0")
-end}
+end)
 
 -- ---- Who is there ----
 
@@ -225,7 +244,7 @@ local function SetLife(data, life, most)
     data:AddAttribData(LIFE_NOW, life)
 end
 
-heard[2125] = {"BGNormalProto.BGGSCreatePlayerResp", function(player)
+Hear("PTC_S2C_CREATEPLAYER_RET", "BGNormalProto.BGGSCreatePlayerResp", function(player)
     local role = player.stRoleInfo
     local isMine = role.szRoleName == me
     local data = Request(player.nIndexID, player.nCurCamp, player.stFsmBaseData, isMine)
@@ -240,9 +259,9 @@ heard[2125] = {"BGNormalProto.BGGSCreatePlayerResp", function(player)
     GameEntry.Character:SpawnPlayer(data)
     names[player.nIndexID] = role.szRoleName
     Chat.Meet(role.szRoleName, role.nLevel, role.nProfessionId)
-end}
+end)
 
-heard[2126] = {"BGNormalProto.BGGSCreateMonsterResp", function(monster)
+Hear("PTC_S2C_CREATEMONSTER_RET", "BGNormalProto.BGGSCreateMonsterResp", function(monster)
     local data = Request(monster.nIndexID, monster.nCurCamp, monster.stFsmBaseData, false)
     local caller = monster.nHostIndex ~= 0 and GameEntry.Character:GetCharacterByCharacterID(monster.nHostIndex)
     data.nConfigId, data.nLevel = monster.nMonsterID, monster.nMonsterLevel
@@ -257,62 +276,74 @@ heard[2126] = {"BGNormalProto.BGGSCreateMonsterResp", function(monster)
     end
     foes[monster.nIndexID] = monster.nCurCamp ~= MINE or nil
     GameEntry.Character:SpawnMonster(data)
-end}
+end)
 
-heard[2140] = {"BGNormalProto.BGGSCreatePlayerPetResp", function(pet)
+Hear("PTC_S2C_CREATEPLAYERPET_RET", "BGNormalProto.BGGSCreatePlayerPetResp", function(pet)
     local isMine = pet.nHostIndex == GameEntry.Character.MainPlayerId
     local data = Request(pet.nIndexID, pet.nCurCamp, pet.stFsmBaseData, isMine)
     SetLife(data, pet.nPetHP, pet.nPetHPMax)
     Roles.CallPet(pet.nPetID, pet.nHostIndex, data)
-end}
+end)
 
 -- Somebody falls: a foe, or the player himself, who is up again after a while.
 local UP_AGAIN = 4  -- seconds
 
-heard[2277] = {"BGNormalProto.BGGSServerSyncStateDieResp", function(state)
+Hear("PTC_S2C_SYNC_STATE_DIE", "BGNormalProto.BGGSServerSyncStateDieResp", function(state)
     if state.dwNpcId == GameEntry.Character.MainPlayerId then return Online.OnFall(UP_AGAIN) end
     if not foes[state.dwNpcId] then return end
     foes[state.dwNpcId] = nil
     beaten = beaten + 1
     Online.OnBeaten(beaten)
-end}
+end)
 
-heard[2259] = {"BGNormalProto.BGGSCreateObjectResp", function(thing)
+Hear("PTC_S2C_SYNC_STATE_BORN", "BGNormalProto.BGGSServerSyncStateBornResp", function(state)
+    if state.dwNpcId == GameEntry.Character.MainPlayerId then Online.OnRise() end
+end)
+
+Hear("PTC_S2C_CREATEOBJECT_RET", "BGNormalProto.BGGSCreateObjectResp", function(thing)
     local place = pb.new("ConfigModel.SceneTransform", {Postion_X = thing.fPosX, Postion_Y = thing.fPosY,
         Postion_Z = thing.fPosZ, Scale_X = 1, Scale_Y = 1, Scale_Z = 1})
     things[thing.dwID] = GameEntry.SceneData:SpawnSceneUnit(thing.nObjId, place, 0, thing.bIsDrop, thing.dwID)
-end}
+end)
 
-heard[2127] = {"BGNormalProto.BGGSRemoveAoiObjResp", function(gone)
+-- A chest opens first, and then goes by itself.
+local function HideThing(entity)
+    local thing = GameEntry.Entity:Find(entity)
+    local isChest = thing and thing.m_SceneUnitData.SceneUnitType == SceneUnitType.SceneUnit_Interactive
+    if not isChest then GameEntry.SceneData:HideSceneUnit(entity) end
+end
+
+Hear("PTC_S2C_REMOVEAOIOBJ", "BGNormalProto.BGGSRemoveAoiObjResp", function(gone)
     for _, id in ipairs(gone.nIndexID) do
-        BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_STOP_SERVER_INTERACTION, id)  -- if it is a chest
-        if things[id] then GameEntry.SceneData:HideSceneUnit(things[id])
-        else GameEntry.Character:HideCharacter(id) end
+        BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_FIGHT_STOP_SERVER_INTERACTION, id)
+        if things[id] then HideThing(things[id]) else GameEntry.Character:HideCharacter(id) end
         if names[id] then Chat.Miss(names[id]) end
         things[id], names[id] = nil, nil
     end
-end}
+end)
 
 -- The player's hand is on it; the server says whether he has it.
-function Online.Take(id) Say(TAKE, "BGNormalProto.BGGSApplyPickUpObjReq", {nIndexID = id}) end
+function Online.Take(id) Say("PTC_C2S_APPLYPICKUPOBJ", "BGNormalProto.BGGSApplyPickUpObjReq", {nIndexID = id}) end
 
-heard[2027] = {"BGNormalProto.BGGSBroadCastNpcAttribResp", function(told)
+Hear("PTC_S2C_BROADCASTNPCATTRIB", "BGNormalProto.BGGSBroadCastNpcAttribResp", function(told)
     local fighter = GameEntry.Character:GetCharacterDataByCharacterID(told.nNpcIndex)
     if not fighter then return end
     for _, attribute in ipairs(told.stInfo.listInfo) do
         fighter.m_CharacterProperty:SetBatAttr(attribute.nId, attribute.lfValue, false)
     end
-end}
+end)
 
 -- Who stands in a lamp ring, and how full the server says that it is.
 BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_SCENEUNIT_APPLY_OCCUPY, function(report)
     local id, state = report:match("^(%d+)|(%d)$")
-    Say(OCCUPY, "BGNormalProto.BGGSApplyOccupyObjStateChangeReq", {nIndexID = tonumber(id), nState = tonumber(state)})
+    Say("PTC_C2S_APPLYOCCUPYOBJSTATE", "BGNormalProto.BGGSApplyOccupyObjStateChangeReq",
+        {nIndexID = tonumber(id), nState = tonumber(state)})
 end)
 
-heard[6124] = {"BGNormalProto.BGGSNotifyObjectScheduleChangeResp", function(news)
-    BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_SCENEUNIT_SCHEDULE_CHANGE, news.dwObjectId .. "|" .. news.nScheduleNum)
-end}
+Hear("PTC_S2C_NOTIFYOBJECTSCHEDULECHANGE", "BGNormalProto.BGGSNotifyObjectScheduleChangeResp", function(news)
+    BGEvent.SendEvent(GameEvent.FightingEvent.EVENT_SCENEUNIT_SCHEDULE_CHANGE,
+        news.dwObjectId .. "|" .. news.nScheduleNum)
+end)
 
 -- Whether a server waits for him in the level.
 function Online.IsLetIn() return isLoading end
@@ -333,7 +364,7 @@ function Online.OnLevel()
     Online.IsInLevel = true
     SetOpen(true)
     Chat.Join(me, server[1], server[2] + 1)
-    Say(LOADED, "BGNormalProto.BGGSLoadMapSuccReq", {nMapID = LEVEL})
+    Say("PTC_C2S_LOADMAPSUCC", "BGNormalProto.BGGSLoadMapSuccReq", {nMapID = LEVEL})
 end
 
 return Online

@@ -4,6 +4,7 @@ local Chat = require "OnlineChat"
 local Online = require "Online"
 
 local Sys = GameEvent.SysEvent
+local ABOVE_SIGNS = 92  -- "The server is silent" covers the fight, but not the way out
 
 ProcedureOnline = {}
 
@@ -20,7 +21,10 @@ function ProcedureOnline:OnEnter()
     self.panel:ShowChat(0)
     self.panel:ShowBeaten(0)
     Online.OnBeaten = function(count) self.panel:ShowBeaten(count) end
-    Online.OnFall = function(seconds) self.panel:CountDown(seconds, "ONLINE_UP") end
+    self.panel.screen:FindChild("TopLeftAnchor/Player/Level").Active = false  -- here all are equally strong
+    local sign
+    Online.OnFall = function(seconds) sign = self.panel:CountDown(seconds, "ONLINE_UP") end
+    Online.OnRise = function() if sign then sign:Destroy() end end
     self.OnEscape = function()
         if not self.menu then return Chat.Close() or self:OpenMenu() end
         if not self.menu:Back() then self:CloseMenu() end
@@ -34,6 +38,7 @@ end
 function ProcedureOnline:OpenMenu()
     if self.menu then return end
     self.menu = require("UI.Pause").Open("ONLINE_MENU", Online.GetFighter())
+    self.menu.screen:Get("Camera").Depth = ABOVE_SIGNS
     self.menu.OnStay = function() self:CloseMenu() end
     self.menu.OnLeave = Town.GoHome
 end

@@ -77,7 +77,7 @@ function Panel:ShowBeaten(count)
     self.clock.Text = OtherTool.GetFormatStringText(UILanguage.GetText("ONLINE_BEATEN"), {count})
 end
 
--- Who lies there sees how long.
+-- Who lies there sees how long. Gives the sign, for who is up earlier.
 function Panel:CountDown(seconds, key)
     local sign = World:Spawn("UI/UIPrefab/UIHUD/CountDown.template", self.screen)
     sign:SetTreeLayer(self.screen.Layer)
@@ -89,6 +89,7 @@ function Panel:CountDown(seconds, key)
         end
         sign:Destroy()
     end)
+    return sign
 end
 
 function Panel:ShowChat(unread)
