@@ -43,7 +43,7 @@ TEST_F(Battle, PlayersBeatTheMonstersTogether) {
     ASSERT_TRUE(Run(5, {&anna, &ben}, [&] { return ben.CountMonsters() >= 3; }));
     EXPECT_TRUE(Run(60, {&anna, &ben}, [&] { return ben.CountMonsters() == 0; }));
     EXPECT_EQ(anna.CountMonsters(), 0);
-    EXPECT_LT(anna.GetLife() + ben.GetLife(), 2 * 2900);  // they have been bitten, too
+    EXPECT_LT(anna.GetLife() + ben.GetLife(), 2900 + 2600);  // they have been bitten, too
     EXPECT_TRUE(Run(10, {&anna, &ben}, [&] { return anna.CountMonsters() > 0; }));  // the next ones come
     EXPECT_EQ(GetRefusals(), "");
 }
@@ -83,8 +83,10 @@ struct Liar : Live {
     int m_Verdict = 0;   // on the last skill
     int m_Flinches = 0;  // of his own
     int m_Outfit = 0;
+    std::map<std::string, int> m_Professions;
+    std::map<uint64_t, double> m_Things;  // when they came
     std::vector<BGGSSkillDamageValueResp> m_Blows;
-    double m_Silent = 0;
+    double m_Time = 0, m_Silent = 0;
 
     explicit Liar(int port) {
         m_Client->ReceivePkgHandle = On(&Liar::OnPacket, this);
@@ -92,6 +94,7 @@ struct Liar : Live {
     }
     // Now and then it says that it is still there.
     void Update(float seconds) {
+        m_Time += static_cast<double>(seconds);
         m_Client->Update(seconds);
         if (m_Id == 0 || (m_Silent += static_cast<double>(seconds)) < 5) return;
         m_Silent = 0;
@@ -108,6 +111,8 @@ struct Liar : Live {
             m_Id = player.nIndexID;
             m_Outfit = player.stRoleInfo->nClothId;
         }
+        if (player.stRoleInfo)
+            m_Professions[player.stRoleInfo->szRoleName] = player.stRoleInfo->nProfessionId;
         BGGSCreateMonsterResp monster;
         if (packet.m_Id == PTC_S2C_CREATEMONSTER_RET && DecodeRecord(packet.m_Message, monster))
             m_Monster = monster.nIndexID;
@@ -127,13 +132,24 @@ struct Liar : Live {
                 m_Burns += one.nIndexID == m_Monster && one.eType == BGGameBase::DAMEGE_VALUE_TYPE_BUFF;
         }
         BGGSCreateObjectResp thing;
-        if (packet.m_Id == PTC_S2C_CREATEOBJECT_RET && DecodeRecord(packet.m_Message, thing) && m_Sword == 0)
-            m_Sword = thing.dwID;
+        if (packet.m_Id == PTC_S2C_CREATEOBJECT_RET && DecodeRecord(packet.m_Message, thing)) {
+            if (m_Sword == 0) m_Sword = thing.dwID;
+            m_Things[thing.dwID] = m_Time;
+        }
+        BGGSRemoveAoiObjResp gone;
+        if (packet.m_Id == PTC_S2C_REMOVEAOIOBJ && DecodeRecord(packet.m_Message, gone))
+            for (const uint64_t id : gone.nIndexID) m_Things.erase(id);
     }
     void Say(int32_t id, const Record& record) {
         std::string content;
         EncodeRecord(record, content);
         m_Client->OnSendSocketMsg(PacketToBin(static_cast<uint16_t>(id), content));
+    }
+    void Enter(const std::string& name) {
+        BGLogin::BGGSLogicLoginReq login;
+        login.szAccount = name;
+        Say(PTC_C2S_LOGICLOGIN, login);
+        Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
     }
 };
 
@@ -374,13 +390,50 @@ TEST_F(Duel, SomeSkillsGoOnUnderBlows) {
     EXPECT_EQ(GetRefusals(), "");
 }
 
+// His game gives the server up after twelve seconds. Who comes again then is himself.
 TEST_F(Duel, WhoSaysNothingForLongIsGone) {
     Join();
     Bot ben("ben", m_Server.GetPort());
     ASSERT_TRUE(Run(2, {&ben}, [&] { return ben.IsHere(); }));
-    Run(25, {&ben}, [] { return false; });
+    Run(12, {&ben}, [] { return false; });
     EXPECT_TRUE(ben.IsHere());
     EXPECT_EQ(GetRefusals(), "battle: dou has been silent for too long\n");
+    Liar again(m_Server.GetPort());
+    const auto listen = [&] {
+        again.Update(0.02f);
+        return again.m_Professions.contains("dou");
+    };
+    Run(0.2, {&ben}, listen);
+    again.Enter("dou");
+    EXPECT_TRUE(Run(1, {&ben}, listen));
+    EXPECT_EQ(again.m_Professions["dou"], 1);  // ben is the other one
+}
+
+TEST_F(Battle, LinesThatNeverSayAWordMakeRoom) {
+    std::vector<std::unique_ptr<Liar>> strangers(64);
+    for (auto& stranger : strangers) stranger = std::make_unique<Liar>(m_Server.GetPort());
+    Run(21, {}, [&] {
+        for (const auto& stranger : strangers) stranger->m_Client->Update(0.02f);
+        return false;
+    });
+    Bot ben("ben", m_Server.GetPort());
+    EXPECT_TRUE(Run(1, {&ben}, [&] { return ben.IsHere(); }));
+    GetRefusals();
+}
+
+TEST_F(Duel, WhoJoinsLateSeesWhoBurns) {
+    Join();
+    Hit(2002);
+    Liar late(m_Server.GetPort());
+    const auto listen = [&] {
+        m_Player.Update(0.02f);
+        late.Update(0.02f);
+        return std::ranges::count(late.m_Heard, PTC_S2C_SYNCBUFFADD) > 0;
+    };
+    Run(0.2, {}, listen);
+    late.Enter("late");
+    EXPECT_TRUE(Run(1, {}, listen));
+    EXPECT_EQ(GetRefusals(), "");
 }
 
 // Foes take turns, as offline, and leave everybody the time to look round.
@@ -436,8 +489,13 @@ TEST_F(Battle, TheSwordIsForWhoStandsThereAndAllHearOfArmourAndBuffs) {
         return hears(0.3, {PTC_S2C_REMOVEAOIOBJ, PTC_S2C_NOTIFYOBJECTSTATECHANGE});
     };
     EXPECT_FALSE(takeFrom({-6, 0, 1}));
+    EXPECT_EQ(std::ranges::count(anna.m_Heard, PTC_S2C_CREATEOBJECT_RET), 1) << "her game had put it away";
     EXPECT_TRUE(takeFrom({-1, 0, 1}));
     EXPECT_FALSE(takeFrom({-1, 0, 1}));  // she has it already
+    for (int i = 0; i < 100; ++i) {      // fruits are eaten or rot, and everybody hears of it
+        hears(1, {0});
+        for (const auto& [id, came] : anna.m_Things) EXPECT_LT(anna.m_Time - came, 21) << id;
+    }
     EXPECT_TRUE(hears(120, {PTC_S2C_NOTIFY_HITSHIELD_BREAK, PTC_S2C_SYNCBUFFADD, PTC_S2C_SYNCBUFFREMOVE,
                             PTC_S2C_MIN_SKILLDAMAGE_VALUERET}));
     EXPECT_EQ(GetRefusals(), "battle: anna cannot take that\n");

@@ -4,20 +4,12 @@
 
 #include <algorithm>
 
-#include "BattleServer.h"
-#include "Bot.h"
 #include "ChatGuest.h"
-#include "ChatServer.h"
+#include "Joined.h"
 #include "PlayedMicrophone.h"
-#include "app/Game.h"
-#include "app/Options.h"
-#include "base/Log.h"
 #include "base/Random.h"
-#include "character/Character.h"
-#include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
 #include "chat/IMManager.h"
-#include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "widget/Label.h"
 #include "widget/Screen.h"
@@ -26,51 +18,6 @@ namespace game {
 namespace {
 
 using namespace BChatServerProtocol;
-
-// A game that has joined a battle in this program.
-struct Joined {
-    std::optional<server::BattleServer> m_Battle;
-    std::optional<server::ChatServer> m_Chat;
-    std::optional<server::Bot> m_Bot;
-    std::optional<Game> m_Game;
-    double m_Now = 0;
-    bool m_IsSilent = false;  // the battle
-
-    explicit Joined(const server::Line& line = {}) {
-        server::LoadTables(MADE_CONTENT);
-        while (!m_Chat) {  // behind the next port, unless somebody has it
-            m_Battle.emplace(0, line);
-            LogErrors("the chat", [this] { m_Chat.emplace(m_Battle->GetPort() + 1); });
-        }
-        TakeLog();
-        Options options;
-        options.m_Developer = true;
-        options.m_Join = "127.0.0.1:" + std::to_string(m_Battle->GetPort());
-        m_Game.emplace(options);
-        EXPECT_TRUE(Reaches([] { return GameEntry::Character && GameEntry::Character->GetMainPlayer(); }));
-        m_Bot.emplace("ben", m_Battle->GetPort());
-        EXPECT_TRUE(Reaches([&] { return GetBen() && !GameEntry::Character->GetAllMonsters().empty(); }));
-    }
-    Ptr<Character> GetBen() const {
-        return GameEntry::Character->GetCharacterByCharacterID(static_cast<int64_t>(m_Bot->GetId()));
-    }
-    bool Sees(const std::string& panel) {
-        const Ptr<Object> found = m_Game->GetWorld().Find(panel);
-        return found && found->IsActive();
-    }
-    void Step() {
-        m_Now += 1 / 60.0;
-        if (m_Battle && !m_IsSilent) m_Battle->Update(m_Now);
-        if (m_Chat) m_Chat->Update(m_Now);
-        if (m_Bot) m_Bot->Update(m_Now);
-        m_Game->Step(1 / 60.0f, {1280, 720});
-    }
-    template <class F>
-    bool Reaches(const F& happened) {
-        for (const double end = m_Now + 60; m_Now < end && !happened();) Step();
-        return happened();
-    }
-};
 
 TEST(Join, OthersAreThereAndACutLineLeadsBackToTheTitle) {
     Joined joined;
@@ -152,7 +99,7 @@ TEST(Join, ThePlayerBeatsMonstersFallsAndComesBack) {
 }
 
 // Among foes and along the walls, whatever he does: nothing throws him out or back.
-TEST(Join, WhoRunsAndRollsIsNeverElsewhere) {
+TEST(Join, WhoRunsRollsAndStrikesIsNeverElsewhere) {
     Joined joined;
     joined.m_Bot.reset();
     Input& input = joined.m_Game->GetWorld().GetInput();
@@ -163,13 +110,16 @@ TEST(Join, WhoRunsAndRollsIsNeverElsewhere) {
     float furthest = 0;
     int hits = 0;
     bool wasHit = false;
-    for (int frame = 0; frame < 60 * 90; ++frame) {
+    for (int frame = 0; frame < 60 * 300; ++frame) {
+        const bool stands = frame / 900 % 2 == 1;  // and strikes
         if (frame % 40 == 0) {
             for (const Key way : ways) input.Release(way);
-            input.Press(ways[random.Int(0, 4)]);
-            if (random.Int(0, 2) == 0) input.Press(ways[random.Int(0, 4)]);
+            if (!stands) input.Press(ways[random.Int(0, 4)]);
+            if (random.Int(0, stands ? 8 : 2) == 0) input.Press(ways[random.Int(0, 4)]);
         }
-        if (frame % 90 == 20) input.Press(Key::L);
+        if (stands && frame % 30 == 0) input.Press(Key::J);
+        if (frame % 30 == 4) input.Release(Key::J);
+        if (!stands && frame % 90 == 20) input.Press(Key::L);
         if (frame % 90 == 24) input.Release(Key::L);
         joined.Step();
         const Vec3 place = me.GetPosition();

@@ -257,6 +257,53 @@ TEST_F(Sync, BuffsComeAndGoAtTheServersWord) {
     EXPECT_EQ(buffs[0]->GetBuffIndex(), 8);
 }
 
+// Somebody else's fighter, who has just run to the left of where he shall stand.
+struct Friend : Sync {
+    Ref<Character> m_Friend;
+
+    Friend() {
+        const Shared<CreateCharacterData> request = new CreateCharacterData;
+        request->dwNpcId = 99;
+        request->nProfressionId = 1;
+        request->bIsNetCharacter = true;
+        GameEntry::Character->SpawnPlayer(*request);
+        m_Fight.Run(1);
+        m_Friend = GameEntry::Character->GetCharacterByCharacterID(99);
+    }
+    template <class T>
+    void Tell(ProtocolID id, T state, Vec3 place, Vec3 velocity = {}) {
+        state.dwNpcId = 99;
+        state.stDestPos = ToSyncVector(place);
+        state.stFaceDir = ToSyncVector({1, 0, 0});
+        if constexpr (requires { state.stMoveDir; }) state.stMoveDir = ToSyncVector(velocity);
+        BGEvent.SendValue(id, state);
+    }
+    void RunTo(Vec3 end, float frame) {
+        for (Vec3 place = m_Friend->GetPosition(); place.x < end.x; place.x += 0.4f) {
+            Tell(PTC_S2C_SYNC_STATE_MOVE, BGGSServerSyncStateMoveResp(), place, {4, 0, 0});
+            for (float time = 0; time < 0.1f; time += frame) m_Fight.GetWorld().Step(frame);
+        }
+        Tell(PTC_S2C_SYNC_STATE_IDLE, BGGSServerSyncStateIdleResp(), end);
+    }
+};
+
+TEST_F(Friend, StopsWhereHeShallHoweverFewThePictures) {
+    for (const int rate : {60, 30, 20, 15, 10}) {
+        const float frame = 1 / static_cast<float>(rate);
+        for (int i = 0; i < 8; ++i) {
+            const Vec3 end{-6 + static_cast<float>(i) * 1.73f, 0, 0};
+            m_Friend->GetObject().SetPosition(end - Vec3{1.5f, 0, 0});
+            RunTo(end, frame);
+            for (int step = 0; step < rate; ++step) m_Fight.GetWorld().Step(frame);
+            EXPECT_TRUE(m_Friend->IsInState(CS_IDLE)) << rate << " pictures a second, " << i;
+            EXPECT_NEAR(m_Friend->GetPosition().x, end.x, 0.03f) << rate << " pictures a second, " << i;
+        }
+    }
+    RunTo({9.2f, 0, 0}, 1 / 60.0f);  // behind the wall
+    m_Fight.Run(1.5);
+    EXPECT_TRUE(m_Friend->IsInState(CS_IDLE));
+}
+
 // Walks after samples that come late, early and not at all.
 TEST_F(Sync, TheFollowerWalksWhereTheServerSays) {
     Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {});
@@ -287,6 +334,16 @@ TEST_F(Sync, TheFollowerWalksWhereTheServerSays) {
     follower.SetMoveToPos({9, 0, 0}, false, false);
     follower.ResetNetMove();
     EXPECT_NEAR(run(0.5), coasted, 0.01);
+
+    // At a wall nothing is left of the way there, but he still has to rise.
+    imp.m_Velocity = {4, 6, 0};
+    follower.SetMoveToPos(imp.GetPosition() + Vec3{0, 1, 0}, true, false);
+    float highest = 0;
+    for (int frame = 0; frame < 12; ++frame) {
+        run(1 / 60.0);
+        highest = std::max(highest, imp.GetPosition().y);
+    }
+    EXPECT_GT(highest, 0.5f);
 }
 
 }  // namespace

@@ -68,7 +68,7 @@ void BattleServer::AddMonsters() {
         const bool isBrute = i == 0 && m_Waves % kBruteEvery == 0;
         const MonsterKind& kind = isBrute ? kBrute : i % 3 == 2 ? kGuard : kImp;
         Monster monster = MakeMonster(kind.m_Row);
-        monster.m_Place = {m_Random.Float(4, 8), 0, m_Random.Float(-2, 2)};
+        monster.m_Place = BeforeHeaps({m_Random.Float(4, 8), 0, m_Random.Float(-2, 2)}, monster.m_Radius);
         monster.m_Face = {-1, 0, 0};
         monster.m_Until = m_Now + 1;
         monster.m_NextBlow =

@@ -154,6 +154,13 @@ void BattleServer::Refuse(GuestId guest, const std::string& why) {
                     why);
 }
 
+const BattleServer::Fighter* BattleServer::Find(uint64_t id) const {
+    for (const auto& [guest, player] : m_Players)
+        if (player.m_Id == id) return &player;
+    const auto monster = std::ranges::find(m_Monsters, id, &Monster::m_Id);
+    return monster == m_Monsters.end() ? nullptr : &*monster;
+}
+
 void BattleServer::Tell(int32_t id, const Record& record, GuestId except, GuestId only) {
     for (const auto& [guest, player] : m_Players)
         if (player.m_IsHere && guest != except && (only == 0 || guest == only))

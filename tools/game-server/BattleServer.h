@@ -26,8 +26,6 @@ public:
     int GetPort() const { return m_Guests.GetPort(); }
     void Update(double now);  // in seconds
 
-private:
-    static constexpr int kFighters = 2;  // Lan and Dou
     struct Buff {
         const ConfigModel::BuffConfigInfo* m_Row;
         int m_Index;  // never given twice
@@ -51,6 +49,10 @@ private:
             m_Defence = strength.m_Defence;
         }
     };
+    const Fighter* Find(uint64_t id) const;  // whom it has under that number
+
+private:
+    static constexpr int kFighters = 2;  // Lan and Dou
     struct Power {
         double m_Energy = 30, m_Ammunition = 60;
         double m_NextEnergy = 0, m_NextAmmunition = 0;

@@ -84,7 +84,13 @@ void Guests::Accept(std::vector<News>& news) {
     }
 }
 
+double Guests::GetStall() const {
+    if (m_Line.m_StallEvery <= 0) return 0;
+    return std::max(0.0, m_Line.m_StallFor - std::fmod(m_Now, m_Line.m_StallEvery));
+}
+
 bool Guests::Hear(GuestId id, Guest& guest, std::vector<News>& news) {
+    if (GetStall() > 0) return true;
     static char bytes[65'536];
     const ssize_t size = recv(guest.m_Socket, bytes, sizeof bytes, 0);
     if (size < 0) return errno == EWOULDBLOCK || errno == EINTR;
@@ -99,9 +105,8 @@ void Guests::Say(GuestId id, int32_t message, const Record& record) {
     std::string content;
     if (found == m_Guests.end() || !EncodeRecord(record, content)) return;
     Guest& guest = found->second;
-    const double stall = m_Line.m_StallEvery > 0 ? std::fmod(m_Now, m_Line.m_StallEvery) : m_Line.m_StallFor;
-    const double due = m_Now + m_Line.m_Delay + std::max(0.0, m_Line.m_StallFor - stall);
-    guest.m_OnTheWay.emplace_back(due, PacketOf(PacketToBin(static_cast<uint16_t>(message), content)));
+    guest.m_OnTheWay.emplace_back(m_Now + m_Line.m_Delay + GetStall(),
+                                  PacketOf(PacketToBin(static_cast<uint16_t>(message), content)));
     if (!Speak(guest) || guest.m_ToSay.size() > kMostToSay) Cut(id);
 }
 

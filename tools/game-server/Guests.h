@@ -15,8 +15,8 @@ inline constexpr size_t kLongestName = 60;  // bytes: 14 letters of any language
 
 // How what is said travels, to try a bad line.
 struct Line {
-    double m_Delay = 0;                       // seconds
-    double m_StallEvery = 0, m_StallFor = 0;  // now and then nothing comes through for a while
+    double m_Delay = 0;                       // seconds, of what this side says
+    double m_StallEvery = 0, m_StallFor = 0;  // now and then nothing comes through for a while, either way
 };
 
 inline constexpr const char* kThisMachine = "127.0.0.1";
@@ -58,6 +58,7 @@ private:
     };
 
     void Accept(std::vector<News>& news);
+    double GetStall() const;  // seconds until something comes through again
     bool Hear(GuestId id, Guest& guest, std::vector<News>& news);  // false: it has left
     bool Speak(Guest& guest);
 

@@ -20,7 +20,7 @@ constexpr const char* kHelp = R"(game-server lets games meet: in a fight, and be
   --battle PORT   7001: where games look for it
   --at ADDRESS    127.0.0.1: this machine only; 0.0.0.0 also lets in others that know its address
   --bots NUMBER   0: players who fight along, for whoever is alone
-  --delay MS      0: how long what the fight's server says is on its way; it then also stalls now and then
+  --delay MS      0: how long what the fight's server says is on its way; the line then also stalls now and then
 )";
 
 constexpr const char* kAllAddresses = "0.0.0.0";

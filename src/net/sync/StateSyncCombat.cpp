@@ -159,8 +159,14 @@ void StateSyncManager::OnUseSkill(const Value& message) {
     data.fSpeed = Length(face);
     data.SetVelocity(FromSyncVector(*told->stMoveDir));
     data.nMoveMode = told->eMoveMode;
-    if (const Ptr<Character> fighter = FindFighter(told->dwNpcId)) fighter->PushSkillNet(data);
-    else if (const Ptr<CharacterData> known = FindData(told->dwNpcId)) known->m_NetPackage = data;
+    const Ptr<Character> fighter = FindFighter(told->dwNpcId);
+    if (!fighter) {
+        if (const Ptr<CharacterData> known = FindData(told->dwNpcId)) known->m_NetPackage = data;
+        return;
+    }
+    constexpr float kAstray = 1;  // metres: his blow would meet somebody far from him
+    FetchFrom(kAstray, *fighter, data);
+    fighter->PushSkillNet(data);
 }
 
 // The answer to the player's own cast. Only its first stage is asked for.
