@@ -80,10 +80,11 @@ bool CharacterPet::CanInitAIFSM() const {
     return master && !master->IsNetCharacter;
 }
 
-// In the city it only walks with its master.
+// In the city it only walks with its master, and in a film, too.
 bool CharacterPet::IsCanUpdateAIFSM() {
     if (!m_Master || m_Master->IsNetCharacter()) return false;
-    return !LevelState::Get().IsMainCity() || !GetAIFSM() || GetAIFSM()->IsInPetStage();
+    const bool mayAct = !LevelState::Get().IsMainCity() && !LevelState::Get().IsStopInput;
+    return mayAct || !GetAIFSM() || GetAIFSM()->IsInPetStage();
 }
 
 void CharacterPet::UpdateKeys() {
