@@ -7,7 +7,8 @@ local Progress = require "Progress"
 local Sound = require "Sound"
 
 local Fighting = GameEvent.FightingEvent
-local TWINS, BOND = {201, 202}, 6029  -- labels, and the buff that each has while the other is near
+local TWINS, BOND, PARTED = {201, 202}, 6029, 6039  -- labels, the buff that each has near the other, and what ends it
+local REMIND = 20                     -- seconds in which they stay bound, until the rule is told again
 local SHADOW = 341                    -- a label
 
 -- The forms that end a floor.
@@ -15,7 +16,7 @@ ProcedureTower = setmetatable({WON = "UITowerPanel", LOST = "UITowerEndPanel"}, 
 
 function ProcedureTower:OnEnter()
     Tower.Enter(GameEntry.Procedure:GetData("NextLevelId"))
-    self.goesOn, self.hasBegun, self.hasBars, self.isBound = false, false, false, false
+    self.goesOn, self.hasBegun, self.hasBars, self.isBound, self.bound = false, false, false, false, 0
     ProcedureLevel.OnEnter(self)
     -- Foes have the player's level, and grow with each round of the tower.
     GameEntry.Character:GetMainPlayerData().Level = Progress.GetRank() + Tower.GetRound() - 1
@@ -38,27 +39,52 @@ function ProcedureTower:Begin()
     end
 end
 
-function ProcedureTower:Watch()
+function ProcedureTower:Watch(seconds)
     if self.isOver then return end
     if not self.hasBegun and GameEntry.SceneData.IsGameStart then self:Begin() end
-    if self.row.SCRIPT_ID == "TowerTwins" then self:WatchTwins() end
+    if self.row.SCRIPT_ID == "TowerTwins" then self:WatchTwins(seconds) end
+end
+
+local function IsBeaten(twin) return twin.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) end
+
+local function IsBetween(player, one, other)
+    local here, left, right = player.Object.Position, one.Object.Position, other.Object.Position
+    return (here.x - left.x) * (here.x - right.x) < 0 and math.abs(here.z - (left.z + right.z) / 2) < 1.2
+end
+
+-- Who steps between the twins parts them, however near they stand, and so does a fall.
+local function Part(one, other)
+    local player = GameEntry.Character:GetMainPlayer()
+    if not player or not (IsBetween(player, one, other) or IsBeaten(one) or IsBeaten(other)) then return end
+    for _, twin in ipairs({one, other}) do
+        twin.BuffComponent:AddBuff(PARTED, twin.CharacterData, twin.CharacterData)
+    end
 end
 
 -- Their bars, and the beam that joins them while nothing hurts them.
-function ProcedureTower:WatchTwins()
+function ProcedureTower:WatchTwins(seconds)
     local one, other = GameEntry.Character:GetCharacterByLabel(TWINS[1]), GameEntry.Character:GetCharacterByLabel(TWINS[2])
     if one and other and not self.hasBars then
         self.hasBars = true
         BGEvent.SendEvent(Fighting.EVENT_DOUBLE_MONSTER_LAB, table.concat(TWINS, "|"))
         BGEvent.SendEvent(Fighting.EVENT_SHOW_DOUBLE_HP, true)
     end
+    if one and other then Part(one, other) end
     local isBound = one ~= nil and other ~= nil and one.BuffComponent:IsHaveBuff(BOND)
+    self:Remind(isBound and seconds or 0)
     if isBound == self.isBound then return end
     self.isBound = isBound
     if one then
         BGEvent.SendEvent(Fighting.EVENT_PLAYER_CONNET_TARGET,
             one.CharacterData.CharacterID .. "|" .. (isBound and other.CharacterData.CharacterID or 0))
     end
+end
+
+function ProcedureTower:Remind(seconds)
+    self.bound = seconds > 0 and self.bound + seconds or 0
+    if self.bound < REMIND then return end
+    self.bound = 0
+    Forms.Show("UITowerRulePanel")
 end
 
 function ProcedureTower:Decide()
