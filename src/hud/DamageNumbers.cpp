@@ -51,12 +51,24 @@ static constexpr float kStands = 0.6f;  // seconds until another number may take
 
 void NumberPlace::OnUpdate() { m_Age += GetWorld().GetClock().m_FrameTime; }
 
-bool NumberPlace::Covers(const Object& other) const {
-    const Ptr<NumberPlace> number = other.Get<NumberPlace>();
-    if (!number || number == this || number->m_Age > kStands) return false;
-    const Vec3 way = GetObject().GetLocalPosition() - other.GetLocalPosition();
-    return std::abs(way.x) < (m_Width + number->m_Width) / 2 &&
-           std::abs(way.y) < (m_Height + number->m_Height) / 2;
+float NumberPlace::GetHeight() const {
+    return GetObject().GetLocalPosition().y + (m_Way ? m_Way->GetLocalPosition().y : 0);
+}
+
+// All rise as far. So this one stays above an older one if it begins above it, and below if its place is lower.
+bool NumberPlace::Meets(const NumberPlace& older) const {
+    const Vec3 way = GetObject().GetLocalPosition() - older.GetObject().GetLocalPosition();
+    const float heights = (m_Height + older.m_Height) / 2;
+    return std::abs(way.x) < (m_Width + older.m_Width) / 2 && way.y > -heights &&
+           GetHeight() - older.GetHeight() < heights;
+}
+
+const NumberPlace* NumberPlace::FindCovered() const {
+    for (const Object* other : GetObject().GetParent()->GetChildren()) {
+        const Ptr<NumberPlace> number = other->Get<NumberPlace>();
+        if (number && number != this && number->m_Age <= kStands && Meets(*number)) return number;
+    }
+    return nullptr;
 }
 
 bool NumberPlace::AnyCovers(const Object& numbers, Vec3 place) {
@@ -64,9 +76,8 @@ bool NumberPlace::AnyCovers(const Object& numbers, Vec3 place) {
     return std::ranges::any_of(numbers.GetChildren(), [&](const Object* other) {
         const Ptr<NumberPlace> number = other->Get<NumberPlace>();
         if (!number || number->m_Age > kStands) return false;
-        const Vec3 way = place - other->GetLocalPosition();
-        return std::abs(way.x) < (kNameWidth + number->m_Width) / 2 &&
-               std::abs(way.y) < (kNameHeight + number->m_Height) / 2;
+        return std::abs(place.x - other->GetLocalPosition().x) < (kNameWidth + number->m_Width) / 2 &&
+               std::abs(place.y - number->GetHeight()) < (kNameHeight + number->m_Height) / 2;
     });
 }
 
@@ -88,28 +99,42 @@ void NumberPlace::SplitWord() {
     number->SetText(text.substr(blank + 1));
 }
 
+// Words such as "Stunned" are wider than numbers.
+void NumberPlace::MeasureText() {
+    if (const Ref<Label> text = PartOf<Label>(GetObject(), "Way/Number"))
+        m_Width = std::max(m_Width, text->GetPrintedSize().x);
+}
+
 void NumberPlace::OnStart() {
+    m_Way = PartOf<Object>(GetObject(), "Way");
     SplitWord();
     DropSign();
-    constexpr float kComboWidth = 180, kHighest = 200;  // from the left edge, and from the middle
-    constexpr float kGap = 0.1f;                        // rounding must not leave it covered for ever
+    MeasureText();
+    constexpr float kComboWidth = 180;  // from the left edge
+    constexpr float kOutside = 60;      // whoever stands further away is not seen either
     const Screen& screen = GetWorld().Get<Screen>();
-    const float left = -screen.ToDesign(screen.GetSize()).x / 2 + kComboWidth + m_Width / 2;
+    const float edge = -screen.ToDesign(screen.GetSize()).x / 2, left = edge + kComboWidth + m_Width / 2;
     Vec3 place = GetObject().GetLocalPosition();
-    place.x = std::max(place.x, left);
-    GetObject().SetLocalPosition(place);
-
-    const std::vector<Object*>& all = GetObject().GetParent()->GetChildren();
-    const auto covered = [&] {
-        return std::ranges::find_if(all, [&](const Object* other) { return Covers(*other); });
-    };
-    for (auto other = covered(); other != all.end() && place.y < kHighest; other = covered()) {
-        const float heights = m_Height + (*other)->Get<NumberPlace>()->m_Height;
-        place.y = (*other)->GetLocalPosition().y + heights / 2 + kGap;
-        GetObject().SetLocalPosition(place);
+    if (place.x > edge - kOutside) place.x = std::max(place.x, left);
+    for (const float column : {0.0f, 1.0f, -1.0f, 2.0f, -2.0f}) {
+        const Vec3 beside = place + Vec3{column * m_Width, 0, 0};
+        if ((column == 0 || beside.x >= left) && StandAt(beside)) return;
     }
+    StandAt(place);
+}
+
+// There, or above those that it would cover. False: that is too high.
+bool NumberPlace::StandAt(Vec3 place) {
+    constexpr float kHighest = 200;  // from the middle
+    constexpr float kGap = 0.1f;     // rounding must not leave it covered for ever
     place.y = std::min(place.y, kHighest);
     GetObject().SetLocalPosition(place);
+    while (const NumberPlace* other = FindCovered()) {
+        place.y = other->GetHeight() + (m_Height + other->m_Height) / 2 + kGap;
+        if (place.y > kHighest) return false;
+        GetObject().SetLocalPosition(place);
+    }
+    return true;
 }
 
 }  // namespace game

@@ -37,9 +37,14 @@ private:
     void OnUpdate() override;
     void SplitWord();
     void DropSign();
-    bool Covers(const Object& other) const;
+    void MeasureText();
+    bool StandAt(Vec3 place);
+    const NumberPlace* FindCovered() const;
+    bool Meets(const NumberPlace& older) const;
+    float GetHeight() const;  // where it is drawn by now
 
     float m_Width = 80, m_Height = 34, m_Age = 0;
+    Ref<Object> m_Way;  // rises, and the text with it
 };
 
 }  // namespace game

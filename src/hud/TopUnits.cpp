@@ -1,5 +1,7 @@
 #include "hud/TopUnits.h"
 
+#include <algorithm>
+
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
@@ -85,10 +87,19 @@ void UITalkHud::OnLateUpdate() {
     const bool isSeen = manager->IsInPicture(Owner->GetPosition());
     m_Main->SetActive(isSeen);
     if (!isSeen) return;
-    constexpr float kName = 0.1f;  // the room that a name and its bar take
+    if (!m_HeadPoint) m_HeadPoint = FindHeadPoint(*Owner);  // he has other clothes
+    constexpr float kName = 0.12f;                          // the room that a name and its bar take
     const float offset = manager->ShowsName(*Owner) ? std::max(m_Offset, kName) : m_Offset;
     GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()) + Vec3{0, offset, 0});
     StandClear();
+}
+
+bool UITalkHud::AnyCovers(Object& units, const Rect& name) {
+    return std::ranges::any_of(units.GetChildren(), [&](const Object* unit) {
+        const Ptr<UITalkHud> talk = unit->Get<UITalkHud>();
+        return talk && talk->m_Bubble && talk->m_Main->IsActive() &&
+               !GetBounds(talk->m_Bubble->GetObject(), &units).And(name).IsEmpty();
+    });
 }
 
 // Who begins later stands above those whose words he would cover.

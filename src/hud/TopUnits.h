@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Rect.h"
 #include "engine/Object.h"
 
 // Loose things that hang over fighters and places. They are copies of templates that were loaded before the
@@ -18,6 +19,8 @@ public:
     static void Create(Ptr<Character> owner, const std::string& assetName, int32_t storyId, int32_t stageId,
                        float offset);
     void Init(Ptr<Character> owner, int32_t storyId, int32_t stageId, float offset);
+    // Whether one of those below this object stands on a name.
+    static bool AnyCovers(Object& units, const Rect& name);
 
     Ref<Character> Owner;
 

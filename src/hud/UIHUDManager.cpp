@@ -9,6 +9,7 @@
 #include "engine/picture/Picture.h"
 #include "framework/ResourceModule.h"
 #include "hud/CharacterHud.h"
+#include "hud/Parts.h"
 #include "hud/UIPlayerHUDPanel.h"
 #include "widget/Label.h"
 #include "widget/Root.h"
@@ -96,7 +97,9 @@ void UIHUDManager::SetHUDActive(int64_t character, bool active) {
 void UIHUDManager::SetAllHUDActive(bool active) {
     for (const auto& [character, entry] : m_Huds) {
         entry.m_Info->IsShow = active;
-        if (entry.m_Hud) entry.m_Hud->GetObject().SetActive(active);
+        if (!entry.m_Hud) continue;
+        entry.m_Hud->GetObject().SetActive(active);
+        if (active) PlayTweens(entry.m_Hud->GetObject());  // some fade after a while
     }
 }
 

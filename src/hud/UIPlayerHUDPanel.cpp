@@ -14,6 +14,7 @@
 #include "hud/DamageNumbers.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
+#include "hud/TopUnits.h"
 #include "hud/UIHUDManager.h"
 #include "scene/LevelState.h"
 #include "ui/Texture2DComponent.h"
@@ -78,15 +79,7 @@ void UIPlayerHUDPanel::FindParts() {
 void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userData) {
     CharacterHud::Init(owner, info, userData);
     const CharacterData& data = *owner.GetCharacterData();
-    const bool isFriend = IsPlayersFriend(data);
-    const bool isFight =
-        !IsInCity() && data.CampType != CampType::Neutral;  // who takes no side only has a name
-    if (m_NameLabel)
-        m_NameLabel->SetText((isFriend || !isFight ? "" : "[FF0000]") +
-                             ToNameplate(*m_NameLabel, owner.GetProperty().CharacterName));
-    m_HPBar->GetObject().SetActive(isFight);
-    m_Residual->GetObject().SetActive(isFight);
-    const bool hasWeapon = isFight && owner.IsOwner();
+    const bool hasWeapon = TakesSides() && owner.IsOwner();
     if (m_BulletCountSpr) m_BulletCountSpr->GetObject().SetActive(hasWeapon);
     if (m_BulletSpr) m_BulletSpr->GetObject().SetActive(hasWeapon);
 
@@ -108,9 +101,19 @@ void UIPlayerHUDPanel::ShowAll() {
     if (!m_Owner->IsInState(CHARACTER_STATE::CS_SKILL)) SetShown(m_ChargePart, false);
 }
 
+bool UIPlayerHUDPanel::TakesSides() const {
+    return !IsInCity() && m_Owner->GetCharacterData()->CampType != CampType::Neutral;
+}
+
+// Who takes no side only has a name.
 void UIPlayerHUDPanel::ShowCamp() {
-    if (IsInCity() || !m_HPColor) return;
-    const bool isFriend = IsPlayersFriend(*m_Owner->GetCharacterData());
+    const bool isFight = TakesSides(), isFriend = IsPlayersFriend(*m_Owner->GetCharacterData());
+    if (m_NameLabel)
+        m_NameLabel->SetText((isFriend || !isFight ? "" : "[FF0000]") +
+                             ToNameplate(*m_NameLabel, m_Owner->GetProperty().CharacterName));
+    m_HPBar->GetObject().SetActive(isFight);
+    m_Residual->GetObject().SetActive(isFight);
+    if (!isFight || !m_HPColor) return;
     m_HPColor->SetName(!isFriend ? "part_xt_r03" : m_Owner->IsOwner() ? "part_xt_r02" : "part_xt_r06");
 }
 
@@ -124,13 +127,15 @@ void UIPlayerHUDPanel::OnLateUpdate() {
     if (m_Owner->IsAvailable()) ShowAmmunition();
 }
 
-// A name fades behind the numbers that stand upon it.
+// A name fades behind the numbers and bubbles that stand upon it.
 void UIPlayerHUDPanel::GiveWay() {
     constexpr float kBehind = 0.15f;
     const Ptr<Object> numbers = UIHUDManager::Singleton()->m_DamageRoot.Get();
     if (!m_NameLabel || !numbers) return;
-    const Vec3 place = numbers->ToLocal(m_NameLabel->GetObject().GetPosition());
-    m_NameLabel->SetAlpha(NumberPlace::AnyCovers(*numbers, place) ? kBehind : 1);
+    const Object& name = m_NameLabel->GetObject();
+    const bool isCovered = NumberPlace::AnyCovers(*numbers, numbers->ToLocal(name.GetPosition())) ||
+                           UITalkHud::AnyCovers(*numbers, GetBounds(name, numbers));
+    m_NameLabel->SetAlpha(isCovered ? kBehind : 1);
 }
 
 void UIPlayerHUDPanel::ShowAmmunition() {

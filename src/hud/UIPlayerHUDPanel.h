@@ -25,6 +25,7 @@ private:
     void FindParts() override;
     void ShowAll() override;
     void ShowCamp() override;
+    bool TakesSides() const;
     void OnLateUpdate() override;
     void OnDestroyed() override;
     void ShowAmmunition();

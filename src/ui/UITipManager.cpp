@@ -241,9 +241,10 @@ void UITipManager::ShowBlack(int32_t type) {
     const Ptr<TipAnimation> screen = GetBlack(type);
     if (!screen) return;
     screen->Show();
+    if (type != 0) return CoverAll(screen->GetObject());
     constexpr float kShut = 0.001f;
-    if (type == 0) screen->GetObject().FindChild("Animation")->SetScale({kShut, kShut, kShut});
-    else CoverAll(screen->GetObject());
+    screen->GetObject().FindChild("Animation")->SetScale({kShut, kShut, kShut});
+    screen->GetObject().FindChild("Lid")->Get<Sprite>()->SetAlpha(1);
 }
 
 void UITipManager::ShowBlack(Ptr<Animation> screen) {

@@ -1,27 +1,34 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Log.h"
+#include "base/Random.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "engine/Input.h"
+#include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "widget/Label.h"
+#include "widget/Panel.h"
 #include "widget/Screen.h"
 
 namespace game {
 namespace {
 
-// The battle screen in the training court, as its player has it.
+// The battle screen, as its player has it.
 struct Battle : testing::Test {
-    Battle() {
+    Battle() { Enter(1101); }
+    void Enter(int level) {
+        m_Game.reset();
         Options options;
-        options.m_Level = 1101;
+        options.m_Level = level;
         m_Game.emplace(options);
         while (!GameEntry::SceneData->IsGameStart) Step(0.1f);
         Step(1);
@@ -81,6 +88,32 @@ TEST_F(Battle, WhoRunsHimselfPlaysHimself) {
         Step(0.2f);
         EXPECT_EQ(GameEntry::SceneData->AutoFight, seconds < 1);
     }
+}
+
+TEST_F(Battle, NumbersStandApart) {
+    Enter(1003);
+    GameRandom.Seed(3);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, true);
+    const Object* const root = UIHUDManager::Singleton()->m_DamageRoot.Get();
+    std::map<std::pair<const Object*, const Object*>, int> frames;
+    size_t most = 0;
+    for (int frame = 0; frame < 60 * 40; ++frame) {
+        Step(1 / 60.0f);
+        std::vector<std::pair<const Object*, Rect>> seen;
+        for (const Object* number : root->GetChildren()) {
+            const Ptr<Object> way = number->FindChild("Way");
+            if (!way || !way->Get<Panel>() || way->Get<Panel>()->GetAlpha() < 0.5f) continue;
+            Rect box = GetBounds(*way->FindChild("Number"), root);
+            const float margin = (box.m_High.y - box.m_Low.y) * 0.2f;  // above and below figures
+            box.m_Low.y += margin, box.m_High.y -= margin;
+            for (const auto& [other, its] : seen)
+                if (!its.And(box).IsEmpty()) ++frames[{other, number}];
+            seen.emplace_back(number, box);
+        }
+        most = std::max(most, seen.size());
+    }
+    EXPECT_GT(most, 3u);
+    for (const auto& [pair, count] : frames) EXPECT_LE(count, 6) << "frames";
 }
 
 }  // namespace

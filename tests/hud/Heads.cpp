@@ -206,7 +206,7 @@ TEST(Bubbles, StandOverTheSpeakersName) {
     };
     const float over = getHeight();
     fight.m_Hud.SetHUDActive(player.GetCharacterData()->CharacterID, false);
-    EXPECT_NEAR(over - getHeight(), 36, 1);
+    EXPECT_NEAR(over - getHeight(), 43, 1);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "config/tables/SkillTables.h"
 #include "hud/Parts.h"
 #include "ui/Texture2DComponent.h"
+#include "widget/Arrange.h"
 #include "widget/Button.h"
 
 namespace game {
@@ -103,6 +104,7 @@ void SkillButton::SetPoints(const Skill& skill) {
     SetShown(m_PointCount, isNumber);
     for (size_t i = 0; !isNumber && i < m_PointList->GetChildCount(); ++i)
         m_PointList->GetChild(i)->SetActive(static_cast<int32_t>(i) < skill.MaxPoint);
+    if (const Ptr<Grid> places = m_PointList->Get<Grid>()) places->LayOut();
     ShowPoints(skill);
 }
 
