@@ -70,7 +70,8 @@ void BossBar::ShowLife() {
     const CharacterProperty& property = m_Monster->GetProperty();
     const int32_t life = std::max(Truncate<int32_t>(property.GetCurHP()), 0);
     const auto whole = Truncate<int32_t>(property.GetMaxHP());
-    m_StripeLife = std::max(whole / std::max(m_Monster->GetMonsterData()->MonsterInfo->BloodLine_Amount, 1), 1);
+    m_StripeLife =
+        std::max(whole / std::max(m_Monster->GetMonsterData()->MonsterInfo->BloodLine_Amount, 1), 1);
     SetText(m_HealthLab, std::to_string(life) + "/" + std::to_string(whole));
     game::SetShown(m_DieIcon, life == 0);
     if (life < m_Life) AddLostPiece(m_Life, life);

@@ -55,7 +55,8 @@ float NumberPlace::GetHeight() const {
     return GetObject().GetLocalPosition().y + (m_Way ? m_Way->GetLocalPosition().y : 0);
 }
 
-// All rise as far. So this one stays above an older one if it begins above it, and below if its place is lower.
+// All rise as far. So this one stays above an older one if it begins above it, and below if its place is
+// lower.
 bool NumberPlace::Meets(const NumberPlace& older) const {
     const Vec3 way = GetObject().GetLocalPosition() - older.GetObject().GetLocalPosition();
     const float heights = (m_Height + older.m_Height) / 2;

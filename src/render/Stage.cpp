@@ -32,13 +32,16 @@ void main() {}
 #endif
 )";
 
-// Who fights behind somebody else is seen as a flat shape with a bright line around it.
+// Who fights behind somebody else is seen as a shape of glass with a bright line around it. It lies a little
+// nearer than he does, or whoever stands beside him would line his soles.
 constexpr char kHiddenPass[] = R"(
 #ifdef VERTEX
 void main() {
     vec3 world, normal;
     Pose(world, normal);
-    gl_Position = uProjection * uView * vec4(world, 1);
+    vec4 seen = uView * vec4(world, 1);
+    seen.xyz *= 1.0 - 0.15 / length(seen.xyz);
+    gl_Position = uProjection * seen;
 #ifdef LINE
     vec2 way = (uProjection * vec4(mat3(uView) * normal, 0)).xy * uScreen.xy;
     gl_Position.xy += way / max(length(way), 1e-5) * 6.0 * uScreen.z / uScreen.xy * gl_Position.w;
@@ -48,9 +51,9 @@ void main() {
 out vec4 color;
 void main() {
 #ifdef LINE
-    color = vec4(0.62, 0.90, 1.0, 0.25);
+    color = vec4(0.62, 0.90, 1.0, 1);
 #else
-    color = vec4(0.17, 0.33, 0.60, 0);
+    color = vec4(0.17, 0.33, 0.60, 1);
 #endif
 }
 #endif
@@ -89,6 +92,12 @@ Shared<Mesh> MakeTriangle() {
     mesh->m_Indices = {0, 1, 2};
     mesh->m_Parts = {{0, 3}};
     return mesh;
+}
+
+bool IsBelow(const Object& object, const Object* above) {
+    const Object* one = &object;
+    while (one && one != above) one = one->GetParent();
+    return one;
 }
 
 // What is only a veil throws no shadow.
@@ -149,10 +158,12 @@ void Stage::Gather(Picture& picture, const Quality& quality) {
         // Limbs reach beyond the box of a figure at rest.
         const float radius = Length(mesh->m_High - mesh->m_Low) * 0.5f * size * (room ? 1.5f : 1);
         const int layer = renderer->GetObject().GetLayer();
+        const bool isHero =
+            layer == layers::Player && (m_IsRehearsal || IsBelow(renderer->GetObject(), picture.GetHero()));
         const Vec3 centre = place * ((mesh->m_Low + mesh->m_High) * 0.5f);
         const Vec3 middle = mesh->m_IsLoose ? renderer->GetObject().GetPosition() : centre;
         m_Actors.push_back({renderer, mesh, place, start, centre, radius, middle, place.Determinant() < 0,
-                            (kFighters & layers::Mask(layer)) != 0,
+                            (kFighters & layers::Mask(layer)) != 0, isHero,
                             renderer->GetObject().GetAbove<WidgetRoot>() != nullptr});
     }
     glBindBuffer(GL_UNIFORM_BUFFER, m_BoneBuffer);
@@ -221,7 +232,6 @@ void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance, const
     const bool isClear = std::any_of(passes.begin(), passes.end(), [](const Shader::Pass& pass) {
         return pass.m_Blend != Shader::Blend::None;
     });
-    const bool isPlayer = actor.m_Renderer->GetObject().GetLayer() == layers::Player;
     for (size_t i = 0; i < passes.size(); ++i) {
         const bool isOutline = i > 0 && passes[i].m_Cull == Shader::Cull::Front;
         if (isOutline && !actor.m_IsFighter && !m_Quality.m_OutlinesScenery) continue;
@@ -229,7 +239,7 @@ void Stage::AddCalls(const Actor& actor, const Mesh& mesh, float distance, const
         if (!pass.m_Program) continue;
         const uint32_t order =
             isClear ? kClearFirst
-                    : (isPlayer ? kPlayerFirst : 0) | static_cast<uint32_t>(i) << 24 | pass.m_Program;
+                    : (actor.m_IsHero ? kPlayerFirst : 0) | static_cast<uint32_t>(i) << 24 | pass.m_Program;
         m_Calls.push_back({&pass, &passes[i], &material, &actor, &mesh, part, order, distance});
     }
 }
@@ -331,10 +341,7 @@ void Stage::DrawHidden(size_t first) {
                    aside < other.m_Actor->m_Radius + him.m_Radius;
         });
     if (!isCovered && !m_IsRehearsal) return;
-    glDepthFunc(GL_GREATER);
-    glDisable(GL_CULL_FACE);
-    SetBlend(Shader::Blend::None, false);
-    for (const Shared<Shader>& shader : m_HiddenShaders)
+    const auto draw = [&](const Shared<Shader>& shader) {
         for (size_t i = first; i < m_Calls.size() && isHim(m_Calls[i]); ++i) {
             const Call& call = m_Calls[i];
             if (call.m_Look != &call.m_Material->GetShader()->GetPasses()[0] || call.m_Mesh->m_IsLoose)
@@ -345,6 +352,28 @@ void Stage::DrawHidden(size_t first) {
             m_Meshes.Bind(*call.m_Mesh);
             DrawPart(call.m_Part);
         }
+    };
+    const auto& [line, shape] = m_HiddenShaders;
+    constexpr float kTint = 0.4f;
+    glDepthFunc(GL_GREATER);
+    glDepthMask(GL_FALSE);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    // The picture's alpha marks the shape: first to keep the line off it, then so that nothing is tinted
+    // twice.
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
+    glBlendFunc(GL_ONE, GL_ZERO);
+    draw(shape);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE);
+    glBlendFunc(GL_ONE_MINUS_DST_ALPHA, GL_DST_ALPHA);
+    draw(line);
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
+    glBlendColor(0, 0, 0, kTint);
+    glBlendFunc(GL_CONSTANT_ALPHA, GL_ZERO);
+    draw(shape);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glBlendFuncSeparate(GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_ZERO, GL_ZERO);
+    draw(shape);
     glDepthFunc(GL_LEQUAL);
 }
 

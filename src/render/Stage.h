@@ -27,6 +27,7 @@ public:
         float m_Radius;
         Vec3 m_Middle;  // how far away it counts when it is see-through
         bool m_IsMirrored, m_IsFighter;
+        bool m_IsHero;
         bool m_IsFlat;  // hangs among the widgets
     };
     // One part of a mesh in one pass.

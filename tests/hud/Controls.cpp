@@ -149,7 +149,8 @@ TEST_F(ControlsTest, AKeyBreaksOffAnAim) {
 
 // A thumb has as much room towards the glass's edge as it needs for the whole way.
 TEST_F(ControlsTest, AnAimReachesAsFarInEachDirection) {
-    SkillInfo info{.isPress = true, .skillId = 1006, .IsIndicator = true, .ClickSkillBtn = &ButtonOf("Skill_A")};
+    SkillInfo info{
+        .isPress = true, .skillId = 1006, .IsIndicator = true, .ClickSkillBtn = &ButtonOf("Skill_A")};
     BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, info);
     const Vec2 from = PlaceOf(ButtonOf("Skill_A"));
     m_Screen.Press(0, from);

@@ -78,7 +78,8 @@ TEST_F(JoystickTest, StaysWhereItIsWhenThePlayerWantsIt) {
     ExpectWay(0, 1);
 }
 
-// Who presses one of the ring's arrows runs that way; a hand that rests in the corner leaves the stick to the thumb.
+// Who presses one of the ring's arrows runs that way; a hand that rests in the corner leaves the stick to the
+// thumb.
 TEST_F(JoystickTest, ItsArrowsAreButtons) {
     m_Screen.Press(0, {20, 20});
     Step(20);

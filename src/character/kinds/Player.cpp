@@ -17,6 +17,7 @@
 #include "common/OtherTool.h"
 #include "core/PlainMembers.h"
 #include "effect/EffectManager.h"
+#include "engine/picture/Picture.h"
 #include "hud/UIHUDManager.h"
 #include "net/GameRealTimeComponent.h"
 #include "scene/CameraComponent.h"
@@ -59,6 +60,7 @@ void CharacterPlayer::OnShow(const Value& userData) {
     if (IsOwner()) {
         m_NormalInputInfo.skillId = data.Skills.empty() ? 0 : data.Skills[0].nSkillID;
         GameEntry::Camera->SetLookTarget(&GetObject());
+        GetWorld().Get<Picture>().SetHero(&GetObject());
         m_NeedNetSync = true;
         m_CurSyncFrequency = GetWorld().GetClock().m_RealTime;
     }

@@ -54,6 +54,8 @@ public:
     std::vector<Renderer*> GetAllRenderers();  // also those that are hidden, and the templates'
     Ptr<SceneLook> GetLook();                  // of the active scene; without one, of the scene loaded last
     void SetScene(Ptr<Object> scene) { m_Scene = scene; }
+    Ptr<Object> GetHero() const { return m_Hero.Get(); }  // who is seen through those before him
+    void SetHero(Ptr<Object> figure) { m_Hero = figure; }
 
     void Add(Camera& camera);  // the components call these themselves
     void Add(Light& light);
@@ -75,6 +77,7 @@ private:
     std::vector<Ref<Renderer>> m_Renderers;
     std::vector<Ref<SceneLook>> m_Looks;
     Ref<Object> m_Scene;  // the active one
+    Ref<Object> m_Hero;
 };
 
 }  // namespace game

@@ -62,8 +62,8 @@ void UIIndicatorPanel::OnClickCancelBtn() {
 
 // ---- an aim from press to release ----
 
-// Says whether the skill is aimed at all; nothing without a player or skill. Who aims the next one casts the one
-// before.
+// Says whether the skill is aimed at all; nothing without a player or skill. Who aims the next one casts the
+// one before.
 Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
     OnHandleHideIndicator();
     m_InputInfo = info;

@@ -336,8 +336,7 @@ void UISkillPanel::Refresh(SkillButton& button) {
 void UISkillPanel::RefreshDodge(SkillButton& button) {
     const CharacterProperty& player = m_Player->GetProperty();
     const float now = static_cast<float>(GetWorld().GetClock().m_GameTime);
-    const float left =
-        player.previousDodgeTime != 0 ? player.DodgeCD - (now - player.previousDodgeTime) : 0;
+    const float left = player.previousDodgeTime != 0 ? player.DodgeCD - (now - player.previousDodgeTime) : 0;
     if (left <= 0 && button.IsCountingDown()) Flash(m_CDEffect, button.m_CDEffect);
     button.ShowCoolDown(left > 0 ? left / player.DodgeCD : 0, std::max(left, 0.0f));
 }
