@@ -187,7 +187,7 @@ end
 
 function ProcedureLevel:End()
     self:GoOn()  -- it may end in the very frame of a pause
-    if self.isAlone then self:ShowAlone(false) end  -- or nobody would see the card
+    ShowSigns(true)  -- or nobody would see its card in a close-up
     self.isOver = true
     Sound.HushFight(true)
     self:SetVeiled(true)

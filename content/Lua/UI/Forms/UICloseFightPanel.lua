@@ -4,7 +4,8 @@ local Close = {}
 
 local function ShowFight(shown)
     local panel = require("UI.BattlePanel").Current
-    if panel then panel:SetActive(shown and not ProcedureLevel.isOver) end
+    local fight = ProcedureLevel.current
+    if panel then panel:SetActive(shown and not (fight and fight.isOver)) end
 end
 
 function Close:OnOpen() ShowFight(false) end
