@@ -25,9 +25,8 @@ end
 function Panel:Follow(person, place)
     local button = self.people[person]
     if not button then
-        button = World:Spawn("UI/UIPrefab/UIHUD/PersonButton.template", self.screen)
+        button = World:Spawn("UI/UIPrefab/UIHUD/PersonButton.template", self.screen:FindChild("People"))
         button:SetTreeLayer(self.screen.Layer)
-        button:MoveToFirst()  -- below all that one sees
         Tap(button, function() self.OnPerson(person) end)
         self.people[person] = button
     end
