@@ -16,6 +16,7 @@
 #include "script/Scripts.h"
 #include "ui/UIPanelComponent.h"
 #include "widget/Label.h"
+#include "widget/Screen.h"
 
 namespace game {
 namespace {
@@ -184,6 +185,8 @@ TEST(Play, TheCartHasABellThatThrowsWhoStandsNear) {
     level.ExecuteScript("100$0$$$$$");
     step(2);
     EXPECT_FALSE(lan->IsInVehicle);
+    const Ptr<Object> touched = play.m_Game->GetWorld().Get<Screen>().HitTest({1164, 118});
+    EXPECT_EQ(touched ? touched->GetName() : "", "Fist") << "the bell's place is the fist's again";
 }
 
 TEST(Play, ALessonOfTheTrainingCourtEndsWhenHeWantsAnother) {
