@@ -6,7 +6,6 @@ local Weapons = require "Weapons"
 local Presents = {}
 
 local VICTORIES, STARS = "Progress.Told", "Progress.ToldStars"
-local MOST = 5  -- on one card
 
 -- What the victories after so many bring, up to so many: {name = "NAME", icon = "ic.fist"}, or with a face.
 local function Find(before, now)
@@ -34,19 +33,14 @@ function Presents.Remember()
     end
 end
 
--- For a card that shows them. What has no room there waits for the next one.
+-- For a card that shows them.
 function Presents.Take()
-    local told, stars, presents = GameEntry.Setting:GetInt(VICTORIES, 0), Weapons.GetStars(), {}
+    local won, stars = Progress.GetWon(), Weapons.GetStars()
+    local presents = Find(GameEntry.Setting:GetInt(VICTORIES, won), won)
     if stars > GameEntry.Setting:GetInt(STARS, stars) then
         table.insert(presents, {name = "WEAPON_STAR", icon = "ic.star"})
     end
-    while told < Progress.GetWon() do
-        local more = Find(told, told + 1)
-        if #presents + #more > MOST then break end
-        table.move(more, 1, #more, #presents + 1, presents)
-        told = told + 1
-    end
-    GameEntry.Setting:SetInt(VICTORIES, told)
+    GameEntry.Setting:SetInt(VICTORIES, won)
     GameEntry.Setting:SetInt(STARS, stars)
     GameEntry.Setting:Save()
     return presents

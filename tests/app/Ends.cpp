@@ -58,6 +58,23 @@ TEST_F(Ends, EachLevelIsWonOnceAndForAllBeforeItsClosingFilm) {
     }
 }
 
+// Who leaves before the card is told by the next one what he has got.
+TEST_F(Ends, EachPresentIsToldOnce) {
+    const auto take = [&] {
+        return std::string(
+            m_Play
+                ->Run("local names = '' for _, present in ipairs(require('Presents').Take()) do"
+                      " names = names .. present.name .. ' ' end return names")
+                .ToText());
+    };
+    Begin(1001).Run("ProcedureLevel:Decide()");
+    m_Play.emplace(1002, 7, m_Preferences).Run("ProcedureLevel:Decide()");
+    const std::string told = take();
+    EXPECT_NE(told.find("GLOVE_EMBER"), std::string::npos) << told;
+    EXPECT_NE(told.find("PASSIVE_SHELL"), std::string::npos) << told;
+    EXPECT_EQ(take(), "");
+}
+
 // Who has fallen too often just before is not asked "Again?" any more.
 TEST_F(Ends, OfTwoBossesBothMustFallAndThenNothingIsLost) {
     constexpr int32_t kRedBell = 201, kBrute = 202;

@@ -6,6 +6,7 @@
 #include "common/GameEntry.h"
 #include "script/Scripts.h"
 #include "ui/UIPanelComponent.h"
+#include "widget/Screen.h"
 
 namespace game {
 namespace {
@@ -93,6 +94,20 @@ TEST_F(Forms, AVictoryBringsItsPresentsOnce) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// His thumb lies on a button of the fight when the card opens over it.
+TEST_F(Forms, ACardIsNotTappedAwayUnseen) {
+    Fight();
+    const auto touched = [&] {
+        const Ptr<Object> found = m_World.Get<Screen>().HitTest({774, 242});
+        return found ? found->GetName() : "";
+    };
+    GameEntry::UI->CallLuaShowUI("UIBattleEndLosePanel", {});
+    Step(30);
+    EXPECT_NE(touched(), "Again");
+    Step(30);
+    EXPECT_EQ(touched(), "Again");
+}
+
 // One that begins anew has all of its time, and who is talked to meanwhile does not end it.
 TEST_F(Forms, AStoryTellsWhenItIsOver) {
     Run("BGEvent.RegistEvent(GameEvent.UIEvent.EVENT_UI_STORY_OVER, function() storyIsOver = true end)");
@@ -168,8 +183,8 @@ TEST_F(Forms, MakeRoomAndGiveItBack) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-// In whatever order a pause and forms that hold the fight come and go, it runs again after the last one, and as fast as
-// its script has said meanwhile.
+// In whatever order a pause and forms that hold the fight come and go, it runs again after the last one, and
+// as fast as its script has said meanwhile.
 TEST_F(Forms, TheLastOneThatHoldsTheFightLetsItGo) {
     const auto getSpeed = [&] { return Run("return GameEntry.Base.GameSpeed").As<double>(); };
     const std::vector<std::string> holders = {"UICreateRoleNamePanel", "UIBattleNoticePanel", "the pause"};

@@ -9,6 +9,7 @@ local MUSIC = 4
 local PRESENT = "UI/UIPrefab/UIForms/Present.template"
 local BELOW = {"Again", "House", "Next", "Fighters"}  -- what stands under the presents
 local THANKS = 92                                     -- height of the last words
+local MOST = 5                                        -- presents side by side
 local MIDDLE = Vec3(0, 190, 0)  -- where each present shows itself first
 
 local Win = {}
@@ -36,8 +37,8 @@ function Win:ShowResult(entry, result)
     AutoNum.DoNumber(self:Part("Panel/Combo/Number"), 0, result.combo, 0.8)
 end
 
--- One after the other, behind the stars.
-function Win:Unwrap(presents, stars)
+-- Side by side, but none is seen yet.
+function Win:LayOut(presents)
     local wide = 480 / math.max(#presents, 3)
     local parts, widest = {}, wide - 10
     for index, present in ipairs(presents) do
@@ -62,11 +63,23 @@ function Win:Unwrap(presents, stars)
         name.FontSize = name.FontSize * (wide - 10) / widest
         part:FindChild("Plate"):Get("Sprite").Width = name:GetPrintedSize().x + 24
     end
+    return parts
+end
+
+-- One after the other, behind the stars. Of many, some make room for the others.
+function Win:Unwrap(presents, stars)
+    local count = math.ceil(#presents / math.ceil(#presents / MOST))  -- side by side
     self:After(0.5 + 0.25 * stars, function()
-        for _, part in ipairs(parts) do
-            part.Active = true
-            Sound.Play("present")
-            Seconds(1.1)
+        for first = 1, #presents, count do
+            local parts = self:LayOut({table.unpack(presents, first, math.min(first + count - 1, #presents))})
+            for _, part in ipairs(parts) do
+                part.Active = true
+                Sound.Play("present")
+                Seconds(1.1)
+            end
+            if first + count > #presents then return end
+            Seconds(0.8)
+            for _, part in ipairs(parts) do part:Destroy() end
         end
     end)
 end
