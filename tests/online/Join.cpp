@@ -222,7 +222,7 @@ TEST(Join, WhoTypesStandsStill) {
 
     const int port = joined.m_Chat->GetPort();
     joined.m_Chat.reset();
-    EXPECT_TRUE(joined.Reaches([&] { return findText("The chat's line is cut."); }));
+    EXPECT_TRUE(joined.Reaches([&] { return findText("The chat is disconnected."); }));
     input.Type("For later");
     tap(Key::Enter);
     EXPECT_TRUE(findText("Nobody can hear you: the chat is not connected.") && findText("For later"));

@@ -3,6 +3,7 @@
 #include "common/GameEvent.h"
 #include "common/ObjectTools.h"
 #include "engine/Layers.h"
+#include "engine/physics/Collider.h"
 #include "fight/Fight.h"
 #include "framework/EntityModule.h"
 #include "framework/SceneModule.h"
@@ -79,8 +80,9 @@ TEST_F(FighterTest, FollowsUntilHeHasArrived) {
 
 TEST_F(FighterTest, WalksToAThingAndSitsDownInIt) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
-    EntityLogic& sign = SpawnUnit(31, {0, 0, 0}, 7);
-    OtherTool::GetChildWithName("Point_Top", sign.GetObject())->SetPosition({0, 0.2f, 0});
+    EntityLogic& boat = SpawnUnit(16, {0, 0, 0}, 7);
+    OtherTool::GetChildWithName("Point_Top", boat.GetObject())->SetPosition({0, 0.2f, 0});
+    for (Collider* box : boat.GetObject().GetAllBelow<Collider>()) box->SetEnabled(false);
     Do("26$0$7$1$11001$12221$11001");
     m_Fight.Run(0.3);
     ASSERT_TRUE(hero.IsInState(CS::CS_MOVE));
@@ -95,7 +97,7 @@ TEST_F(FighterTest, WalksToAThingAndSitsDownInIt) {
 
 TEST_F(FighterTest, HangsOnAThingUntilItGoes) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-2, 0, 0});
-    SpawnUnit(31, {0, 0, 0}, 7);
+    SpawnUnit(16, {0, 0, 0}, 7);
     Do("70$0$7$1$3$$");
     EXPECT_TRUE(IsDone()) << "it has no such place";
     Do("70$0$7$1$2$$");
