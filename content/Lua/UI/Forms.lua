@@ -83,9 +83,11 @@ function Form:After(seconds, work)
 end
 
 -- For one that comes unasked: who still fights or talks would tap it away unseen, so the first moment does not count.
-function Form:Rest()
-    local cover = World:Spawn("UI/UIMask/UIMaskOver.template", self.screen)
-    cover:SetTreeLayer(self.screen.Layer)
+-- `screen`: where it shows itself on one of its own.
+function Form:Rest(screen)
+    screen = screen or self.screen
+    local cover = World:Spawn("UI/UIMask/UIMaskOver.template", screen)
+    cover:SetTreeLayer(screen.Layer)
     self:After(0.8, function() cover:Destroy() end)
 end
 

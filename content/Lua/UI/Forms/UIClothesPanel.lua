@@ -12,6 +12,7 @@ local function Picture(name) return World:Load("Texture", "UI/IconNew/" .. name 
 
 function Tailor:OnOpen()
     if self.pieces then return end
+    self:Rest()
     self:Write("Panel/Title", "CLOTHES")
     self.view = self:Part("Panel/Rail/View", "ScrollView")
     self:Tap("Panel/Close", function() self:Close() end)

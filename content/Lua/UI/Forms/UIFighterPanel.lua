@@ -7,6 +7,7 @@ local Fighters = {}
 
 function Fighters:OnOpen()
     if self.figures then return end
+    self:Rest()
     self.figures = {}
     self:Write("Panel/Title", "FIGHTERS")
     for fighter = 1, 2 do

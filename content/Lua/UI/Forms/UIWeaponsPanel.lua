@@ -36,6 +36,7 @@ end
 function Smith:OnOpen()
     if self.bag then return end
     self.bag = require("UI.Bag").Open()
+    self:Rest(self.bag.screen)
     self.bag.OnUse = function(item) self:Take(1, item) end
     self.bag.OnSell = function(item) self:Take(2, item) end
     self.bag.OnClose = function()
