@@ -56,10 +56,10 @@ function Online.GetFighter() return myFighter, WON end
 
 -- ---- The way in ----
 
--- The player's own, or his fighter's. Somebody there may have it already, so the next ones have a number.
+-- The player's own. Somebody there may have it already, so the next ones have a number.
 local function GetName()
     local own = GameEntry.Setting:GetText("RoleName", "")
-    if own == "" then own = UILanguage.GetText(Roles[Progress.GetFighter()].name) end
+    if own == "" then own = UILanguage.GetText("ONLINE_NAMELESS") end
     return own .. (tries > 1 and " " .. tries or "")
 end
 

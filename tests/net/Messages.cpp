@@ -131,6 +131,18 @@ TEST_F(GameLink, WhatTheGameRaisesGoesToTheServer) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// As the game itself does, with a list of its own.
+TEST_F(GameLink, AScriptMayAskForItByTheEvent) {
+    m_World.Step(0.016f);
+    const std::string event = std::to_string(EVENT_WEB_REQUEST_CONNECT.m_Id);
+    m_Lua.Run("BGEvent.SendEvent(" + event + ", {'127.0.0.1'})", "test");
+    EXPECT_NE(TakeLog().find("an address and a port are needed"), std::string::npos);
+    m_Lua.Run("BGEvent.SendEvent(" + event + ", {'127.0.0.1', port})", "test");
+    m_Server.Accept();
+    EXPECT_TRUE(Reaches("connected 0")) << Told();
+    EXPECT_EQ(TakeLog(), "");
+}
+
 TEST_F(GameLink, DevelopersReadAlong) {
     Connect();
     GlobalConst::EnableDebugSend = GlobalConst::EnableDebugReceive = true;

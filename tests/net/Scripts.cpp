@@ -117,7 +117,7 @@ TEST_F(NetScripts, WebRequestsRunSideBySideAndReportByNumber) {
         http:AddResponseCallBack(function(id, code, text) told[#told + 1] = id .. " " .. code .. " " .. text end)
         ids = {http:AddWebRequest(first, 0, "x=1&y=2", "a=x&bad&b=c=d&a=y&evil=1\r\nHost: other"),
                http:AddWebRequest("", 0, "", ""), http:AddWebRequest(first, -1, "", ""),
-               http:AddWebRequest(second, 1, "火", ""), http:AddWebRequest(third, 2, "new", ""),
+               http:AddWebRequest(second, 1, "火", "content-type=text/plain"), http:AddWebRequest(third, 2, "new", ""),
                http:AddWebRequest("http://127.0.0.1:1/", 0, "", "")})");
     EXPECT_EQ(Run("return table.concat(ids, ' ')"), "1 -1 -1 2 3 4");
     std::string get, post, put;
@@ -145,6 +145,8 @@ TEST_F(NetScripts, WebRequestsRunSideBySideAndReportByNumber) {
     for (const char* wrong : {"bad", "b:", "evil", "other"}) EXPECT_EQ(get.find(wrong), get.npos) << wrong;
     EXPECT_TRUE(post.starts_with("POST / HTTP/1.1\r\n") && post.ends_with("\r\n\r\n火")) << post;
     EXPECT_EQ(Run("table.sort(told) return table.concat(told, ', ')"), "1 200 hi, 2 404 gone, 3 201 , 4 0 ");
+    EXPECT_NE(post.find("\r\ncontent-type: text/plain\r\n"), post.npos) << post;
+    EXPECT_EQ(post.find("Content-Type"), post.npos) << post;
     EXPECT_TRUE(put.starts_with("PUT / HTTP/1.1\r\n") && put.ends_with("\r\n\r\nnew")) << put;
 
     Run("told = {} http:AddWebRequest(first, 0, '', '')");

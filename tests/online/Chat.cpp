@@ -144,6 +144,38 @@ TEST_F(Chat, AFailedLoginIsTriedAgainUntilTheLogout) {
     EXPECT_EQ(Hear(0), "");
 }
 
+TEST_F(Chat, ARefusedLoginIsTriedAgainAndAWrongPortChangesNothing) {
+    Enter();
+    EXPECT_THROW(m_Chat.Login("anna", "", "", "127.0.0.1", "seven"), std::exception);
+    EXPECT_TRUE(m_Chat.IsInServer());
+    m_Chat.Login("anna", "", "", "127.0.0.1", std::to_string(m_Server.GetPort()));
+    EXPECT_TRUE(Hear(3).ends_with("OnLogicLoginEvent 1"));
+    // A refusal has no members, so nothing comes with it.
+    IMEvent.SendValue(CHAT_PTC_S2C_RETURN_LOGIC_LOGIN, {});
+    EXPECT_FALSE(m_Chat.IsInServer());
+    const std::string told = Hear(18);
+    EXPECT_TRUE(told.starts_with("OnLogicLoginEvent 0, waited")) << told;
+    EXPECT_TRUE(told.ends_with("OnLogicLoginEvent 1")) << told;
+}
+
+// Nor does a flood of first logins, or of rubbish, fill the server or its log.
+TEST_F(Chat, LinesThatNeverSayAWordMakeRoom) {
+    std::vector<Shared<TcpNetClient>> strangers(64);
+    for (auto& stranger : strangers) {
+        stranger = new TcpNetClient;
+        stranger->ConnectSocket("127.0.0.1", m_Server.GetPort());
+    }
+    testing::internal::CaptureStdout();
+    for (int i = 0; i < 210; ++i) {
+        Frame(0.1f);
+        for (const auto& stranger : strangers) stranger->Update(0.1f);
+        strangers[0]->OnSendSocketMsg(PacketToBin(9'999, ""));
+    }
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_LE(std::ranges::count(log, '\n'), 10) << log;
+    Enter();
+}
+
 TEST_F(Chat, AVoiceIsRecordedSentFetchedAndPlayed) {
     Enter();
     m_Microphone.m_Samples.resize(VoiceData::kRate * 3 / 2);
@@ -163,9 +195,8 @@ TEST_F(Chat, AVoiceIsRecordedSentFetchedAndPlayed) {
 
     EXPECT_TRUE(m_Chat.DownloadAudioFile("72", file));  // the own one is there
     m_Chat.Clear();
-    EXPECT_FALSE(m_Chat.DownloadAudioFile("72", file));
-    EXPECT_FALSE(m_Chat.DownloadAudioFile("72", file));
-    EXPECT_EQ(Hear(1), "OnDownloadEvent 72 true " + file);
+    for (const char* id : {"72", "72", "74"}) EXPECT_FALSE(m_Chat.DownloadAudioFile(id, file));
+    EXPECT_EQ(Hear(2), "OnDownloadEvent 72 true " + file + ", OnDownloadEvent 74 true " + file);
     EXPECT_TRUE(m_Chat.HasAudioResource(file));
     ASSERT_TRUE(m_Chat.StartPlayAudio(file));
     const std::vector<float> samples = m_Chat.DownloadAudioFile("72", file)->GetSamples();
@@ -195,8 +226,11 @@ TEST_F(Chat, NothingIsSentOfRecordingsThatAreNone) {
     m_Microphone.m_Samples.resize(VoiceData::kRate * 40);
     m_Chat.SendAudioMessage("4");
     Frame();
+    m_Chat.StopAudioMessage("2");  // that of another one ends nothing
     m_Chat.StopAudioMessage("4");
-    EXPECT_TRUE(Hear(1).ends_with("_anna  30"));  // it ends by itself
+    const std::string told = Hear(1);
+    EXPECT_TRUE(told.starts_with("OnSendAudioMessageStatusEvent 4 true")) << told;
+    EXPECT_TRUE(told.ends_with("_anna  30")) << told;  // it ends by itself
 }
 
 // Whoever asked hears of each file once, in whatever order they end.
@@ -239,6 +273,10 @@ TEST_F(Chat, FilesGoSideBySideAndEndWhenTheServerIsSilent) {
     EXPECT_EQ(run(7), (Told{"f100000:", "f1:", "f1:", "f8192:", "f8193:", "later:", "none:error"}));
     EXPECT_EQ(same->GetProgress(), 100);
     for (const auto& [name, data] : sent) EXPECT_TRUE(asker.m_Data[name] == data) << name;
+    asker.m_Data.clear();
+    for (const char* name : {"f8193", "f1", "f8192"}) files.Download("1", name, done);  // one id for all
+    EXPECT_EQ(run(3), (Told{"f1:", "f8192:", "f8193:"}));
+    for (const auto& [name, data] : asker.m_Data) EXPECT_TRUE(sent[name] == data) << name;
 
     m_ServerSleeps = true;
     files.Upload("11", "up", "x", done);

@@ -11,6 +11,8 @@
 #include "character/kinds/Kinds.h"
 #include "chat/IMManager.h"
 #include "common/GameEvent.h"
+#include "config/UILanguage.h"
+#include "script/Scripts.h"
 #include "widget/Label.h"
 #include "widget/Screen.h"
 
@@ -72,6 +74,27 @@ TEST(Join, ASilentServerIsGivenUp) {
         EXPECT_TRUE(joined.Reaches([&] { return !joined.Sees("UITipsWaitingPanel"); }));
         EXPECT_EQ(GameEntry::Character->GetMainPlayer() != nullptr, comesBack);
     }
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(Join, NobodyHasToWaitForASilentServer) {
+    Joined joined;
+    World& world = joined.m_Game->GetWorld();
+    joined.m_IsSilent = true;
+    ASSERT_TRUE(joined.Reaches([&] { return joined.Sees("UITipsWaitingPanel"); }));
+    world.GetInput().Press(Key::Escape);
+    world.GetInput().Release(Key::Escape);
+    const auto isOpen = [&] { return joined.Sees("UIPausePanel"); };
+    ASSERT_TRUE(joined.Reaches(isOpen));
+    for (int i = 0; i < 30; ++i) joined.Step();  // until it has grown
+    const Object& leave = *world.Find("UIPausePanel")->FindChild("Panel/Leave");
+    world.Get<Screen>().Press(0, world.Get<Screen>().PlaceOf(leave) * Vec2{});
+    joined.Step();
+    world.Get<Screen>().Release(0, world.Get<Screen>().PlaceOf(leave) * Vec2{});
+    const double before = joined.m_Now;
+    EXPECT_TRUE(joined.Reaches([&] { return joined.Sees("UITitlePanel"); }));
+    EXPECT_LT(joined.m_Now, before + 5);
+    EXPECT_FALSE(joined.Sees("UITipsDialogPanel"));
     EXPECT_EQ(TakeLog(), "");
 }
 
@@ -208,8 +231,12 @@ TEST(Join, WhoTypesStandsStill) {
     touch(speak, 1.5);
     EXPECT_TRUE(hears("I hear"));  // his own words come back, too
     EXPECT_TRUE(hears("voice 2"));
-    IMManager::GetInstance()->Clear();  // so that it comes from the server, as for all others
-    wait(0.5);
+    // So that it comes from the server, as for all others, whose line breaks alone.
+    IMManager::GetInstance()->Clear();
+    world.Get<Scripts>().GetLua()->Run(
+        "local voices = GameEntry.IMTcpComp voices:Disconnect() voices.OnTcpDisconnectedEvent(0, '')",
+        "test");
+    wait(6);
     const Object* length = findText("2″");
     ASSERT_TRUE(length);
     touch(world.Get<Screen>().PlaceOf(*length) * Vec2{}, 0.1);
@@ -222,7 +249,7 @@ TEST(Join, WhoTypesStandsStill) {
 
     const int port = joined.m_Chat->GetPort();
     joined.m_Chat.reset();
-    EXPECT_TRUE(joined.Reaches([&] { return findText("The chat is disconnected."); }));
+    EXPECT_TRUE(joined.Reaches([&] { return findText(UILanguage::GetText("CHAT_GONE")); }));
     input.Type("For later");
     tap(Key::Enter);
     EXPECT_TRUE(findText("Nobody can hear you: the chat is not connected.") && findText("For later"));

@@ -1,4 +1,5 @@
--- The player's name; who writes none keeps his fighter's. The parameter, if there is one, is called once it stands.
+-- The player's name; who writes none keeps his fighter's. The parameter, if there is one, is called once it stands; then he
+-- is on his way to others, where he may be another fighter.
 
 local Name = {}
 
@@ -6,7 +7,8 @@ function Name:OnOpen(done)
     self.done = done
     self:Write("Panel/Title", "ROLE_NAME")
     self:Write("Panel/Ready/Text", "PAUSE_ON")
-    self:Part("Panel/Name/Hint", "Label").Text = UILanguage.GetText(Roles[require("Progress").GetFighter()].name)
+    local nameless = done and "ONLINE_NAMELESS" or Roles[require("Progress").GetFighter()].name
+    self:Part("Panel/Name/Hint", "Label").Text = UILanguage.GetText(nameless)
     self.input = self:Part("Panel/Name", "TextInput")
     self.input.Text = GameEntry.Setting:GetText("RoleName", "")
     self.input.Submitted = function() self:Keep() end
