@@ -341,11 +341,17 @@ TEST_F(Duel, AShotIsTheSameForAll) {
     EXPECT_EQ(flight[1].stDamageValuePackets[0].nDamageValue, 0);
     EXPECT_TRUE(m_Player.m_Blows.empty());
 
+    // It hits two at once, which is one hit of the shot.
     shot.stParam->eState = BGGameBase::SKILLBULLET_STATE_DAMAGE;
+    shot.stDamagePosPackets.emplace_back().nIndexID = m_Player.m_Monster - 1;
     m_Player.Say(PTC_C2S_APPLYSKILLDAMAGE, shot);
     const auto hits = listen(0.2);
-    ASSERT_EQ(hits.size(), 1u);
-    ASSERT_EQ(m_Player.m_Blows.size(), 1u);
+    ASSERT_EQ(hits.size(), 2u);
+    ASSERT_EQ(m_Player.m_Blows.size(), 2u);
+    for (const auto& blows : {hits, m_Player.m_Blows}) {
+        EXPECT_FALSE(blows[1].stParam);
+        EXPECT_GT(blows[1].stDamageValuePackets[0].nDamageValue, 0);
+    }
     EXPECT_EQ(hits[0].stParam->dwBulletIndex, number);
     EXPECT_EQ(m_Player.m_Blows[0].stParam->dwBulletIndex, 77u);
     EXPECT_LT(hits[0].stDamageValuePackets[0].nDamageValue, 0);  // so games count it for the shot

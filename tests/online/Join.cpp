@@ -12,6 +12,8 @@
 #include "chat/IMManager.h"
 #include "common/GameEvent.h"
 #include "config/UILanguage.h"
+#include "scene/SceneDataManager.h"
+#include "scene/units/SceneUnit.h"
 #include "script/Scripts.h"
 #include "widget/Label.h"
 #include "widget/Screen.h"
@@ -118,6 +120,36 @@ TEST(Join, ThePlayerBeatsMonstersFallsAndComesBack) {
     EXPECT_TRUE(joined.Reaches(isLying) || joined.Reaches(isLying));  // his koi heals him
     EXPECT_EQ(me.GetProperty().GetCurHP(), 0);
     EXPECT_TRUE(joined.Reaches([&] { return !isLying() && me.GetProperty().GetCurHP() > 0; }));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+// Another server may have some.
+TEST(Join, AChestThatTheServerEndsOpensBeforeItGoes) {
+    Joined joined;
+    joined.m_Bot.reset();
+    Lua& lua = *joined.m_Game->GetWorld().Get<Scripts>().GetLua();
+    lua.Run(R"(
+        function hear(id, record, values)
+            local bytes = string.pack("<I2", id) .. pb.encode("BGNormalProto." .. record, values)
+            GameEntry.TcpComp.OnTcpRecvPkgEvent(BGNetPacketBuffer(bytes))
+        end
+        hear(2259, "BGGSCreateObjectResp", {dwID = 77, nObjId = 12, fPosX = 1, fPosZ = 1}))",
+            "test");
+    const auto isThere = [] {
+        return std::ranges::any_of(GameEntry::SceneData->GetAllSceneUnit(), [](const SceneUnit* thing) {
+            return thing->GetData() && thing->GetData()->ServerId == 77;
+        });
+    };
+    ASSERT_TRUE(joined.Reaches(isThere));
+    const auto pass = [&](double seconds) {
+        for (const double end = joined.m_Now + seconds; joined.m_Now < end;) joined.Step();
+    };
+    pass(0.5);
+    lua.Run("hear(2127, 'BGGSRemoveAoiObjResp', {nIndexID = {77}})", "test");
+    pass(0.2);
+    EXPECT_TRUE(isThere());
+    pass(3);
+    EXPECT_FALSE(isThere());
     EXPECT_EQ(TakeLog(), "");
 }
 

@@ -3,6 +3,7 @@
 #include "../fight/Fight.h"
 #include "base/records/Codec.h"
 #include "buff/BuffBase.h"
+#include "combat/SkillController.h"
 #include "net/GameRealTimeComponent.h"
 #include "net/MessageTable.h"
 #include "net/sync/CharacterSyncMove.h"
@@ -255,6 +256,20 @@ TEST_F(Sync, BuffsComeAndGoAtTheServersWord) {
     }
     ASSERT_EQ(buffs.size(), 1u);
     EXPECT_EQ(buffs[0]->GetBuffIndex(), 8);
+}
+
+TEST_F(Sync, ASkillThatTheServerRefusesCostsNoWait) {
+    Character& player = m_Fight.SpawnPlayer({});
+    Skill& skill = *player.GetSkills()->GetSkill(1002);
+    skill.ResetCastSkillMarkTime();
+    ASSERT_TRUE(skill.IsInCD());
+    BGGSFSMState_SelfUseSkillResp verdict;
+    verdict.eResult = USE_SKILL_SELF_RET_NOTBREAK;
+    verdict.nSkillID = 1002;
+    verdict.nSkillStageID = 1;
+    verdict.nNpcIndexId = static_cast<uint64_t>(player.GetCharacterData()->CharacterID);
+    BGEvent.SendValue(PTC_S2C_FSMSTATE_SELFUSESKILLRET, verdict);
+    EXPECT_FALSE(skill.IsInCD());
 }
 
 // Somebody else's fighter, who has just run to the left of where he shall stand.

@@ -17,7 +17,6 @@ using namespace BGSkillSys;
 constexpr double kBlowTime = 0.4;  // in which one is not easily stopped
 constexpr double kBreath = 1;      // from one flinch of a player to the next
 constexpr float kRollSpeed = 10;   // metres a second
-constexpr int kLifeAttribute = 6;
 constexpr double kCritical = 1.5;
 constexpr int kSafeBuff = 6012;  // for who comes back
 

@@ -51,7 +51,8 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
     };
     const auto follow = [&](uint64_t id, const auto& place) {
         if (place && id == m_Own.m_Id) m_Own.m_Place = Flat(FromSyncVector(*place));  // a blow has moved it
-        if (place && m_Monsters.contains(id)) m_Monsters[id] = FromSyncVector(*place);
+        for (auto* others : {&m_Monsters, &m_Friends})
+            if (place && others->contains(id)) (*others)[id] = FromSyncVector(*place);
     };
     switch (packet->m_Id) {
         case PTC_S2C_SYNCPLAYEREND: return Say(PTC_C2S_ENTERMAP, BGGSEnterMapReq());
@@ -62,12 +63,14 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
         }
         case PTC_S2C_CREATEPLAYER_RET: {
             const auto player = read(BGGSCreatePlayerResp());
-            if (!player.stRoleInfo || player.stRoleInfo->szRoleName != m_Name) return;
+            if (!player.stRoleInfo || !player.stFsmBaseData) return;
+            if (player.stRoleInfo->szRoleName != m_Name) {
+                m_Friends[player.nIndexID] = {player.stFsmBaseData->fPosX, 0, player.stFsmBaseData->fPosZ};
+                return;
+            }
             m_Own.m_Id = player.nIndexID;
             m_Life = player.nPlayerHp;
-            const bool isDou = player.stRoleInfo->nProfessionId == kDou;
-            m_Skill = isDou ? kDousBlow : kLansBlow;
-            m_Side = isDou ? 1 : -1;
+            m_Skill = player.stRoleInfo->nProfessionId == kDou ? kDousBlow : kLansBlow;
             return;
         }
         case PTC_S2C_CREATEPLAYERPET_RET: {
@@ -107,14 +110,23 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
             const auto state = read(BGGSServerSyncStateKnockDownResp());
             return follow(state.dwNpcId, state.stDestPos);
         }
+        case PTC_S2C_FSMSTATE_SELFUSESKILLRET: {
+            if (read(BGGSFSMState_SelfUseSkillResp()).eResult != USE_SKILL_SELF_RET_SUCCESS) m_HitAt = 0;
+            return;
+        }
+        case PTC_S2C_REMOVEAOIOBJ: {
+            for (const uint64_t id : read(BGGSRemoveAoiObjResp()).nIndexID) m_Friends.erase(id);
+            return;
+        }
         case PTC_S2C_SYNC_STATE_DIE: {
             m_Monsters.erase(read(BGGSServerSyncStateDieResp()).dwNpcId);
             return;
         }
         case PTC_S2C_BROADCASTNPCATTRIB: {
             const auto life = read(BGGSBroadCastNpcAttribResp());
-            if (life.nNpcIndex == m_Own.m_Id && life.stInfo && !life.stInfo->listInfo.empty())
-                m_Life = Truncate(life.stInfo->listInfo[0].lfValue);
+            if (life.nNpcIndex == m_Own.m_Id && life.stInfo)
+                for (const auto& value : life.stInfo->listInfo)
+                    if (value.nId == kLifeAttribute) m_Life = Truncate(value.lfValue);
             return;
         }
     }
@@ -134,22 +146,21 @@ void Bot::Update(double now) {
     Act();
 }
 
-// Each has a side of its own, or several would stand in one another. But a foe that walks away all the time
-// is struck from wherever it can be reached.
+// Whoever stands there already has his side of the foe: he steps aside, or they would be one heap.
 void Bot::Act() {
-    constexpr double kPatience = 1;
-    constexpr float kBeside = 0.9f, kSlack = 0.3f;
     constexpr Vec3 kKoisPlace{-0.8f, 0, 0};
+    constexpr float kRoom = 0.6f;
     Go(m_Koi, m_Own.m_Place + kKoisPlace, kSpeed);
     const auto nearest = std::ranges::min_element(
         m_Monsters, {}, [this](const auto& monster) { return Distance(monster.second, m_Own.m_Place); });
     if (nearest == m_Monsters.end()) return Rest(m_Own);
-    const Vec3 foe = Flat(nearest->second), post = BeforeHeaps(Inside(foe + Vec3{m_Side * kBeside, 0, 0}));
-    const bool isThere = Distance(post, m_Own.m_Place) <= kSlack;
-    const bool isNear = Distance(foe, m_Own.m_Place) <= kReach;
-    if (!isNear) m_SetOut = m_Now;
-    if (isThere || (isNear && m_Now > m_SetOut + kPatience)) return Begin(nearest->first, foe);
-    Go(m_Own, post, kSpeed);
+    const Vec3 foe = Flat(nearest->second);
+    const bool isCrowded = std::ranges::any_of(m_Friends, [&](const auto& one) {
+        return one.first < m_Own.m_Id && Distance(Flat(one.second), m_Own.m_Place) < kRoom;
+    });
+    const Vec3 end = isCrowded ? Inside(foe + SideOf(foe.x - m_Own.m_Place.x) + Vec3{0, 0, -kRoom}) : foe;
+    if (Distance(end, m_Own.m_Place) > (isCrowded ? kRoom : kReach)) return Go(m_Own, end, kSpeed);
+    Begin(nearest->first, foe);
 }
 
 void Bot::Go(Body& body, Vec3 end, float speed) {
@@ -159,6 +170,7 @@ void Bot::Go(Body& body, Vec3 end, float speed) {
     constexpr auto kSeconds = static_cast<float>(kStep);
     const Vec3 step = RoundHeaps(body.m_Place, Normalized(way) * std::min(speed * kSeconds, Length(way)));
     const Vec3 velocity = step * (1 / kSeconds);
+    if (&body == &m_Own) m_Face = SideOf(step.x);
     body.m_Place += step;
     body.m_IsWalking = true;
     BGGSClientSendStateMoveReq walk;
@@ -175,7 +187,7 @@ void Bot::Rest(Body& body) {
     BGGSClientSendStateIdleReq idle;
     idle.dwNpcId = body.m_Id;
     idle.stDestPos = ToSyncVector(body.m_Place);
-    idle.stFaceDir = ToSyncVector({-m_Side, 0, 0});
+    idle.stFaceDir = ToSyncVector(m_Face);
     Say(PTC_C2S_SEND_STATE_IDLE, idle);
 }
 
@@ -186,7 +198,7 @@ void Bot::Begin(uint64_t monster, Vec3 place) {
     BGGSFSMState_UseSkillReq cast;
     cast.dwNpcId = m_Own.m_Id;
     cast.stDestPos = ToSyncVector(m_Own.m_Place);
-    cast.stFaceDir = ToSyncVector(SideOf(place.x - m_Own.m_Place.x));
+    cast.stFaceDir = ToSyncVector(m_Face = SideOf(place.x - m_Own.m_Place.x));
     cast.stMoveDir = ToSyncVector({});
     cast.nSkillID = m_Skill;
     cast.nSkillStageID = 1;

@@ -37,12 +37,11 @@ private:
     const std::string m_Name;
     Shared<TcpNetClient> m_Client = new TcpNetClient;
     double m_Now = 0, m_NextStep = 0, m_HitAt = 0, m_NextSign = 0;
-    double m_SetOut = 0;  // when it began to look for its place beside a foe
     Body m_Own, m_Koi;
     int m_Life = 0, m_Skill = 0;
-    float m_Side = -1;  // of a foe, where it stands
+    Vec3 m_Face{1, 0, 0};
     uint64_t m_Victim = 0;
-    std::map<uint64_t, Vec3> m_Monsters;  // those that live
+    std::map<uint64_t, Vec3> m_Monsters, m_Friends;  // those that live, and the other players
 };
 
 }  // namespace game::server

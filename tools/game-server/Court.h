@@ -12,12 +12,13 @@ namespace game::server {
 
 inline constexpr int kMap = 1004;                  // the evening court
 inline constexpr int kPlayers = 1, kMonsters = 2;  // camps
-inline constexpr double kThought = 0.1;            // seconds between two thoughts of a monster
+inline constexpr int kLifeAttribute = 6;
+inline constexpr double kThought = 0.1;  // seconds between two thoughts of a monster
 
 inline constexpr float kSlim = 0.35f;  // a player's radius; whoever is wider stays further from the walls
 
 inline Vec3 Inside(Vec3 place, float radius = kSlim) {
-    const Vec3 lowest{radius - 9.3f, -0.5f, radius - 3.1f}, highest{9.3f - radius, 9, 2.7f - radius};
+    const Vec3 lowest{radius - 9.2f, -0.5f, radius - 3}, highest{9.2f - radius, 9, 2.6f - radius};
     return {Clamp(place.x, lowest.x, highest.x), Clamp(place.y, lowest.y, highest.y),
             Clamp(place.z, lowest.z, highest.z)};
 }
@@ -27,7 +28,7 @@ inline Vec3 BeforeHeaps(Vec3 place, float radius = kSlim) {
     struct Heap {
         float m_Left, m_Right, m_Front;  // for a player
     };
-    constexpr Heap kHeaps[] = {{-3.8f, -1.9f, 1.85f}, {4.6f, 7, 1.6f}};
+    constexpr Heap kHeaps[] = {{-3.8f, -1.9f, 1.7f}, {4.6f, 7, 1.3f}};
     const float more = radius - kSlim;
     for (const Heap& heap : kHeaps)
         if (place.x > heap.m_Left - more && place.x < heap.m_Right + more)
