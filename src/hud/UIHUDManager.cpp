@@ -150,7 +150,13 @@ void UIHUDManager::MakeHud(Character& owner, Object& layout, const Value& userDa
 // ---- the picture ----
 
 void UIHUDManager::SetHudRootActive(bool active) {
-    if (m_HUDRoot) m_HUDRoot->SetActive(active);
+    m_IsRootActive = active;
+    if (m_HUDRoot) m_HUDRoot->SetActive(m_IsRootActive && !m_IsInCloseUp);
+}
+
+void UIHUDManager::SetInCloseUp(bool isInCloseUp) {
+    m_IsInCloseUp = isInCloseUp;
+    SetHudRootActive(m_IsRootActive);
 }
 
 void UIHUDManager::SetDamageShow(bool isShow) {

@@ -35,7 +35,8 @@ public:
     bool ShowsName(const Character& owner) const;
     void SetHUDActive(int64_t character, bool active);  // showing needs the record's `enable`
     void SetAllHUDActive(bool active);
-    void SetHudRootActive(bool active);  // all at once; the records stay as they are
+    void SetHudRootActive(bool active);   // all at once; the records stay as they are
+    void SetInCloseUp(bool isInCloseUp);  // then nothing is seen of it, either
     void SetDamageShow(bool isShow);
     void SetHUDCameraDepth(int depth);
     void ResetHUDCameraDepth();
@@ -87,6 +88,7 @@ private:
     Ref<Object> m_HPChangePrefab;
     Ref<Object> m_HUDRoot, m_RightAnchor;
     int m_HUDCameraDepth = 0;
+    bool m_IsRootActive = true, m_IsInCloseUp = false;
     Random m_Random;  // of its own, so that no fight depends on what is shown
 };
 

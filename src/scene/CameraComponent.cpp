@@ -1,6 +1,8 @@
 #include "scene/CameraComponent.h"
 
 #include "base/Text.h"
+#include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "common/AssetUtility.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
@@ -43,6 +45,7 @@ constexpr Shake kShakes[] = {
     {{0.0825f, 0.0825f, -0.0825f}, 0.5f},  // between slight and medium
     {{0.21f, 0.16f, -0.01f}, 0.6f},        // between medium and violent
 };
+const Shake& ShakeOf(int64_t kind) { return kShakes[kind > 0 && kind < std::ssize(kShakes) ? kind : 0]; }
 
 }  // namespace
 
@@ -130,6 +133,7 @@ Ptr<Camera> CameraComponent::GetMainCamera() const {
 void CameraComponent::OnUpdate() {
     const float seconds = GetWorld().GetClock().m_FrameTime;
     if (m_FovKick.IsRunning() && m_Camera) m_Camera->SetFieldOfView(m_FovKick.Advance(seconds));
+    TrembleOn(seconds);
     m_CloseUp.Update(seconds);
     GlideBack(seconds);
 }
@@ -169,10 +173,18 @@ void CameraComponent::Follow() {
     rig.SetPosition(next);
 }
 
-// What stands between the camera and the fighter lets him shine through.
+// What stands between the camera and the fighters lets them shine through.
 void CameraComponent::FadeScenery() {
+    FadeBefore(m_LookTarget->GetPosition() + Vec3{0, kChest, 0});
+    for (const Ref<Character>& foe : GameEntry::Character->GetAllMonsters()) {
+        const Vec3 chest = foe->GetPosition() + Vec3{0, kChest, 0};
+        if (foe->IsVisible() && IsInView(chest)) FadeBefore(chest);
+    }
+}
+
+void CameraComponent::FadeBefore(Vec3 point) {
     const Object& eye = m_Camera->GetObject();
-    const Vec3 way = m_LookTarget->GetPosition() + Vec3{0, kChest, 0} - eye.GetPosition();
+    const Vec3 way = point - eye.GetPosition();
     GetWorld().Get<Physics>().CastAll(m_InTheWay, eye.GetPosition(), Normalized(way), Length(way),
                                       layers::MaskOf(layers::Default, layers::SceneUnit));
     for (const RayHit& hit : m_InTheWay)
@@ -206,6 +218,8 @@ bool CameraComponent::IsInView(Vec3 point) const {
 }
 
 void CameraComponent::ResetCameraSetting(Vec3 position, Vec3 rotation, float yRotation) {
+    if (m_CloseUp.HasPose()) return;  // it comes afterwards
+    m_IsInRotate = false;
     if (m_Node) {
         m_Node->SetLocalPosition(position);
         m_Node->SetLocalEuler(rotation);
@@ -218,7 +232,8 @@ void CameraComponent::ResetData() {
     m_Box.m_LockLeftRight = LockCameraLeftRight::None;
     m_Box.m_LockUpDown = LockCameraUpDown::None;
     LookAtTarget = true;
-    m_FovKick = {};
+    m_Tremble = {};
+    m_BlowTime = 0;
     if (!m_Camera) return;
     SetCameraFOV(m_FirstFieldOfView);
     GetWorld().Get<Tweens>().RewindAll(m_Camera->GetObject());  // the ground may still tremble
@@ -242,16 +257,27 @@ void CameraComponent::SetMainCityCamera() {
     m_MainCityShadowProjectorCamera = find("Animation/ProjectorShadow");
 }
 
+// One that says how long it lasts goes on when a blow's is over.
 void CameraComponent::OnHandleCameraShake(const Value& argument) {
-    if (!m_Camera) return;
-    Object& eye = m_Camera->GetObject();
-    Tweens& tweens = GetWorld().Get<Tweens>();
     const auto* info = argument.Find<const CameraShakeInfo>();
     const int64_t kind = info ? info->nType : argument.ToInt();
-    tweens.RewindAll(eye);
-    if (kind <= 0 || kind >= std::ssize(kShakes)) return;
-    const Shake& shake = kShakes[kind];
-    tweens.Shake(eye, shake.m_Strength, info ? info->Duration : shake.m_Seconds);
+    if (info || kind == 0) m_Tremble = info ? *info : CameraShakeInfo();
+    m_BlowTime = info || kind == 0 ? 0 : std::max(ShakeOf(kind).m_Seconds, 0.01f);
+    StartShake(kind, info ? info->Duration : m_BlowTime);
+}
+
+void CameraComponent::StartShake(int64_t kind, float seconds) {
+    if (!m_Camera) return;
+    Tweens& tweens = GetWorld().Get<Tweens>();
+    tweens.RewindAll(m_Camera->GetObject());
+    if (ShakeOf(kind).m_Seconds > 0) tweens.Shake(m_Camera->GetObject(), ShakeOf(kind).m_Strength, seconds);
+}
+
+void CameraComponent::TrembleOn(float seconds) {
+    m_Tremble.Duration = std::max(m_Tremble.Duration - seconds, 0.0f);
+    if (m_BlowTime <= 0) return;
+    m_BlowTime -= seconds;
+    if (m_BlowTime <= 0 && m_Tremble.Duration > 0) StartShake(m_Tremble.nType, m_Tremble.Duration);
 }
 
 void CameraComponent::CameraClose_Up(float seconds, const std::string& pose, const std::string& roomEffect,
@@ -267,6 +293,7 @@ void CameraComponent::CameraClose_Up(float speed) {
 void CameraAnimEventCallback::AniEventCallback(float speed) { GameEntry::Camera->CameraClose_Up(speed); }
 
 void CameraComponent::SetCameraFOV(float degrees) {
+    m_FovKick = {};
     for (const Ref<Camera>& camera : {m_Camera, m_EffectCamera})
         if (camera) camera->SetFieldOfView(degrees);
 }
@@ -342,12 +369,11 @@ Vec3 OtherTool::GetPointOnCameraArea(Vec3 point) {
     const CameraComponent& camera = *GameEntry::Camera;
     point.x = Clamp(point.x, camera.GetMaxLeft() + kCameraMargin, camera.GetMaxRight() - kCameraMargin);
     const float back = camera.GetMaxBack(), forward = camera.GetMaxForward();
-    if (forward - back > 2 * kCameraMargin) {  // the rig stays in a shallow one, fighters do not
+    if (forward - back > 2 * kCameraMargin)  // the rig stays in a shallow one, fighters do not
         point.z = Clamp(point.z, back + kCameraMargin, forward - kCameraMargin);
-    } else if (!std::get<bool>(GetPointOnGround(point.x, point.z))) {
-        if (const auto nearest = camera.GetWorld().Get<Paths>().FindNearest(point)) point.z = nearest->z;
-    }
-    return point;
+    if (std::get<bool>(GetPointOnGround(point.x, point.z))) return point;
+    const auto nearest = camera.GetWorld().Get<Paths>().FindNearest(point);  // the floor may end before it
+    return nearest ? Vec3{nearest->x, point.y, nearest->z} : point;
 }
 
 Vec3 OtherTool::GetFrezzeModeDirection(float x, float z) {

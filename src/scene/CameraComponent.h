@@ -96,10 +96,13 @@ private:
     void FindDistanceCorners();
     float GetHalfWidth() const { return (GetMaxPosRight() - GetMaxPosLeft()) * 0.5f; }
     void FadeScenery();
+    void FadeBefore(Vec3 point);
     void Follow();
     void GlideBack(float seconds);
 
     void OnHandleCameraShake(const Value& argument);
+    void StartShake(int64_t kind, float seconds);
+    void TrembleOn(float seconds);
     void OnRealtimeShadow();
     void OnCameraEffectChange();
     void OnColourTableLoaded(std::string_view key, const Value& asset);
@@ -119,6 +122,8 @@ private:
     float m_LerpRotateTime = 0;
     float m_FirstFieldOfView = 0;  // what every level begins with
     NumberRun m_FovKick;
+    CameraShakeInfo m_Tremble;  // with the seconds that are left of it
+    float m_BlowTime = 0;       // of a blow's shake, which covers it
     std::string m_ColourTable;  // the wanted one
     CloseUp m_CloseUp{*this};
 };

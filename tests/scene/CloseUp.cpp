@@ -86,6 +86,23 @@ TEST_F(CloseUpTest, AGreatSkillIsShownAlone) {
     EXPECT_EQ(m_Node->GetLocalPosition(), camera.Position);
 }
 
+TEST_F(CloseUpTest, WhatAScriptDoesToTheCameraComesAfterwards) {
+    CameraComponent& camera = *GameEntry::Camera;
+    SkillController& skills = *m_Hero->GetSkills();
+    skills.SetCurrentSkill(skills.GetSkill(1009));
+    camera.CameraClose_Up(0.5f, "0&1.5&-4", "", "", "");
+    GameEntry::SceneData->ExecuteScript("14$0.3$0;3;-12|6;0;0|0$$$$");
+    m_Fight.Run(0.4);
+    EXPECT_EQ(m_Node->GetLocalPosition(), (Vec3{0, 1.5f, -4}));
+    m_Fight.Run(0.3);
+    EXPECT_EQ(m_Node->GetLocalPosition(), (Vec3{0, 3, -12}));
+
+    // A pause that begins in the same frame as a blow's slow motion holds.
+    m_Fight.GetWorld().SetSpeed(0);
+    camera.CameraClose_Up(0.5f, 0.25f);
+    EXPECT_EQ(GetSpeed(), 0);
+}
+
 TEST_F(CloseUpTest, OneTakesOverAnothersRoomAndNoneOutlivesItsLevel) {
     CameraComponent& camera = *GameEntry::Camera;
     SkillController& skills = *m_Hero->GetSkills();

@@ -1,5 +1,6 @@
 #include "scene/camera/CloseUp.h"
 
+#include "base/Log.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/look/BodyLook.h"
@@ -48,21 +49,23 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
 
     if (m_Camera.m_EffectCamera) m_Camera.m_EffectCamera->GetObject().SetActive(true);
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) {
-        hud->SetHudRootActive(false);
+        hud->SetInCloseUp(true);
         if (m_Camera.m_EffectCamera) hud->SetHUDCameraDepth(m_Camera.m_EffectCamera->GetDepth() + 1);
     }
     BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, true);
     StopOthers(true);
     ShowRoom(roomEffect);
     m_HasClip = !clip.empty() && m_Camera.m_Anim && m_Camera.m_Anim->Play(clip);
+    if (!clip.empty() && !m_HasClip) LogWarning("the camera has no clip \"" + clip + "\"");
     m_Pose = pose;
     if (m_RoomEffect == 0) TakePose();
     m_IsInCloseUp = true;
     m_IsReturning = false;
     m_Duration = seconds;
     m_Time = 0;
-    if (player->GetCharacterDirection() == CharacterDirection::Left && m_Camera.m_Node)
-        m_Camera.m_Node->SetScale({-1, 1, 1});  // poses are made for who looks right
+    const bool looksLeft = player->GetCharacterDirection() == CharacterDirection::Left;
+    if (m_Camera.m_Node)
+        m_Camera.m_Node->SetScale({looksLeft ? -1.0f : 1.0f, 1, 1});  // poses are made for who looks right
     ProtectPlayer(true);
     player->GetLook().StopRim();
 }
@@ -72,25 +75,33 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
 void CloseUp::ShowRoom(const std::string& effect) {
     GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));  // of a close-up that this one takes over
     const Ptr<Object> target = m_Camera.GetLookTarget();
-    if (!target || effect.empty()) return;
+    if (!target || effect.empty()) return ShowScenery(true);
     m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
         AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), -1, target->GetPosition(),
         target->GetEuler(), {1, 1, 1}, true);
 }
 
+void CloseUp::ShowScenery(bool isShown) {
+    if (!m_Camera.m_Camera) return;
+    const uint32_t others = m_Camera.m_Camera->GetLayers() & ~kScenery;
+    m_Camera.m_Camera->SetLayers(isShown ? others | kScenery : others);
+}
+
 void CloseUp::TakePose() {
     const std::vector<std::string> texts = OtherTool::SplitToString(std::exchange(m_Pose, {}), "&");
     if (texts.empty() || !m_Camera.m_Node) return;
+    m_HasPose = true;
+    m_Camera.m_IsInRotate = false;
     const auto number = [&](size_t i) { return i < texts.size() ? StringUtil::ToFloat(texts[i]) : 0; };
     m_Camera.m_Node->SetLocalPosition({number(0), number(1), number(2)});
     if (texts.size() < 7) return;
     m_Camera.m_Node->SetLocalEuler({number(3), number(4), number(5)});
     if (!m_LastTurn) m_LastTurn = m_Camera.YRotation;
-    m_Camera.YRotation = number(6);
+    m_Camera.YRotation = m_PoseTurn = number(6);
 }
 
 void CloseUp::BeginSlow(float seconds, float speed) {
-    if (GlobalCacheValueManager::m_CanSync) return;
+    if (GlobalCacheValueManager::m_CanSync || GameEntry::Base->GetGameSpeed() == 0) return;
     m_IsInSlow = true;
     m_SlowDuration = seconds;
     m_SlowTime = 0;
@@ -99,6 +110,7 @@ void CloseUp::BeginSlow(float seconds, float speed) {
 }
 
 void CloseUp::Update(float seconds) {
+    if (GameEntry::Base->GetGameSpeed() == 0) return;  // a pause has just begun, and keeps the speed
     m_Time += seconds;
     if (m_IsReturning) {
         if (m_Time > kReturnDelay) Return();
@@ -116,11 +128,10 @@ void CloseUp::Update(float seconds) {
 // The rig lags behind, and its box keeps it from following into the depth and the air: from so near it would
 // miss the fighter.
 void CloseUp::Aim() {
-    if (m_RoomEffect && m_Camera.m_Camera) {
-        if (!GameEntry::Entity->Find(m_RoomEffect)) return;  // it comes a frame later, and all else with it
-        m_Camera.m_Camera->SetLayers(m_Camera.m_Camera->GetLayers() & ~kScenery);
-        if (!m_Pose.empty()) TakePose();
-    }
+    if (m_RoomEffect && GameEntry::Entity->IsLoading(m_RoomEffect))
+        return;  // it comes a frame later, and all else with it
+    if (m_RoomEffect) ShowScenery(!GameEntry::Entity->Find(m_RoomEffect));
+    if (!m_Pose.empty()) TakePose();
     const Ptr<Object> target = m_Camera.GetLookTarget();
     if (!m_IsInCloseUp || m_HasClip || !target || !m_Camera.m_Node) return;
     const Vec3 missing = target->GetPosition() - m_Camera.GetObject().GetPosition();
@@ -130,7 +141,7 @@ void CloseUp::Aim() {
 void CloseUp::BreakOff() {
     if (m_IsInCloseUp && !m_IsReturning) End();
     if (m_IsInCloseUp) Return();
-    m_Camera.m_IsInRotate = false;
+    if (m_Camera.m_IsInRotate) m_Camera.ResetCameraSetting();
     if (std::exchange(m_IsInSlow, false)) GameEntry::Base->ResetGameSpeed();
 }
 
@@ -141,29 +152,29 @@ void CloseUp::End() {
     BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, false);
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) {
         hud->ResetHUDCameraDepth();
-        hud->SetHudRootActive(true);
+        hud->SetInCloseUp(false);
     }
     GameEntry::Base->ResetGameSpeed();
     ProtectPlayer(false);
 }
 
 void CloseUp::Return() {
-    m_IsReturning = m_IsInCloseUp = false;
+    m_IsReturning = m_IsInCloseUp = m_HasPose = false;
     m_Pose.clear();
+    // Unless a script has turned the rig meanwhile.
+    if (m_LastTurn && m_Camera.YRotation == m_PoseTurn) m_Camera.YRotation = *m_LastTurn;
+    m_LastTurn.reset();
+    m_Camera.GetObject().SetLocalEuler({0, m_Camera.YRotation, 0});
     if (m_Camera.m_Node) {
         m_Camera.m_Node->SetLocalPosition(m_Camera.Position);
         m_Camera.m_Node->SetScale({1, 1, 1});
     }
     m_Camera.m_IsInRotate = true;
     m_Camera.m_LerpRotateTime = 0;
-    m_Camera.YRotation = m_LastTurn.value_or(m_Camera.YRotation);
-    m_LastTurn.reset();
     GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));
+    ShowScenery(true);
     if (m_Camera.m_Anim) m_Camera.m_Anim->StopAll();
-    if (m_Camera.m_Camera) {
-        m_Camera.m_Camera->SetLayers(m_Camera.m_Camera->GetLayers() | kScenery);
-        m_Camera.m_Camera->GetObject().GetParent()->SetLocalPose({}, {}, {1, 1, 1});
-    }
+    if (m_Camera.m_Camera) m_Camera.m_Camera->GetObject().GetParent()->SetLocalPose({}, {}, {1, 1, 1});
     GameEntry::Base->ResetGameSpeed();
     StopOthers(false);
 }

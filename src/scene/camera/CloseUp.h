@@ -22,9 +22,11 @@ public:
     void Aim();                  // after the rig has moved
     void BreakOff();             // its level ends
     bool IsRunning() const { return m_IsInCloseUp || m_IsInSlow; }
+    bool HasPose() const { return m_HasPose; }  // of its own, which nobody else may change
 
 private:
     void ShowRoom(const std::string& effect);
+    void ShowScenery(bool isShown);
     void TakePose();
     void End();
     void Return();
@@ -32,12 +34,14 @@ private:
     CameraComponent& m_Camera;
     bool m_IsInCloseUp = false;  // until it has returned
     bool m_HasClip = false;      // which moves the camera itself
+    bool m_HasPose = false;
     bool m_IsReturning = false, m_IsInSlow = false;
     float m_Duration = 0, m_Time = 0;
     float m_SlowDuration = 0, m_SlowTime = 0;
     int32_t m_RoomEffect = 0;         // an entity; 0: none
     std::string m_Pose;               // until the camera has taken it
     std::optional<float> m_LastTurn;  // the rig's, when a pose has changed it
+    float m_PoseTurn = 0;             // to this
 };
 
 }  // namespace game
