@@ -144,7 +144,9 @@ void Character::Shoot(Skill& skill, const SkillStageRow& stage, const Shared<Ski
                       int32_t cost) {
     GameEntry::Bullet->SpawnBullet(*this, skill, stage, cast, {}, cost);
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACKBULLET, &skill);
-    if (m_Weapon) GameEntry::Effect->ShowWeaponFireEffect(m_Weapon.Get());
+    const Cost wear = ReadCost(stage.COST_WEAPON_TYPE);
+    if (m_Weapon)
+        GameEntry::Effect->ShowWeaponFireEffect(m_Weapon.Get(), wear.m_When == 1 ? wear.m_Amount : 0);
     if (skill.m_SkillConfigInfo && skill.IsOfMainWeapon())
         GameEntry::Effect->ShowMainWeaponFireEffect(*this, skill);
 }

@@ -40,7 +40,8 @@ const ClassOf<SpeicalFollowEffect, DurationEffect> SpeicalFollowEffect::s_Class{
 void CommonEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     m_Data = data.Find<CommonEffectData>();
-    if (!m_Data || (m_Data->Owner && !IsOwnerShown())) return HideSelf();
+    const bool isOwned = m_Data && !m_Data->Owner.Is({});  // he may have gone since
+    if (!m_Data || (isOwned && !IsOwnerShown()) || (m_Data->IsHideInDie && IsOwnerDead())) return HideSelf();
     GetObject().SetPosition(m_Data->Position);
     GetObject().SetEuler(m_Data->Rotation);
     Hear(EVENT_FIGHT_CHARACTER_DIE, &CommonEffect::OnCharacterDie);
@@ -84,7 +85,7 @@ void CommonEffect::SetMaterialsColor(float alpha) {
 void OwnedEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     m_Data = data.Find<CommonFollowEffectData>();
-    if (!m_Data || !IsOwnerShown()) return HideSelf();
+    if (!m_Data || !IsOwnerShown() || (m_Data->IsHideInDie && IsOwnerDead())) return HideSelf();
     m_HasEnd = m_Duration >= 0;
     Hear(EVENT_UI_CLEAR_CHARACTER_POINTEFFECT, &OwnedEffect::OnClearPointEffect);
     Hear(EVENT_FIGHT_CHARACTER_DIE, &OwnedEffect::OnCharacterDie);

@@ -39,6 +39,10 @@ void EffectBase::OnHide(bool, const Value&) {
 
 void EffectBase::OnAttachTo(EntityLogic&, Object&, const Value&) {
     GetObject().SetLocalPose(m_Offset, {}, {1, 1, 1});
+    // Who was hidden since it was asked for shows it with himself again.
+    const Ptr<Character> owner = GetCharacter();
+    if (!owner || owner->GetCharacterData()->CanShowEffect) return;
+    for (Renderer* renderer : GetObject().GetAllBelow<Renderer>()) renderer->SetEnabled(false);
 }
 
 void EffectBase::Place() {
@@ -49,6 +53,11 @@ void EffectBase::HideSelf() { GameEntry::Effect->HideEffect(GetId()); }
 
 bool EffectBase::IsOwnerShown() const {
     return m_EffectData && m_EffectData->Owner && m_EffectData->Owner->IsAvailable();
+}
+
+bool EffectBase::IsOwnerDead() const {
+    const Ptr<Character> character = GetCharacter();
+    return character && character->IsInState(CHARACTER_STATE::CS_DIE);
 }
 
 Ptr<Character> EffectBase::GetCharacter() const {

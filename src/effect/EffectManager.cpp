@@ -11,6 +11,7 @@
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "core/PlainMembers.h"
 #include "effect/CombatEffects.h"
 #include "effect/CommonEffect.h"
 #include "effect/DropRewardEffect.h"
@@ -48,7 +49,9 @@ const ClassOf<EffectManager, Module> EffectManager::s_Class{
     Method("ShowSkillWarningEffect", &EffectManager::ShowSkillWarningEffect),
     Method("ShowIndicatorEffect", &EffectManager::ShowIndicatorEffect),
     Method("ShowWallEffect", &EffectManager::ShowWallEffect),
-    Method("ShowWeaponFireEffect", &EffectManager::ShowWeaponFireEffect),
+    Method(
+        "ShowWeaponFireEffect",
+        +[](EffectManager& self, Ptr<Weapon> weapon) { self.ShowWeaponFireEffect(weapon); }),
     Method("ShowMainWeaponFireEffect", &EffectManager::ShowMainWeaponFireEffect),
     Method("ShowDropRewardEffect",
            Overload<Vec3, Character&, const std::string&, const std::string&, const std::string&,
@@ -291,10 +294,10 @@ void EffectManager::ShowFire(Entity& weapon, Ptr<Object> muzzle, std::string_vie
     }
 }
 
-void EffectManager::ShowWeaponFireEffect(Ptr<Weapon> weapon) {
+void EffectManager::ShowWeaponFireEffect(Ptr<Weapon> weapon, int32_t wear) {
     if (!weapon || !weapon->IsAvailable() || !weapon->GetWeaponData()->WeaponInfoInfo) return;
     const WeaponData& data = *weapon->GetWeaponData();
-    ShowFire(*weapon, weapon->GetPoint(), data.WeaponInfoInfo->Effect, data.Durability <= 1);
+    ShowFire(*weapon, weapon->GetPoint(), data.WeaponInfoInfo->Effect, wear > 0 && data.Durability <= wear);
 }
 
 void EffectManager::ShowMainWeaponFireEffect(Character& character, Skill& skill) {

@@ -70,7 +70,7 @@ public:
     int32_t ShowIndicatorEffect(const std::string& asset, Entity& owner, int32_t type, Ptr<Skill> skill);
     void ShowWallEffect(int32_t wall, const std::string& effectName, bool isGreen = false);
 
-    void ShowWeaponFireEffect(Ptr<Weapon> weapon);
+    void ShowWeaponFireEffect(Ptr<Weapon> weapon, int32_t wear = 1);  // of this shot
     void ShowMainWeaponFireEffect(Character& character, Skill& skill);
 
     // Loot hops out, shows its label and flies to the owner. The colour is "[ffcc00]" or "ffcc00".

@@ -81,7 +81,11 @@ void IndicatorEffect::OnHide(bool isShutdown, const Value& userData) {
 }
 
 void IndicatorEffect::Place() {
-    if (IsOwnerShown()) GetObject().SetPosition(OnGround(m_Data->Owner->GetObject().GetPosition()) + m_Away);
+    if (!IsOwnerShown()) return;
+    GetObject().SetPosition(OnGround(m_Data->Owner->GetObject().GetPosition()) + m_Away);
+    // It goes with him, though his thumb rests.
+    if (const Ptr<Skill> skill = m_Data->skill.Get(); skill && m_Direction)
+        skill->RefreshCastInfo(true, *m_Direction, GetObject().GetPosition());
 }
 
 void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
@@ -89,8 +93,8 @@ void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
     if (m_Data->Type == IndicatorEffectData::Point)
         m_Away = way * m_Data->skill->m_SkillConfigInfo->INDICATE_DIS;
     else GetObject().SetForward(-way);
+    m_Direction = Vec3{aim.Direction.x, aim.Direction.y, 0};
     Place();
-    m_Data->skill->RefreshCastInfo(true, {aim.Direction.x, aim.Direction.y, 0}, GetObject().GetPosition());
 }
 
 void IndicatorEffect::OnChangeColor(bool isCancelled) {

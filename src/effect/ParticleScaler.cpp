@@ -33,10 +33,12 @@ void ParticleScaler::OnCreated() { m_PrevScale = particleScale > 0 ? particleSca
 
 void ParticleScaler::Excute() {
     if (particleScale == m_PrevScale || !(particleScale > 0)) return;
+    const float factor = particleScale / m_PrevScale, before = GetObject().GetScale().x;
     if (m_AlsoScaleGameobject) GetObject().SetScale(Vec3{1, 1, 1} * particleScale);
-    const float factor = particleScale / m_PrevScale;
+    // Of those that grow with the object it has done its part, from whatever scale it had.
+    const float rest = m_AlsoScaleGameobject ? factor * before / particleScale : factor;
     for (ParticleSystem* particles : GetObject().GetAllBelow<ParticleSystem>(false))
-        if (!m_AlsoScaleGameobject || !particles->m_ScalesAll) Scale(*particles, factor);
+        Scale(*particles, particles->m_ScalesAll ? rest : factor);
     for (Trail* trail : GetObject().GetAllBelow<Trail>(false)) {
         trail->m_StartWidth *= factor;
         trail->m_EndWidth *= factor;

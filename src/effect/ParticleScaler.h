@@ -6,7 +6,7 @@ namespace game {
 
 class ParticleSystem;
 
-// Shows one effect in several sizes. Particles that grow with their object (ScalesAll) are left to it.
+// Shows one effect in several sizes.
 class ParticleScaler final : public Component {
 public:
     static const ClassOf<ParticleScaler, Component> s_Class;

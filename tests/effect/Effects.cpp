@@ -61,10 +61,13 @@ TEST_F(Effects, HangOnTheirOwnerAndGoWithHim) {
     EXPECT_TRUE(Find(onOther));
 
     const int32_t late = GameEntry::Effect->ShowCommonFollowEffect(kSpark, hero, -1);
+    const int32_t behind =
+        GameEntry::Effect->ShowCommonEffect(kSpark, -1, {}, {}, {1, 1, 1}, false, false, &hero);
     EntityExtension::TryHideEntity(hero.GetId());
     Step();
     EXPECT_FALSE(Find(same));
     EXPECT_FALSE(Find(late));
+    EXPECT_FALSE(Find(behind));
     EXPECT_TRUE(Find(onOther));
     EXPECT_EQ(TakeLog(), "");
 }

@@ -22,6 +22,8 @@ const ClassOf<SoundGroupSettings> SoundGroupSettings::s_Class{
     Field("AgentHelperCount", &SoundGroupSettings::m_AgentHelperCount),
 };
 
+using Params = TarnSoundComponent::Params;
+
 // One of the ways in which scripts may ask for a sound: the arguments after the asset and the group.
 template <class... A>
 static Member PlayForm() {
@@ -62,13 +64,13 @@ const ClassOf<TarnSoundComponent, Module> TarnSoundComponent::s_Class{
     PlayForm<Ptr<EntityLogic>>(),
     PlayForm<Vec3>(),
     PlayForm<const Value&>(),
-    PlayForm<int32_t, const PlaySoundParams&>(),
-    PlayForm<int32_t, const PlaySoundParams&, Ptr<EntityLogic>>(),
-    PlayForm<int32_t, const PlaySoundParams&, Vec3>(),
-    PlayForm<int32_t, const PlaySoundParams&, const Value&>(),
-    PlayForm<int32_t, const PlaySoundParams&, Ptr<EntityLogic>, const Value&>(),
-    PlayForm<int32_t, const PlaySoundParams&, Vec3, const Value&>(),
-    PlayForm<float, int32_t, const PlaySoundParams&, Ptr<EntityLogic>, const Value&>(),
+    PlayForm<int32_t, Params>(),
+    PlayForm<int32_t, Params, Ptr<EntityLogic>>(),
+    PlayForm<int32_t, Params, Vec3>(),
+    PlayForm<int32_t, Params, const Value&>(),
+    PlayForm<int32_t, Params, Ptr<EntityLogic>, const Value&>(),
+    PlayForm<int32_t, Params, Vec3, const Value&>(),
+    PlayForm<float, int32_t, Params, Ptr<EntityLogic>, const Value&>(),
     Method("StopSound", Overload<int32_t>(&TarnSoundComponent::StopSound)),
     Method("StopSound", Overload<int32_t, float>(&TarnSoundComponent::StopSound)),
     Method("StopAllLoadedSounds", Overload<>(&TarnSoundComponent::StopAllLoadedSounds)),
@@ -136,23 +138,35 @@ Ptr<AudioBus> TarnSoundComponent::FindBus(const std::string& path, Ptr<AudioBus>
 }
 
 int32_t TarnSoundComponent::PlaySound(const std::string& asset, const std::string& group,
-                                      int32_t loadPriority, const PlaySoundParams& params,
-                                      Ptr<EntityLogic> entity, const Value& userData) {
-    Play({++m_Serial, asset, group, loadPriority, params, {entity, {}, userData}});
+                                      int32_t loadPriority, Params params, Ptr<EntityLogic> entity,
+                                      const Value& userData) {
+    Play(
+        {++m_Serial, asset, group, loadPriority, params.value_or(PlaySoundParams()), {entity, {}, userData}});
     return m_Serial;
 }
 
 int32_t TarnSoundComponent::PlaySound(const std::string& asset, const std::string& group,
-                                      int32_t loadPriority, const PlaySoundParams& params, Vec3 position,
+                                      int32_t loadPriority, Params params, Vec3 position,
                                       const Value& userData) {
-    Play({++m_Serial, asset, group, loadPriority, params, {nullptr, position, userData}});
+    Play({++m_Serial,
+          asset,
+          group,
+          loadPriority,
+          params.value_or(PlaySoundParams()),
+          {nullptr, position, userData}});
     return m_Serial;
 }
 
 int32_t TarnSoundComponent::PlaySound(const std::string& asset, const std::string& group, float delay,
-                                      int32_t loadPriority, const PlaySoundParams& params,
-                                      Ptr<EntityLogic> entity, const Value& userData) {
-    m_Delayed.push_back({++m_Serial, asset, group, loadPriority, params, {entity, {}, userData}, delay});
+                                      int32_t loadPriority, Params params, Ptr<EntityLogic> entity,
+                                      const Value& userData) {
+    m_Delayed.push_back({++m_Serial,
+                         asset,
+                         group,
+                         loadPriority,
+                         params.value_or(PlaySoundParams()),
+                         {entity, {}, userData},
+                         delay});
     return m_Serial;
 }
 

@@ -41,21 +41,21 @@ public:
 
     // It follows the entity, stands at the position, or is at the world's origin. With a delay, in seconds of
     // game time, nothing is looked at before that has passed.
-    int32_t PlaySound(const std::string& asset, const std::string& group, int32_t loadPriority,
-                      const PlaySoundParams& params, Ptr<EntityLogic> entity, const Value& userData);
-    int32_t PlaySound(const std::string& asset, const std::string& group, int32_t loadPriority,
-                      const PlaySoundParams& params, Vec3 position, const Value& userData);
+    using Params = std::optional<PlaySoundParams>;
+    int32_t PlaySound(const std::string& asset, const std::string& group, int32_t loadPriority, Params params,
+                      Ptr<EntityLogic> entity, const Value& userData);
+    int32_t PlaySound(const std::string& asset, const std::string& group, int32_t loadPriority, Params params,
+                      Vec3 position, const Value& userData);
     int32_t PlaySound(const std::string& asset, const std::string& group, float delay, int32_t loadPriority,
-                      const PlaySoundParams& params, Ptr<EntityLogic> entity, const Value& userData);
+                      Params params, Ptr<EntityLogic> entity, const Value& userData);
 
     // The same for scripts, which leave out what they do not need.
-    using Params = PlaySoundParams;
     using Text = const std::string&;
     int32_t PlaySound(Text asset, Text group) { return PlaySound(asset, group, 0, Params(), Vec3(), {}); }
     int32_t PlaySound(Text asset, Text group, int32_t loadPriority) {
         return PlaySound(asset, group, loadPriority, Params(), Vec3(), {});
     }
-    int32_t PlaySound(Text asset, Text group, const Params& params) {
+    int32_t PlaySound(Text asset, Text group, const PlaySoundParams& params) {
         return PlaySound(asset, group, 0, params, Vec3(), {});
     }
     int32_t PlaySound(Text asset, Text group, Ptr<EntityLogic> entity) {
@@ -67,18 +67,16 @@ public:
     int32_t PlaySound(Text asset, Text group, const Value& userData) {
         return PlaySound(asset, group, 0, Params(), Vec3(), userData);
     }
-    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, const Params& params) {
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, Params params) {
         return PlaySound(asset, group, loadPriority, params, Vec3(), {});
     }
-    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, const Params& params,
-                      Ptr<EntityLogic> entity) {
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, Params params, Ptr<EntityLogic> entity) {
         return PlaySound(asset, group, loadPriority, params, entity, {});
     }
-    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, const Params& params, Vec3 position) {
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, Params params, Vec3 position) {
         return PlaySound(asset, group, loadPriority, params, position, {});
     }
-    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, const Params& params,
-                      const Value& userData) {
+    int32_t PlaySound(Text asset, Text group, int32_t loadPriority, Params params, const Value& userData) {
         return PlaySound(asset, group, loadPriority, params, Vec3(), userData);
     }
 
