@@ -57,6 +57,11 @@ void SceneTrigger::OnTriggerExit(Collider& other) {
     BGEvent.SendEvent(EVENT_FIGHT_TRIGGER_EXIT, {m_Data, 0, &other.GetObject(), &GetObject()});
 }
 
+// Who is hidden in here may be shown elsewhere.
+void SceneTrigger::OnUpdate() {
+    std::erase_if(m_Inside, [](const Ref<Collider>& inside) { return !inside || !inside->IsRunning(); });
+}
+
 void SceneNodeTrigger::OnTriggerEnter(Collider& other) {
     BGEvent.SendEvent(EVENT_FIGHT_NODETRIGGER_ENTER, {nullptr, m_Id, &other.GetObject(), nullptr});
 }
@@ -122,17 +127,20 @@ Ptr<Object> LevelVolumes::AddBox(const ConfigModel::SceneTransform& place, Objec
 
 void LevelVolumes::AddTriggers(const ConfigModel::SceneData& map) {
     for (const ConfigModel::SceneTriggerData& data : map.SceneTriggerDatas) {
-        if (!data.BaseInfo) continue;
+        const bool isThere = std::ranges::any_of(
+            m_Triggers, [&](const Trigger& known) { return known.m_Data == &data && known.m_Box; });
+        if (!data.BaseInfo || isThere) continue;  // a level may come back to a map
         const Ptr<Object> box = AddBox(*data.BaseInfo, m_Owner.GetObject(), true, false);
         box->SetName("触发器" + std::to_string(data.TriggerID));
         box->Add<SceneTrigger>().InitTrigger(data);
-        m_Triggers.push_back({data.TriggerID, box});
+        m_Triggers.push_back({&data, box});
     }
 }
 
 std::optional<std::vector<Ref<Object>>> LevelVolumes::GetInside(int32_t trigger) const {
     for (const Trigger& volume : m_Triggers)
-        if (volume.m_Id == trigger && volume.m_Box) return volume.m_Box->Get<SceneTrigger>()->GetInside();
+        if (volume.m_Data->TriggerID == trigger && volume.m_Box)
+            return volume.m_Box->Get<SceneTrigger>()->GetInside();
     return std::nullopt;
 }
 

@@ -20,9 +20,10 @@ public:
 private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    void OnUpdate() override;
 
     const ConfigModel::SceneTriggerData* m_Data = nullptr;
-    std::vector<Ref<Collider>> m_Inside;  // also some who have gone without leaving
+    std::vector<Ref<Collider>> m_Inside;  // for a frame also some who have gone without leaving
 };
 
 // The same for a node lock that stops nobody. It keeps no list.
@@ -102,7 +103,7 @@ public:
 
 private:
     struct Trigger {
-        int32_t m_Id;
+        const ConfigModel::SceneTriggerData* m_Data;
         Ref<Object> m_Box;
     };
     struct CharacterLock {

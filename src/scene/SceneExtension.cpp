@@ -42,10 +42,8 @@ UnitQuery::Units GetSceneUnitInSectorArea(SceneDataManager&, const Character& ow
 }
 UnitQuery::Units GetSceneUnitInRectArea(SceneDataManager&, const Character& owner, Vec3 offset, float width,
                                         float length, float high, float offsetAngle,
-                                        const SkillStageRow* stage, int32_t most) {
-    UnitQuery::Units units = UnitQuery{owner, stage, offset, high, offsetAngle}.InRect(width, length);
-    units.resize(std::min(units.size(), static_cast<size_t>(std::max(most, 0))));
-    return units;
+                                        const SkillStageRow* stage, int32_t /*most*/) {
+    return UnitQuery{owner, stage, offset, high, offsetAngle}.InRect(width, length);
 }
 UnitQuery::Units GetSceneUnitInCircleArea(SceneDataManager&, const Character& owner, Vec3 center, Vec3 offset,
                                           float radius, float high, const SkillStageRow* stage) {

@@ -141,6 +141,35 @@ TEST_F(UnitTest, AChestOpensForWhoHasItsKey) {
     EXPECT_EQ(TakeTips(), "- ");
 }
 
+TEST_F(UnitTest, OneKeyOpensOneChest) {  // all that falls out of something has the same label
+    Character& hero = m_Fight.SpawnPlayer({0, 0, 0});
+    hero.AddHavePickup(6001, 2);
+    Spawn<SceneUnit_Interactive>(12, {0.8f, 0, 0});
+    Spawn<SceneUnit_Interactive>(12, {-0.3f, 0, 0});
+    m_Fight.Run(0.5);
+    BGEvent.SendEvent(EVENT_FIGHT_START_INTERACTION, 0);
+    BGEvent.SendEvent(EVENT_FIGHT_STOP_INTERACTION, {&hero, 0, 1.3f});
+    EXPECT_EQ(hero.GetHavePickupCount(6001), 1);
+    EXPECT_EQ(m_Heard.m_Broken, "0 ");
+    m_Fight.Run(3);
+    ASSERT_EQ(Level().GetUnits().GetAll<SceneUnit_Interactive>().size(), 1u);
+    EXPECT_GT(Level().GetUnits().GetAll<SceneUnit_Interactive>()[0]->GetObject().GetPosition().x, 0)
+        << "the nearer one was meant";
+}
+
+TEST_F(UnitTest, WhatIsBrokenBarsNoWayAndTheCartBreaksIt) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({0, 0, 0});
+    auto& crate = Spawn<SceneUnit_Crush>(11, {1, 0, 0});
+    const Collider& wall = *crate.GetObject().GetBelow<Collider>();
+    EXPECT_TRUE(wall.IsRunning());
+    Spawn<SceneUnit>(18, {});  // the cart
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return !crate.GetData()->IsActive; }, 1));
+    EXPECT_FALSE(wall.IsRunning());
+    crate.GetData()->IsActive = true;
+    crate.BeAttack(hero);
+    EXPECT_EQ(m_Heard.m_Broken, "0 ") << "only once";
+}
+
 TEST_F(UnitTest, ARingIsTakenByStandingInIt) {
     Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
     m_Fight.Spawn(2001, CampType::Enemy, {0, 0, 0});  // monsters do not count

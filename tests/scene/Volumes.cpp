@@ -65,7 +65,10 @@ TEST_F(VolumeTest, TellWhoComesAndWhoIsInside) {
     m_Walker->SetActive(false);
     EXPECT_EQ(WalkTo(0), "") << "who is hidden has not left";
     EXPECT_TRUE(Level().GetTriggerObjById(7)->empty());
+    m_Walker->SetPosition({12, 0, 0});
     m_Walker->SetActive(true);
+    Step();
+    EXPECT_TRUE(Level().GetTriggerObjById(7)->empty()) << "he is shown elsewhere";
     WalkTo(0);
     EXPECT_EQ(Level().GetTriggerObjById(7)->size(), 1u);
     Level().ClearTriggers();

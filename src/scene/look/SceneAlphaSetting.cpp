@@ -41,7 +41,8 @@ void SceneAlphaSetting::OnUpdate() {
 
 void SceneAlphaSetting::Apply(float alpha) {
     m_Alpha = alpha;
-    for (const Shared<Material>& material : m_Materials) material->SetNumber("_AlphaScale", alpha);
+    for (const Shared<Material>& material : m_Materials)
+        if (material) material->SetNumber("_AlphaScale", alpha);
 }
 
 }  // namespace game

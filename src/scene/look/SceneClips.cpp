@@ -40,11 +40,11 @@ void PlayAnimationEnterPlayLeave::OnTriggerExit(Collider& other) {
 void PlayAnimationEnterPlayLeave::Open() {
     if (!m_Animation->IsPlaying()) Play("Enter", "Play");
     else if (m_Animation->IsPlaying("Leave")) m_NextAnim = "Enter";
-    else if (m_Animation->IsPlaying("Enter")) m_NextAnim = "Play";
+    else m_NextAnim = m_Animation->IsPlaying("Enter") ? "Play" : "";
 }
 
 void PlayAnimationEnterPlayLeave::Shut() {
-    if (!m_Animation->IsPlaying()) m_Animation->Play("Leave");
+    if (!m_Animation->IsPlaying()) Play("Leave", "");
     else m_NextAnim = m_Animation->IsPlaying("Leave") ? "" : "Leave";
 }
 
@@ -84,15 +84,15 @@ Routine SceneEffectPlayAnimationOnTrigger::PlaySound() {
 void ScenePlayObjAnimation::OnStart() {
     const Ptr<Animation> player = GetObject().Get<Animation>();
     const Ptr<ClipState> clip = player ? player->GetClip("AniName") : nullptr;
-    if (!clip) return;
+    if (player && !clip) return;
     m_Effect = GetObject().FindChild("Effect_Destroy_Water");
     if (m_Effect) m_Effect->SetActive(false);
-    StartRoutine(Play(clip->GetLength()));
+    StartRoutine(Play(clip ? clip->GetLength() : 0));
 }
 
 Routine ScenePlayObjAnimation::Play(float length) {
     co_await Seconds(m_Delay);
-    GetObject().Get<Animation>()->PlayDefault();
+    if (const Ptr<Animation> player = GetObject().Get<Animation>()) player->PlayDefault();
     if (m_Effect) m_Effect->SetActive(true);
     co_await Seconds(length);
     if (m_Effect) m_Effect->SetActive(false);

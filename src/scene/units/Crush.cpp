@@ -3,6 +3,7 @@
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "engine/physics/Collider.h"
 
 namespace game {
 
@@ -36,19 +37,23 @@ SceneUnit_DropAndDestoryData::SceneUnit_DropAndDestoryData(const SceneUnitRow& r
 bool SceneUnit_Crush::CanActivation() const { return m_BeAttackCount >= GetRow().Param1; }
 
 void SceneUnit_Crush::BeAttack(Entity& attacker) {
+    if (m_IsBroken) return;  // scripts may make splinters active again
     ++m_BeAttackCount;
     if (m_SceneUnitData && CanActivation()) Break(attacker);
 }
 
 void SceneUnit_Crush::Break(Entity& attacker) {
     constexpr float kLying = 1;  // seconds before it blinks
+    m_IsBroken = true;
     m_SceneUnitData->IsActive = false;
+    for (Collider* collider : GetObject().GetAllBelow<Collider>())  // splinters bar no way
+        if (!collider->IsTrigger()) collider->SetEnabled(false);
     Vanish(kLying);
     const bool isFromRight = attacker.GetObject().GetPosition().x > GetPosition().x;
     if (m_Animation) m_Animation->CrossFade(isFromRight ? "Break_L" : "Break_R", 0.1f);
     const Ref<Character> character = dynamic_cast<Character*>(&attacker);  // none: a projectile
     BGEvent.SendEvent(EVENT_FIGHT_BROKENSCENEUNIT, m_SceneUnitData->Label);
-    if (IsAvailable()) OnActivation(character.Get());
+    OnActivation(character.Get());  // though a script may have cleared it away
 }
 
 // One that is taken away unbroken may give what it holds all the same.

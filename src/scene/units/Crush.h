@@ -30,6 +30,7 @@ private:
     void Break(Entity& attacker);
 
     int m_BeAttackCount = 0;
+    bool m_IsBroken = false;
 };
 
 class SceneUnit_DropAndDestoryData final : public SceneUnitData {

@@ -48,7 +48,7 @@ void SceneUnit_Interactive::OnShow(const Value& userData) {
     if (GetCondition() == Condition::Item) {
         const std::vector<int32_t> need = OtherTool::SplitToInt(m_Action->ConditionParameter, "|");
         if (!need.empty()) m_NeedItemID = need[0];
-        if (need.size() > 1) m_NeedCount = need[1];
+        if (!need.empty()) m_NeedCount = need.size() > 1 ? need[1] : 1;
     }
     FollowCondition();
 }
@@ -76,7 +76,8 @@ void SceneUnit_Interactive::FollowCondition() {
     const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
     const bool isMet = GetCondition() == Condition::None || IsCanInteraction(player);
     ShowIconTips(isMet);
-    if (!isMet && !(player && player->IsInState(CHARACTER_STATE::CS_INTERACTION))) ClosePanel();
+    const bool isHere = player && player->IsVisible();
+    if (!isHere || (!isMet && !player->IsInState(CHARACTER_STATE::CS_INTERACTION))) ClosePanel();
 }
 
 void SceneUnit_Interactive::ShowIconTips(bool isShow) {
@@ -93,7 +94,7 @@ void SceneUnit_Interactive::ShowIconTips(bool isShow) {
 }
 
 bool SceneUnit_Interactive::IsCanInteraction(Ptr<Character> character) const {
-    if (!m_Action || !m_SceneUnitData->IsActive || !character || !character->IsOwner() ||
+    if (!m_Action || !m_SceneUnitData->IsActive || !character || !character->IsMainPlayer() ||
         !IsTargetCanActive(character))
         return false;
     switch (GetCondition()) {
@@ -111,12 +112,19 @@ bool SceneUnit_Interactive::IsCanInteraction(Ptr<Character> character) const {
 
 void SceneUnit_Interactive::OpenPanel(Ptr<Character> character) {
     if (!m_SceneUnitData || !IsReady() || !IsCanInteraction(character) || !IsFree(*character)) return;
-    if (s_WithPanel && !HasPanel()) return;
+    if (s_WithPanel && !HasPanel() && !IsNearerThan(*s_WithPanel, *character)) return;
     s_WithPanel = this;
-    m_StayTime = 0;
+    m_StayTime = m_BusyTime = 0;
     GameEntry::UI->CallLuaShowUITip(
         kPanel, std::to_string(m_Action->ID) + "|" + std::to_string(m_SceneUnitData->Label) + "|" +
                     NumberToText(m_CacheDuration) + "|" + std::to_string(m_SceneUnitData->ServerId));
+}
+
+bool SceneUnit_Interactive::IsNearerThan(const SceneUnit_Interactive& other,
+                                         const Character& character) const {
+    constexpr float kClearly = 0.1f;  // or it would change to and fro between two
+    const Vec3 here = character.GetPosition();
+    return Distance(GetPosition(), here) + kClearly < Distance(other.GetPosition(), here);
 }
 
 void SceneUnit_Interactive::ClosePanel() {
@@ -128,30 +136,35 @@ void SceneUnit_Interactive::ClosePanel() {
 void SceneUnit_Interactive::OnTriggerEnter(Collider& other) { OpenPanel(CharacterOf(other)); }
 
 void SceneUnit_Interactive::OnTriggerStay(Collider& other) {
+    constexpr float kBusy = 0.5f;  // between two blows the panel would flicker
     const Ptr<Character> character = CharacterOf(other);
+    if (!character || !character->IsMainPlayer()) return;
+    const float seconds = GetWorld().GetClock().m_Step;
     if (HasPanel()) {
-        const bool isBusyOtherwise = character && character->IsOwner() && !IsFree(*character) &&
-                                     !character->IsInState(CHARACTER_STATE::CS_INTERACTION);
-        if (!m_SceneUnitData->IsActive || isBusyOtherwise) ClosePanel();
+        const bool isBusy = !IsFree(*character) && !character->IsInState(CHARACTER_STATE::CS_INTERACTION);
+        m_BusyTime = isBusy ? m_BusyTime + seconds : 0;
+        if (!m_SceneUnitData->IsActive || m_BusyTime > kBusy) ClosePanel();
         return;
     }
-    m_StayTime += GetWorld().GetClock().m_Step;
+    m_StayTime += seconds;
     if (m_StayTime >= kCheckTime) OpenPanel(character);
 }
 
 void SceneUnit_Interactive::OnTriggerExit(Collider& other) {
     const Ptr<Character> character = CharacterOf(other);
-    if (character && character->IsOwner()) ClosePanel();
+    if (character && character->IsMainPlayer()) ClosePanel();
 }
 
 // ---- the work ----
 
+// Several things may have one label: the panel tells which is meant.
 void SceneUnit_Interactive::OnStartInteractive(int32_t label) {
-    if (label == m_SceneUnitData->Label) PlayClip("Active");
+    m_IsInUse = label == m_SceneUnitData->Label && (HasPanel() || !s_WithPanel);
+    if (m_IsInUse) PlayClip("Active");
 }
 
 void SceneUnit_Interactive::OnStopInteractive(const InteractionInfo& info) {
-    if (info.Label != m_SceneUnitData->Label || !m_SceneUnitData->IsActive) return;
+    if (!std::exchange(m_IsInUse, false) || !m_SceneUnitData->IsActive) return;
     if (info.TriggerTime >= m_Action->ActionTime) return Finish(info.Owner.Get());
     PlayClip("Idle");
     ClosePanel();
@@ -161,7 +174,7 @@ void SceneUnit_Interactive::OnStopInteractive(const InteractionInfo& info) {
 void SceneUnit_Interactive::Finish(Ptr<Character> owner) {
     const Ref<Character> worker = owner;
     OnActivation(owner);
-    if (!IsAvailable() || m_SceneUnitData->ServerId != 0) return;  // the server ends it
+    if (GameEntry::SceneData->IsClearing() || m_SceneUnitData->ServerId != 0) return;  // the server ends it
     m_SceneUnitData->IsActive = false;
     ClosePanel();  // or who plays by himself begins anew
     if (worker && GetCondition() == Condition::Item && m_NeedItemID != 0) {

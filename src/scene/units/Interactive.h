@@ -45,15 +45,18 @@ private:
     void FollowCondition();
     bool HasPanel() const { return s_WithPanel.Get() == this; }
     void OpenPanel(Ptr<Character> character);
+    bool IsNearerThan(const SceneUnit_Interactive& other, const Character& character) const;
     void ClosePanel();
     void Finish(Ptr<Character> owner);
     void Remove();
 
     const ConfigModel::ActionConfigInfo* m_Action = nullptr;
-    int32_t m_NeedItemID = 0, m_NeedCount = 1;
+    int32_t m_NeedItemID = 0, m_NeedCount = 0;
     float m_Waited = 0;         // seconds since the show, until it can be used
     float m_StayTime = 0;       // that somebody has stood in it
+    float m_BusyTime = 0;       // that the player has done something else there
     float m_CacheDuration = 0;  // work done before it was interrupted
+    bool m_IsInUse = false;
     Ref<Object> m_IconHud;
 
     static Ref<SceneUnit_Interactive> s_WithPanel;  // there is one panel for all

@@ -26,8 +26,6 @@ void SceneUnit_Occupy::OnShow(const Value& userData) {
     if (!m_SceneUnitData) return;
     Hear(EVENT_SCENEUNIT_SCHEDULE_CHANGE, &SceneUnit_Occupy::OnHandleNotifyObjectScheduleChangeResp);
     m_BarHud = AddOverhead("OccupyHud", GetObject());
-    const Ptr<Object> title = m_BarHud ? m_BarHud->FindChild("Title") : nullptr;
-    if (title) title->Get<Label>()->SetText(UILanguage::GetText(std::string(GetRow().Param4)));
     RefreshHudShow(false);
     ShowRing();
 }
@@ -80,6 +78,8 @@ void SceneUnit_Occupy::OnHandleNotifyObjectScheduleChangeResp(std::string_view t
 }
 
 void SceneUnit_Occupy::RefreshHudShow(bool isOccupying) {
+    const Ptr<Object> title = m_BarHud ? m_BarHud->FindChild("Title") : nullptr;
+    if (title) title->Get<Label>()->SetText(UILanguage::GetText(std::string(GetRow().Param4)));
     const Ptr<Object> front = m_BarHud ? m_BarHud->FindChild("FrontSlider") : nullptr;
     if (const Ptr<Sprite> bar = front ? front->Get<Sprite>() : nullptr) {
         front->SetActive(m_OccupyValue > 0);

@@ -30,7 +30,8 @@ SceneUnit_PickupData::SceneUnit_PickupData(const SceneUnitRow& row, int32_t labe
                                            int32_t durability)
     : SceneUnitData(s_Class, SceneUnitType::SceneUnit_Pickup, row, label),
       Durability(durability > 0 ? durability : row.Durability),
-      IsDrop(isDropped) {}
+      IsDrop(isDropped),
+      IsFromHand(durability > 0) {}
 
 // ---- taken by hand ----
 
@@ -38,6 +39,7 @@ void SceneUnit_Pickup::OnShow(const Value& userData) {
     SceneUnit::OnShow(userData);
     const auto* data = userData.Find<SceneUnit_PickupData>();
     if (!data) return;
+    if (data->IsFromHand) ShowNoBirth();
     m_IsFalling = data->IsDrop && m_Animation && m_Animation->PlayDefault();
     m_SceneUnitData->IsActive = !m_IsFalling;
 }

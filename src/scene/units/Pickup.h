@@ -12,6 +12,7 @@ public:
 
     int32_t Durability;  // of the weapon that it gives
     bool IsDrop;         // it first falls to the ground, which is its default clip
+    bool IsFromHand;     // where it has been used
 };
 
 // Lies about until somebody who stands in it takes it.

@@ -32,7 +32,9 @@ void SceneUnit_Trap::OnInit(const Value& userData) {
 
 void SceneUnit_Trap::OnShow(const Value& userData) {
     SceneUnit::OnShow(userData);
-    if (m_SceneUnitData && m_SceneUnitData->AutoDestory) StartRoutine(BreakThings());
+    constexpr float kMoment = 1;  // seconds
+    if (m_SceneUnitData && m_SceneUnitData->AutoDestory && GetRow().DestroyTime < kMoment)
+        StartRoutine(BreakThings());
 }
 
 Routine SceneUnit_Trap::BreakThings() {

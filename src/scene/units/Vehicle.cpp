@@ -7,6 +7,7 @@
 #include "effect/sound/SoundExtension.h"
 #include "engine/Layers.h"
 #include "framework/EntityModule.h"
+#include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
 namespace game {
@@ -35,8 +36,10 @@ void SceneUnit_Vehicle::OnShow(const Value& userData) {
         player->GetModel()->SetPosition(seat->GetPosition());
         player->SetDriverAnim(m_Animation.Get());
     }
-    player->AddTriggerPassiveSkill(player->GetRow().Collider_Position_Driver,
-                                   player->GetRow().Collider_Area_Driver);
+    if (const std::string_view area = player->GetRow().Collider_Area_Driver; !area.empty()) {
+        player->AddTriggerPassiveSkill(player->GetRow().Collider_Position_Driver, area);
+        m_Box = player->GetObject().GetAllBelow<TriggerPassiveSkill>().back();  // he may have one of his own
+    }
     GetObject().SetTreeLayer(layers::Player);
     m_LastPlace = GetPosition();
     m_StillTime = kStop;
@@ -47,7 +50,25 @@ void SceneUnit_Vehicle::OnUpdate(float seconds, float unscaledSeconds) {
     if (!IsAvailable()) return;
     const Vec3 place = GetPosition();
     m_StillTime = std::exchange(m_LastPlace, place) == place ? m_StillTime + seconds : 0;
-    SetRolling(m_StillTime < kStop);
+    SetRolling(seconds > 0 && m_StillTime < kStop);  // not in a pause
+    Ram(seconds);
+}
+
+// What breaks takes its touch for a blow, or it would push the driver back.
+void SceneUnit_Vehicle::Ram(float seconds) {
+    constexpr float kBetweenBlows = 0.3f;
+    m_RamTime -= seconds;
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!player || !m_Box || m_RamTime > 0) return;
+    const Vec3 middle = m_Box->GetObject().GetPosition(),
+               size = m_Box->GetObject().Get<BoxCollider>()->GetSize();
+    for (SceneUnit_Crush* thing : GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Crush>()) {
+        const Vec3 way = thing->GetObject().GetPosition() - middle;
+        const bool isTouched = std::abs(way.x) <= size.x / 2 && std::abs(way.z) <= size.z / 2;
+        if (!isTouched || !thing->GetData()->IsActive || !thing->IsTargetCanActive(player)) continue;
+        m_RamTime = kBetweenBlows;
+        return thing->BeAttack(*player);  // it may end this ride
+    }
 }
 
 void SceneUnit_Vehicle::SetRolling(bool isRolling) {
@@ -63,9 +84,7 @@ void SceneUnit_Vehicle::OnHide(bool isShutdown, const Value& userData) {
     if (!player) return;
     player->GetModel()->SetLocalPosition({});
     player->SetDriverAnim(nullptr);
-    // On foot nobody has such a box.
-    if (const Ptr<TriggerPassiveSkill> box = player->GetObject().GetBelow<TriggerPassiveSkill>())
-        box->GetObject().Destroy();
+    if (m_Box) m_Box->GetObject().Destroy();
 }
 
 }  // namespace game

@@ -4,6 +4,8 @@
 
 namespace game {
 
+class TriggerPassiveSkill;
+
 class SceneUnit_VehicleData final : public SceneUnitData {
 public:
     static const ClassOf<SceneUnit_VehicleData, SceneUnitData> s_Class;
@@ -22,8 +24,11 @@ private:
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void SetRolling(bool isRolling);
+    void Ram(float seconds);
 
-    int32_t m_Sound = 0;  // while it rolls
+    Ref<TriggerPassiveSkill> m_Box;  // on who drives
+    float m_RamTime = 0;             // until its next blow at things
+    int32_t m_Sound = 0;             // while it rolls
     Vec3 m_LastPlace;
     float m_StillTime = 0;
 };
