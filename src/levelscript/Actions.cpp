@@ -37,12 +37,12 @@ void ScriptSkill::OnEnter() {
 }
 
 void ScriptSkill::OnUpdate(float) {
-    if (!GameEntry::Character->GetCharactersByLabel(GetInt(1)).empty()) Release();
+    if (Labels::FindLiving(GetInt(1))) Release();
 }
 
 void ScriptSkill::Release() {
     for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(GetInt(1))) {
-        if (!one) continue;  // an earlier blow has ended it
+        if (!one || one->IsInState(CHARACTER_STATE::CS_DIE)) continue;  // an earlier blow may have ended it
         // What lifts him now is the skill, not also the jump in which it begins.
         if (one->IsInAir()) one->GetCCManager().CharacterGravitySpeed = 0;
         if (GetInt(3) != 1 && GetInt(2) == Jump) {
@@ -57,7 +57,7 @@ void ScriptSkill::Release() {
 }
 
 void ScriptCharacterLock::Lock() {
-    const Ptr<Character> fighter = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const Ptr<Character> fighter = Labels::Find(GetInt(1));
     if (!fighter) return;
     const bool isSet = GetInt(2) != 0;
     const Vec3 place = isSet ? OtherTool::SplitToVector3(GetText(3), "|") : Vec3{};

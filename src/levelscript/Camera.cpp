@@ -25,8 +25,12 @@ void Show(const CameraPose& pose) {
     GetBattleCamera().ResetCameraSetting(pose.m_Position, pose.m_Rotation, pose.m_Turn);
 }
 
+constexpr const char* kPose = "camera's pose";
+
 // A phase without length is over.
 float PartOf(float time, float length) { return length <= 0 ? 1 : std::clamp(time / length, 0.0f, 1.0f); }
+
+float Ease(float part) { return 0.5f - 0.5f * std::cos(part * std::numbers::pi_v<float>); }  // at both ends
 
 std::optional<std::pair<float, float>> ReadPair(std::string_view text) {
     const std::vector<std::string> parts = OtherTool::SplitToString(text, "|");
@@ -65,13 +69,13 @@ void CameraPose::Store() const {
 void ScriptCameraAnimation::OnEnter() {
     const std::optional<CameraPose> pose = CameraPose::Read(GetText(3));
     if (!GameEntry::SceneData->GetCurrentSceneData() || !pose) return ChangeToNext();
+    EndTask(kPose);
     GetBattleCamera().LookAtTarget = false;
     m_From = GetBattleCamera().GetObject().GetPosition();
     m_Start = CameraPose::OfCamera();
-    m_Pose = *pose;
-    GetBattleCamera().Position = m_Pose.m_Position;  // it stays so afterwards
-    GetBattleCamera().Rotation = m_Pose.m_Rotation;
-    GetBattleCamera().YRotation = m_Pose.m_Turn;
+    GetBattleCamera().Position = pose->m_Position;  // it stays so afterwards
+    GetBattleCamera().Rotation = pose->m_Rotation;
+    GetBattleCamera().YRotation = pose->m_Turn;
     m_Goal = FindGoal();
 }
 
@@ -94,12 +98,12 @@ void ScriptCameraAnimation::OnUpdate(float seconds) {
     } else if (m_Time > there + stay) {
         if (const Ptr<Character> player = GameEntry::Character->GetMainPlayer())
             m_From = GetBattleCamera().GetPosLookTarget(player->GetObject());
-        const float part = PartOf(m_Time - there - stay, back);
-        Show(Blend(m_Pose, m_Start, part));
+        const float part = Ease(PartOf(m_Time - there - stay, back));
+        Show(Blend(CameraPose::OfCamera(), m_Start, part));
         rig.SetPosition(Lerp(m_Goal, m_From, part));
     } else {
-        const float part = PartOf(m_Time, there);
-        Show(Blend(m_Start, m_Pose, part));
+        const float part = Ease(PartOf(m_Time, there));
+        Show(Blend(m_Start, CameraPose::OfCamera(), part));  // a glide may have changed it
         rig.SetPosition(Lerp(m_From, m_Goal, part));
     }
 }
@@ -108,7 +112,8 @@ void ScriptCameraAnimation::OnLevel() { GetBattleCamera().LookAtTarget = true; }
 
 // ---- glides ----
 
-void GlidingScript::Start(float duration) {
+void GlidingScript::Start(const char* what, float duration) {
+    TakeTask(what);
     m_Duration = duration;
     if (duration > 0) return GoToNext();
     Show(1);
@@ -126,12 +131,10 @@ void ScriptCameraParam::OnEnter() {
     if (!pose) return ChangeToNext();
     m_From = CameraPose::OfCamera();
     m_To = *pose;
-    Start(GetFloat(1));
+    Start(kPose, GetFloat(1));
 }
 
-void ScriptCameraParam::Show(float part) {  // it starts and ends slowly
-    Blend(m_From, m_To, 0.5f - 0.5f * std::cos(part * std::numbers::pi_v<float>)).Store();
-}
+void ScriptCameraParam::Show(float part) { Blend(m_From, m_To, Ease(part)).Store(); }
 
 void ScriptCameraRange::OnEnter() {
     const auto sides = ReadPair(GetText(2)), depth = ReadPair(GetText(3));
@@ -142,7 +145,7 @@ void ScriptCameraRange::OnEnter() {
     // What shrinks begins at the edge of the picture.
     if (m_From.m_Left < m_To.m_Left) m_From.m_Left = std::max(m_From.m_Left, camera.GetMaxPosLeft());
     if (m_From.m_Right > m_To.m_Right) m_From.m_Right = std::min(m_From.m_Right, camera.GetMaxPosRight());
-    Start(GetFloat(1));
+    Start("camera's box", GetFloat(1));
 }
 
 void ScriptCameraRange::Show(float part) {
@@ -154,7 +157,7 @@ void ScriptCameraRange::Show(float part) {
 
 void ScriptChangeCameraFOV::OnEnter() {
     m_From = GetBattleCamera().GetCameraFOV();
-    Start(GetFloat(2));
+    Start("field of view", GetFloat(2));
 }
 
 void ScriptChangeCameraFOV::Show(float part) {

@@ -25,7 +25,7 @@ class ScriptCameraAnimation final : public LevelScriptBase {
     void OnLevel() override;
     Vec3 FindGoal() const;
 
-    CameraPose m_Start, m_Pose;
+    CameraPose m_Start;
     Vec3 m_From, m_Goal;
     float m_Time = 0;
 };
@@ -33,8 +33,8 @@ class ScriptCameraAnimation final : public LevelScriptBase {
 // Something that glides to its end while the next stages run; at once with a duration of 0.
 class GlidingScript : public LevelScriptBase {
 protected:
-    void Start(float duration);
-    virtual void Show(float part) = 0;  // 0 to 1
+    void Start(const char* what, float duration);  // which ends the one before it of the same
+    virtual void Show(float part) = 0;             // 0 to 1
 
 private:
     void OnUpdate(float seconds) override;

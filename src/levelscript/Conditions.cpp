@@ -11,7 +11,6 @@
 #include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/SceneData.h"
-#include "schema/ConfigModel/SceneUnitData.h"
 
 namespace game {
 
@@ -39,6 +38,7 @@ void ScriptHPCondition::OnHandleCharacterHPChange(int32_t entity) {
 }
 
 void ScriptCharacterDieCount::OnEnter() {
+    Labels::CheckFighters(GetInt(1));
     Hear(EVENT_FIGHT_CHARACTER_DIE, &ScriptCharacterDieCount::OnHandleCharacterDie);
 }
 
@@ -48,6 +48,7 @@ void ScriptCharacterDieCount::OnHandleCharacterDie(Ptr<CharacterData> dead) {
 }
 
 void ScriptJudgeUnitBrokenCount::OnEnter() {
+    Labels::CheckUnits(GetInt(1));
     Hear(EVENT_FIGHT_BROKENSCENEUNIT, &ScriptJudgeUnitBrokenCount::OnHandleBrokenUnit);
 }
 
@@ -91,7 +92,7 @@ void ScriptHaveEnemyInScene::OnUpdate(float) {
 }
 
 void ScriptCharacterIsInVehicle::OnEnter() {
-    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    m_Owner = Labels::Find(GetInt(1));
     if (!m_Owner) ChangeToNext();
 }
 
@@ -113,13 +114,10 @@ std::optional<Vec3> ScriptJudgeDistance::FindTarget() const {
         case 1:
             if (const Ptr<Character> target = Labels::GetReference(GetInt(5))) return target->GetPosition();
             break;
-        case 2: {
-            const auto unit =
-                std::ranges::find(map->SceneUnitList, GetInt(5), &ConfigModel::SceneUnitData::ID);
-            if (unit != map->SceneUnitList.end() && unit->BaseInfo)
-                return Labels::PositionOf(*unit->BaseInfo);
+        case 2:
+            if (const Labels::Point* place = Labels::FindUnitPlace(GetInt(5)))
+                return Labels::PositionOf(*place);
             break;
-        }
         default: break;
     }
     return std::nullopt;
@@ -142,7 +140,7 @@ void ScriptJudgePlayerJob::Ask() {
 }
 
 void ScriptJudgePlayerCamp::Ask() {
-    const Ptr<Character> character = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const Ptr<Character> character = Labels::Find(GetInt(1));
     if (!character) return;
     if (character->GetCharacterData()->CampType == static_cast<CampType>(GetInt(2) + 1)) ChangeToNext();
     else StopSelf();
@@ -173,7 +171,7 @@ void ScriptJudgeActivityTimeOut::OnUpdate(float seconds) {
 }
 
 void ScriptJudgeHaveTarget::Ask() {
-    const Ptr<Character> character = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const Ptr<Character> character = Labels::Find(GetInt(1));
     const int32_t wanted = GetInt(2);
     if (character && (wanted == 0 || wanted == 1) && bool(character->GetMyCurrentTarget()) == (wanted == 1))
         ChangeToNext();

@@ -15,9 +15,12 @@ namespace {
 Shared<CreateCharacterData> MakeMonster(const LevelScriptBase& script) {
     const Shared<CreateCharacterData> request = new CreateCharacterData;
     request->nConfigId = GameEntry::SceneData->GetMonsterId(script.GetText(2));
+    if (request->nConfigId == 0)
+        LevelScriptBase::Report("the level has no monster " + std::string(script.GetText(2)));
     request->nLabel = script.GetInt(1);
     request->nAIInitState = script.GetInt(4);
-    request->campType = Labels::GetCampByCode(script.GetInt(5));
+    request->campType =
+        script.GetText(5).empty() ? CampType::Unknown : Labels::GetCampByCode(script.GetInt(5));
     DataConfigMonsterLevelPropertyInfoList::Singleton().SetSingleMonsterAttr(*request, true, nullptr);
     return request;
 }

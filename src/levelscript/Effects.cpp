@@ -19,7 +19,7 @@ void PlayBackgroundMusic(const LevelScriptBase& script) {
 }
 
 void ShowEffectOnCharacter(const LevelScriptBase& script) {
-    const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(script.GetInt(1));
+    const Ptr<Character> owner = Labels::Find(script.GetInt(1));
     if (!owner) return;
     if (script.GetInt(4) == 1) {
         BGEvent.SendEvent(EVENT_UI_CLEAR_CHARACTER_POINTEFFECT,

@@ -7,6 +7,7 @@
 #include "common/GameEvent.h"
 #include "hud/TopUnits.h"
 #include "hud/UIHUDManager.h"
+#include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
 #include "ui/UIPanelComponent.h"
 #include "ui/UITipManager.h"
@@ -16,6 +17,7 @@ namespace game {
 // ---- forms for a while ----
 
 void FormScript::Open(const std::string& form, const Value& argument, float seconds) {
+    TakeTask(form);
     m_Form = form;
     m_Duration = seconds;
     GameEntry::UI->CallLuaShowUI(form, argument);
@@ -30,6 +32,11 @@ void FormScript::OnUpdate(float seconds) {
 
 void FormScript::OnLevel() {
     if (!m_Form.empty()) GameEntry::UI->CallLuaHideUI(m_Form);
+}
+
+void FormScript::OnReplaced() {
+    m_Form.clear();  // it stays open, with the next message
+    StopSelf();
 }
 
 void ScriptStartUI::OnEnter() {
@@ -83,7 +90,7 @@ void ScriptCreateUIUnitInCharacterTop::OnEnter() {
 }
 
 void ScriptCreateUIUnitInCharacterTop::OnUpdate(float) {
-    const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const Ptr<Character> owner = Labels::Find(GetInt(1));
     if (!owner) return;
     if (GetInt(4) == 1) BGEvent.SendEvent(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, owner->GetId());
     else CharacterUnitUI::Create(owner, std::string(GetText(2)), GetFloat(3));
@@ -91,7 +98,7 @@ void ScriptCreateUIUnitInCharacterTop::OnUpdate(float) {
 }
 
 void ShowTalk(const LevelScriptBase& script) {
-    if (const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(script.GetInt(1)))
+    if (const Ptr<Character> owner = Labels::Find(script.GetInt(1)))
         UITalkHud::Create(owner, "TalkPrefabs", script.GetInt(2), 1, 0);
 }
 
@@ -108,8 +115,9 @@ void HideHUDs(const LevelScriptBase& script) {
         const Ptr<CharacterData> data = one->GetCharacterData();
         if (!data->HUDInfo) continue;
         data->HUDInfo->enable = isShown;
+        const bool isSeen = one->IsVisible() && !one->IsInState(CHARACTER_STATE::CS_DIE);
         if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
-            hud->SetHUDActive(data->CharacterID, isShown);
+            hud->SetHUDActive(data->CharacterID, isShown && isSeen);
     }
 }
 

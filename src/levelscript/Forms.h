@@ -16,6 +16,7 @@ protected:
 
 private:
     void OnLevel() override;
+    void OnReplaced() override;
     std::string m_Form;
 };
 

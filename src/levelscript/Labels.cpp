@@ -7,8 +7,10 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "scene/CameraComponent.h"
+#include "scene/LevelScriptBase.h"
 #include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/SceneData.h"
+#include "schema/ConfigModel/SceneUnitData.h"
 
 namespace game::Labels {
 
@@ -24,6 +26,17 @@ static Characters GetPlayer() {
     return player ? Characters{player} : Characters();
 }
 
+void CheckFighters(int32_t label) {
+    if (label > 0 && !GameEntry::Character->GetCharacterDataByLabel(label) &&
+        !LevelScriptBase::IsBrought(label, {61, 74, 76}))
+        LevelScriptBase::Report("nobody has the label " + std::to_string(label));
+}
+
+void CheckUnits(int32_t label) {
+    if (label > 0 && !FindUnit(label) && !LevelScriptBase::IsBrought(label, {62, 84}))
+        LevelScriptBase::Report("nothing has the label " + std::to_string(label));
+}
+
 bool IsMeant(const Character& character, int32_t label) {
     if (label == 0) return character.IsMainPlayer();
     return dynamic_cast<const CharacterMonster*>(&character) && character.GetCharacterData()->Label == label;
@@ -37,9 +50,26 @@ Characters GetMonsterSet(int32_t label) {
 
 Characters GetPlayerOrMonsters(int32_t label) { return label == 0 ? GetPlayer() : GetMonsters(label); }
 
+static bool IsAlive(const Ref<Character>& one) { return one && !one->IsInState(CHARACTER_STATE::CS_DIE); }
+
 Ptr<Character> GetReference(int32_t label) {
     const Characters all = GetPlayerOrMonsters(label);
-    return all.empty() ? nullptr : all[0].Get();
+    const auto living = std::ranges::find_if(all, IsAlive);
+    if (all.empty()) CheckFighters(label);
+    return all.empty() ? nullptr : living == all.end() ? all[0].Get() : living->Get();
+}
+
+Ptr<Character> FindLiving(int32_t label) {
+    const Characters all =
+        label < 0 ? Characters() : GameEntry::Character->GetCharactersByLabel(label);  // these mean many
+    const auto living = std::ranges::find_if(all, IsAlive);
+    if (all.empty()) CheckFighters(label);
+    return living == all.end() ? nullptr : living->Get();
+}
+
+Ptr<Character> Find(int32_t label) {
+    const Ptr<Character> living = FindLiving(label);
+    return living ? living : GameEntry::Character->GetCharacterByLabel(label);
 }
 
 Ptr<SceneUnit> FindUnit(int32_t label) {
@@ -53,12 +83,25 @@ const Point* FindPathPoint(int32_t id) {
     if (!map) return nullptr;
     const auto found = std::ranges::find_if(
         map->PathFindPos, [&](const Point& point) { return StringUtil::ToInt(point.ID) == id; });
-    return found == map->PathFindPos.end() ? nullptr : &*found;
+    if (found != map->PathFindPos.end()) return &*found;
+    LevelScriptBase::Report("the map has no path point " + std::to_string(id));
+    return nullptr;
 }
 
 const Point* FindPoint(const List<Point>& points, std::string_view id) {
     const auto found = std::ranges::find_if(points, [&](const Point& point) { return point.ID == id; });
-    return found == points.end() ? nullptr : &*found;
+    if (found != points.end()) return &*found;
+    LevelScriptBase::Report("the map has no place " + std::string(id));
+    return nullptr;
+}
+
+const Point* FindUnitPlace(int32_t id) {
+    const ConfigModel::SceneData* map = GameEntry::SceneData->GetCurrentSceneData();
+    if (!map) return nullptr;
+    const auto found = std::ranges::find(map->SceneUnitList, id, &ConfigModel::SceneUnitData::ID);
+    if (found != map->SceneUnitList.end() && found->BaseInfo) return &*found->BaseInfo;
+    LevelScriptBase::Report("the map has no place " + std::to_string(id) + " for things");
+    return nullptr;
 }
 
 Vec3 PositionOf(const Point& point) { return {point.Postion_X, point.Postion_Y, point.Postion_Z}; }

@@ -1,7 +1,9 @@
 #include "levelscript/Movement.h"
 
 #include "action/appears/Move.h"
+#include "ai/AIFSM.h"
 #include "base/Random.h"
+#include "character/kinds/Kinds.h"
 #include "combat/BattleHelper.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
@@ -14,12 +16,12 @@ namespace {
 constexpr int32_t kRuns = 2;  // a walking mode of the rows
 constexpr float kArrived = 0.2f;
 
-bool IsGone(const Ref<Character>& character) { return !character || !character->IsAvailable(); }
-
 void LookToward(Character& fighter, float x) {
     fighter.SetCharacterDirection(x < fighter.GetPosition().x ? CharacterDirection::Left
                                                               : CharacterDirection::Right);
 }
+
+float GetWay(Vec3 from, Vec3 to) { return std::hypot(to.x - from.x, to.z - from.z); }  // on the ground
 
 void WalkTo(Character& fighter, Vec3 goal, int32_t mode) {
     fighter.m_MoveAppear->SetMoveMode(mode == kRuns ? MoveMode::ForwardRun : MoveMode::Forward);
@@ -35,6 +37,37 @@ void FlashCharacters(const LevelScriptBase& script) {
         one->GetObject().SetPosition(Labels::PositionOf(*point));
 }
 
+// ---- errands ----
+
+static int32_t GetAIStage(const Character& fighter) {
+    return fighter.GetAIFSM() ? fighter.GetAIFSM()->GetCurrentAIStageId() : 0;
+}
+
+void LeadingScript::BeginErrand() { TakeTask(GetErrand()); }
+
+void LeadingScript::TakeMind() {
+    m_WasStopped = std::exchange(m_Owner->GetAI().IsStopAI, true);
+    m_AIStage = GetAIStage(*m_Owner);
+}
+
+void LeadingScript::GiveBackMind() {
+    bool& isStopped = m_Owner->GetAI().IsStopAI;
+    isStopped = isStopped && m_WasStopped;
+}
+
+bool LeadingScript::HasNewMind() const { return GetAIStage(*m_Owner) != m_AIStage; }
+
+bool LeadingScript::IsWaiting() const {
+    const bool isDriving = m_Owner->IsInState(CHARACTER_STATE::CS_DriveVehicle);
+    return m_Owner->IsInState(CHARACTER_STATE::CS_IDLE) ||
+           (isDriving && !m_Owner->AStartPath && !m_Owner->m_IsRockerControl);
+}
+
+void LeadingScript::OnReplaced() {
+    if (!IsGone()) GiveBackMind();
+    StopSelf();
+}
+
 // ---- to a point ----
 
 void ScriptMove::OnEnter() {
@@ -45,17 +78,18 @@ void ScriptMove::OnEnter() {
 }
 
 void ScriptMove::Start() {
-    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    m_Owner = Labels::FindLiving(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
-    m_WasStopped = std::exchange(m_Owner->GetAI().IsStopAI, true);
+    BeginErrand();
+    TakeMind();
     Seek();
 }
 
 void ScriptMove::Seek() { m_Owner->MoveToPoint(m_Goal, On(&ScriptMove::OnPath, this), true); }
 
 void ScriptMove::OnPath(bool found, Vec3 /*end*/) {
-    if (!IsEnabled() || !found || IsGone(m_Owner)) return;
+    if (!IsEnabled() || !found || IsGone()) return;
     LookToward(*m_Owner, m_Goal.x);
     m_IsMoving = true;
     WalkTo(*m_Owner, m_Goal, GetInt(4));
@@ -63,19 +97,37 @@ void ScriptMove::OnPath(bool found, Vec3 /*end*/) {
 
 void ScriptMove::OnUpdate(float) {
     if (!m_HasOwner) return Start();
-    if (IsGone(m_Owner)) return StopSelf();
+    if (IsGone()) return StopSelf();
     CharacterAI& ai = m_Owner->GetAI();
-    Vec3 way = m_Goal - m_Owner->GetPosition();
-    way.y = 0;
-    if (Length(way) < GetFloat(3)) {
-        ai.SendStateMessage(CHARACTER_STATE::CS_IDLE);
-        ai.IsStopAI = m_WasStopped;
+    const float way = GetWay(m_Owner->GetPosition(), m_Goal);
+    const bool isThere = way < GetFloat(3) || IsTaken(way);
+    if (isThere) ai.SendStateMessage(CHARACTER_STATE::CS_IDLE);
+    if (isThere || HasNewMind()) {
+        GiveBackMind();
         return ChangeToNext();
     }
-    if (ai.IsInState(CHARACTER_STATE::CS_IDLE)) return Seek();
-    // Something else leads him away.
-    if (m_IsMoving && ai.IsInState(CHARACTER_STATE::CS_MOVE) && m_Owner->m_MoveAppear->m_MovePoint != m_Goal)
-        StopSelf();
+    if (IsWaiting()) return Seek();
+    const bool isLedAway =
+        m_IsMoving && ai.IsInState(CHARACTER_STATE::CS_MOVE) && m_Owner->m_MoveAppear->m_MovePoint != m_Goal;
+    if (!isLedAway) return;
+    GiveBackMind();
+    StopSelf();
+}
+
+// Somebody stands there, and nobody comes nearer than up to him.
+bool ScriptMove::IsTaken(float way) const {
+    constexpr float kGap = 0.2f;  // they keep a little less
+    const Vec3 here = m_Owner->GetPosition();
+    for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
+        if (other == m_Owner || !other->IsVisible() || other->IsInAir() ||
+            other->IsInState(CHARACTER_STATE::CS_DIE) || dynamic_cast<const CharacterPet*>(other.Get()))
+            continue;
+        const float near = m_Owner->GetProperty().Radius + other->GetProperty().Radius + kGap;
+        if (way <= near && GetWay(here, other->GetPosition()) <= near &&
+            GetWay(other->GetPosition(), m_Goal) < way)
+            return true;
+    }
+    return false;
 }
 
 // ---- a jump ----
@@ -89,7 +141,7 @@ void ScriptCharacterJump::OnEnter() {
 }
 
 void ScriptCharacterJump::Start() {
-    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    m_Owner = Labels::FindLiving(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
     CharacterControllerManager& body = m_Owner->GetCCManager();
@@ -112,7 +164,7 @@ void ScriptCharacterJump::Start() {
 
 void ScriptCharacterJump::OnUpdate(float) {
     if (!m_HasOwner) return Start();
-    if (IsGone(m_Owner)) return StopSelf();
+    if (!m_Owner || !m_Owner->IsAvailable()) return StopSelf();
     if (m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_JUMPUP, CHARACTER_STATE::CS_FALLDOWN}))
         return m_Owner->Move(m_Way, m_Speed);
     if (m_Owner->GetCCManager().IsGround()) Land();
@@ -122,11 +174,12 @@ void ScriptCharacterJump::Land() {
     CharacterAI& ai = m_Owner->GetAI();
     if (GetText(3).empty()) ai.SendStateMessage(CHARACTER_STATE::CS_IDLE);
     else ai.SendStateMessage(CHARACTER_STATE::CS_PLAYANIMATION, {GetInt(3)});
-    if (!IsGone(m_Owner)) {
+    if (m_Owner && m_Owner->IsAvailable()) {
         m_Owner->GetProperty().IsInvincible_AI = false;
         ai.IsStopAI_InJump = false;
         m_Owner->UseFace = false;
-        m_Owner->GetObject().SetLayer(layers::Monster);
+        // Walls that are there for heroes still hold them.
+        if (m_Owner->GetObject().GetLayer() != layers::Player) m_Owner->GetObject().SetLayer(layers::Monster);
     }
     StopSelf();
 }
@@ -148,11 +201,14 @@ void ScriptLoopMove::OnEnter() {
 }
 
 void ScriptLoopMove::Start() {
-    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    m_Owner = Labels::FindLiving(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
     if (GetInt(5) == Shuffled) Shuffle();
-    m_Owner->GetAI().IsStopAI = GetInt(2) != 1;
+    EndTask(GetErrand());
+    TakeTask("round " + std::to_string(m_Owner->GetId()));
+    TakeMind();
+    m_Owner->GetAI().IsStopAI = !MayFight();
     Next();
 }
 
@@ -179,22 +235,25 @@ void ScriptLoopMove::Shuffle() {
 }
 
 void ScriptLoopMove::OnPath(bool found, Vec3 /*end*/) {
-    if (!IsEnabled() || !found || IsGone(m_Owner)) return;
+    if (!IsEnabled() || !found || IsGone()) return;
     LookToward(*m_Owner, m_Goal->x);
     WalkTo(*m_Owner, *m_Goal, GetInt(6));
 }
 
 void ScriptLoopMove::OnUpdate(float seconds) {
     if (!m_HasOwner) return Start();
-    if (IsGone(m_Owner)) return StopSelf();
-    if (GetInt(2) == 1 &&
-        !m_Owner->IsTargetInInvalid(m_Owner->GetMyCurrentTarget(), true, RelationType::Hostile))
+    if (IsGone()) return StopSelf();
+    if (!MayFight() && HasNewMind()) {
+        m_Owner->GetAI().IsStopAI = false;
+        return StopSelf();
+    }
+    if (MayFight() && !m_Owner->IsTargetInInvalid(m_Owner->GetMyCurrentTarget(), true, RelationType::Hostile))
         return;  // he fights
     CharacterAI& ai = m_Owner->GetAI();
     if (ai.IsInState(CHARACTER_STATE::CS_MOVE) && m_Goal &&
         Length(*m_Goal - m_Owner->GetPosition()) <= kArrived)
         ai.SendStateMessage(CHARACTER_STATE::CS_IDLE);
-    if (!ai.IsInState(CHARACTER_STATE::CS_IDLE)) return;
+    if (!IsWaiting()) return;
     m_Waited += seconds;
     if (m_Waited < GetFloat(4)) return;
     m_Waited = 0;
@@ -204,14 +263,14 @@ void ScriptLoopMove::OnUpdate(float seconds) {
 // ---- after somebody ----
 
 void ScriptCharacterFollow::OnEnter() {
-    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    m_Owner = Labels::Find(GetInt(1));
     if (!m_Owner) return ChangeToNext();
+    BeginErrand();
     if (GetInt(3) == 0) {
         m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
-        if (!IsGone(m_Owner)) m_Owner->GetAI().IsStopAI = false;
-        return ChangeToNext();
+        return Finish();
     }
-    m_Target = GameEntry::Character->GetCharacterByLabel(GetInt(2));
+    m_Target = Labels::Find(GetInt(2));
     if (!m_Target) return ChangeToNext();
     Follow();
 }
@@ -223,12 +282,13 @@ bool ScriptCharacterFollow::IsThere() const {
 void ScriptCharacterFollow::Follow() {
     m_Time = 0;
     if (IsThere()) return;
+    if (!std::exchange(m_HasSetOut, true)) TakeMind();
     m_Owner->GetAI().IsStopAI = true;
     m_Owner->MoveToPoint(m_Target->GetPosition(), On(&ScriptCharacterFollow::OnPath, this), true);
 }
 
 void ScriptCharacterFollow::OnPath(bool found, Vec3 end) {
-    if (!IsEnabled() || !found || IsGone(m_Owner)) return;
+    if (!IsEnabled() || !found || IsGone()) return;
     m_End = end;
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE,
                                       {MoveType::MT_MoveToPos, end, 1.0f, GetFloat(4),
@@ -239,17 +299,20 @@ void ScriptCharacterFollow::OnPath(bool found, Vec3 end) {
 void ScriptCharacterFollow::OnArrival(Ptr<Character> /*follower*/) {
     constexpr float kSlack = 0.5f;
     if (!IsEnabled()) return;
-    if (!IsGone(m_Owner)) {
-        const Vec3 way = m_End - m_Owner->GetPosition();
-        if (std::hypot(way.x, way.z) > GetFloat(4) + kSlack) return;  // the next look finds another
-        m_Owner->GetAI().IsStopAI = false;
-    }
+    // Else the next look finds another.
+    if (IsGone() || GetWay(m_Owner->GetPosition(), m_End) <= GetFloat(4) + kSlack) Finish();
+}
+
+void ScriptCharacterFollow::Finish() {
+    if (!IsGone()) m_Owner->GetAI().IsStopAI = false;
     ChangeToNext();
 }
 
 void ScriptCharacterFollow::OnUpdate(float seconds) {
     constexpr float kLooksAgain = 0.5f;
-    if (IsGone(m_Owner) || IsGone(m_Target)) return;
+    if (IsGone() || !m_Target || !m_Target->IsAvailable()) return Finish();
+    // A blow may have brought him there.
+    if (m_HasSetOut && (HasNewMind() || (IsThere() && IsWaiting()))) return Finish();
     m_Time += seconds;
     if (m_Time >= kLooksAgain || !m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Follow();
 }

@@ -8,17 +8,38 @@ namespace game {
 
 void FlashCharacters(const LevelScriptBase& script);  // whoever is meant (1) stands at a point (2) at once
 
+// Leads somebody (1), who is found when he lives. He runs one errand at a time: a new one ends that before
+// it.
+class LeadingScript : public LevelScriptBase {
+protected:
+    bool IsGone() const { return !m_Owner || !m_Owner->IsAvailable(); }
+    bool IsWaiting() const;  // for a way; who drives is never idle
+
+    void BeginErrand();
+    std::string GetErrand() const { return "errand " + std::to_string(m_Owner->GetId()); }
+    void TakeMind();
+    void GiveBackMind();      // as it was, unless somebody has set it free meanwhile
+    bool HasNewMind() const;  // he has been given another AI stage, which shall show
+    void OnReplaced() override;
+
+    Ref<Character> m_Owner;
+
+private:
+    bool m_WasStopped = false;
+    int32_t m_AIStage = 0;
+};
+
 // Somebody (1) goes to a point (2) until he is so near (3), walking or running (4 is 2).
-class ScriptMove final : public LevelScriptBase {
+class ScriptMove final : public LeadingScript {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     void Start();
     void Seek();
     void OnPath(bool found, Vec3 end);
+    bool IsTaken(float way) const;
 
-    Ref<Character> m_Owner;
     Vec3 m_Goal;
-    bool m_HasOwner = false, m_WasStopped = false, m_IsMoving = false;
+    bool m_HasOwner = false, m_IsMoving = false;
 };
 
 // Somebody (1) jumps to a point (2), with a clip as he lands (3), so fast upward (4) and along (5; -1: as
@@ -36,18 +57,19 @@ class ScriptCharacterJump final : public LevelScriptBase {
 };
 
 // Somebody (1) walks from point to point (3), waits at each (4), and fights on his way (2 is 1) or not; once,
-// for ever, or in any order (5).
-class ScriptLoopMove final : public LevelScriptBase {
+// for ever, or in any order (5). An errand only interrupts that.
+class ScriptLoopMove final : public LeadingScript {
     enum Order : int32_t { Once = 0, Looping = 1, Shuffled = 2 };
 
     void OnEnter() override;
     void OnUpdate(float seconds) override;
+    void OnReplaced() override { StopSelf(); }
     void Start();
     void Next();
     void Shuffle();
     void OnPath(bool found, Vec3 end);
+    bool MayFight() const { return GetInt(2) == 1; }
 
-    Ref<Character> m_Owner;
     std::vector<Vec3> m_Points;
     std::optional<Vec3> m_Goal;
     size_t m_Index = 0;
@@ -56,17 +78,19 @@ class ScriptLoopMove final : public LevelScriptBase {
 };
 
 // Somebody (1) goes after another (2) until he is so near (4); 0 (3) ends it.
-class ScriptCharacterFollow final : public LevelScriptBase {
+class ScriptCharacterFollow final : public LeadingScript {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     bool IsThere() const;
     void Follow();
     void OnPath(bool found, Vec3 end);
     void OnArrival(Ptr<Character> follower);
+    void Finish();
 
-    Ref<Character> m_Owner, m_Target;
+    Ref<Character> m_Target;
     Vec3 m_End;        // of his way
     float m_Time = 0;  // since he last looked for one
+    bool m_HasSetOut = false;
 };
 
 }  // namespace game

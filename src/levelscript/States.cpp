@@ -62,22 +62,22 @@ void ChangeAIStage(const LevelScriptBase& script) {
 }
 
 void ScriptChangeTarget::OnUpdate(float) {
-    const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
-    const Ptr<Character> target = GameEntry::Character->GetCharacterByLabel(GetInt(2));
+    const Ptr<Character> owner = Labels::Find(GetInt(1));
+    const Ptr<Character> target = Labels::Find(GetInt(2));
     if (!owner || !target) return;
     owner->SetMyCurrentTarget(target);
     ChangeToNext();
 }
 
 void ScriptSetTargetAutoChangeTarget::OnUpdate(float) {
-    const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const Ptr<Character> owner = Labels::Find(GetInt(1));
     if (!owner) return;
     if (owner->GetAIFSM()) owner->GetAIFSM()->AutoChangeTarget = GetInt(2) == 1;
     ChangeToNext();
 }
 
 void ScriptChangeCharacterAlertType::OnEnter() {
-    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    m_Owner = Labels::Find(GetInt(1));
     if (!m_Owner) return;  // not yet
     CharacterProperty& property = m_Owner->GetProperty();
     property.AlertType = GetInt(2);
@@ -104,7 +104,7 @@ void ScriptChangeCharacterAlertType::OnLevel() {
 void ScriptAddBuff::OnEnter() {
     const std::vector<int32_t> buffs = GetInts(2);
     if (buffs.empty()) return ChangeToNext();
-    const Ptr<Character> owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    const Ptr<Character> owner = Labels::Find(GetInt(1));
     if (!owner) return;  // it waits for nobody, and does not end
     const Shared<CharacterData> data = owner->GetCharacterData();
     for (const int32_t buff : buffs) data->BuffManager->AddBuff(buff, data.Get(), data.Get());
@@ -130,14 +130,25 @@ void SetNotAsTarget(const LevelScriptBase& script) {
 }
 
 void SetCharacterHP(const LevelScriptBase& script) {
-    for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(script.GetInt(1)))
-        if (one) one->GetProperty().SetCurHP(one->GetProperty().GetMaxHP() * script.GetFloat(2));
+    for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(script.GetInt(1))) {
+        if (!one) continue;
+        one->GetProperty().SetCurHP(one->GetProperty().GetMaxHP() * script.GetFloat(2));
+        DieWithoutLife(*one);
+    }
+}
+
+void DieWithoutLife(Character& fighter) {
+    const Ref<Character> one = &fighter;  // his death may take him away
+    const bool isFighter = one->GetSkills();
+    if (one->JudgeIsDie() && one && !isFighter)  // only fighters fall
+        GameEntry::Character->HideCharacter(one->GetCharacterData()->CharacterID);
 }
 
 // ---- the level ----
 
 void SetAutoFindPoint(const LevelScriptBase& script) {
     GameEntry::SceneData->AutoFindPoint = script.GetInt(1);
+    if (script.GetInt(1) != 0) Labels::FindPathPoint(script.GetInt(1));  // tells when there is none
 }
 
 void SetAutoFight(const LevelScriptBase& script) {

@@ -45,6 +45,7 @@ void SetAutoFindPoint(const LevelScriptBase& script);  // a path point (1) for w
 void SetAutoFight(const LevelScriptBase& script);      // 0 (1) shows its button
 void SetNotAsTarget(const LevelScriptBase& script);    // 1 (2): nobody aims at them (1)
 void SetCharacterHP(const LevelScriptBase& script);    // of whoever is meant (1), to a share (2)
+void DieWithoutLife(Character& fighter);               // if none is left
 void TellDropCount(const LevelScriptBase& script);     // the scripts hear of (1), (2) and (3)
 void DoNothing(const LevelScriptBase& script);
 

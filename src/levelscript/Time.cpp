@@ -40,6 +40,7 @@ static Ptr<SceneLook> GetLook() { return GameEntry::SceneData->GetWorld().Get<Pi
 void ScriptChangeSceneFog::OnEnter() {
     const Ptr<SceneLook> look = GetLook();
     if (!look) return ChangeToNext();
+    TakeTask("fog");
     SceneLook::Fog& fog = look->m_Fog;
     fog.m_On = true;
     fog.m_Start = GetFloat(2);
@@ -59,7 +60,10 @@ void ScriptChangeSceneFog::OnUpdate(float seconds) {
 
 // ---- speed ----
 
-void ScriptTimeScale::OnEnter() { GameEntry::Base->SetGameSpeed(GetFloat(1)); }
+void ScriptTimeScale::OnEnter() {
+    TakeTask("speed");
+    GameEntry::Base->SetGameSpeed(GetFloat(1));
+}
 
 void ScriptTimeScale::OnUpdate(float) {
     if (GameEntry::Base->GetGameSpeed() == 0) return;
@@ -67,7 +71,9 @@ void ScriptTimeScale::OnUpdate(float) {
     if (m_Time >= GetFloat(2)) ChangeToNext();
 }
 
-void ScriptTimeScale::OnLevel() { GameEntry::Base->ResetGameSpeed(); }
+void ScriptTimeScale::OnLevel() {
+    if (m_IsLatest) GameEntry::Base->ResetGameSpeed();
+}
 
 // ---- clips of the map ----
 
@@ -90,6 +96,7 @@ void ScriptScenePlayAnimation::OnEnter() {
             state->SetSpeed(0.5f);
             m_Slowed.push_back(player);
         } else {
+            state->SetSpeed(1);  // it may have been stopped
             player->CrossFade(clip);
         }
     }

@@ -24,8 +24,10 @@ class ScriptTimeScale final : public LevelScriptBase {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     void OnLevel() override;
+    void OnReplaced() override { m_IsLatest = false; }
 
     float m_Time = 0;
+    bool m_IsLatest = true;  // it resets the speed
 };
 
 // Marked things of the map (1) play a clip (2), or slow down and stop (3 is 0).

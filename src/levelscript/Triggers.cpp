@@ -18,7 +18,17 @@ bool IsMeant(const Ref<Object>& object, int32_t label) {
 }
 
 std::vector<Ref<Object>> GetInside(int32_t volume) {
-    return GameEntry::SceneData->GetTriggerObjById(volume).value_or(std::vector<Ref<Object>>());
+    const auto inside = GameEntry::SceneData->GetTriggerObjById(volume);
+    if (!inside) LevelScriptBase::Report("the map has no volume " + std::to_string(volume));
+    return inside.value_or(std::vector<Ref<Object>>());
+}
+
+void SetWall(int32_t wall, int32_t type, bool isTrigger, bool cutsPaths, int32_t openSide,
+             bool swallowsBullets) {
+    SceneDataManager& scene = *GameEntry::SceneData;
+    scene.ProgressNodeLock(wall, type, isTrigger, cutsPaths, openSide, swallowsBullets);
+    if (type != 0 && !scene.GetNodeLock(wall))
+        LevelScriptBase::Report("the map has no wall " + std::to_string(wall));
 }
 
 bool IsVolume(const OnTriggerInfo& info, int32_t id) {
@@ -60,8 +70,7 @@ void ScriptLoopTrigger::Start(int32_t stage) {
 
 void LockRoad(const LevelScriptBase& script) {
     const int32_t type = script.GetInt(1), wall = script.GetInt(2);
-    GameEntry::SceneData->ProgressNodeLock(wall, type, false, script.GetInt(4) == 1, script.GetInt(5),
-                                           script.GetInt(6) == 1);
+    SetWall(wall, type, false, script.GetInt(4) == 1, script.GetInt(5), script.GetInt(6) == 1);
     const std::string look(script.GetText(3));
     if (type == 0 || look.empty()) return;
     GameEntry::Effect->ShowWallEffect(wall, look + "_Blue");
@@ -71,7 +80,7 @@ void LockRoad(const LevelScriptBase& script) {
 void ScriptCreateDestroyWall::OnEnter() {
     const bool isOn = GetInt(1) != 0;
     Hear(EVENT_FIGHT_NODETRIGGER_ENTER, &ScriptCreateDestroyWall::OnTrigger);
-    GameEntry::SceneData->ProgressNodeLock(GetInt(2), GetInt(1), true, false, 0, false);
+    SetWall(GetInt(2), GetInt(1), true, false, 0, false);
     if (isOn && !GetText(3).empty()) GameEntry::Effect->ShowWallEffect(GetInt(2), std::string(GetText(3)));
     if (isOn) GoToNext();
     else ChangeToNext();

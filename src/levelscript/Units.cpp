@@ -6,8 +6,6 @@
 #include "framework/EntityModule.h"
 #include "levelscript/Labels.h"
 #include "scene/SceneDataManager.h"
-#include "schema/ConfigModel/SceneData.h"
-#include "schema/ConfigModel/SceneUnitData.h"
 
 namespace game {
 namespace {
@@ -15,6 +13,11 @@ namespace {
 void RemoveFirst(int32_t label) {
     for (const Shared<SceneUnitData>& data : GameEntry::SceneData->GetAllSceneUnitData())
         if (data->Label == label) return GameEntry::SceneData->HideSceneUnit(data->EntityId);
+}
+
+void Spawn(const LevelScriptBase& script, const Labels::Point& place) {
+    if (!GameEntry::SceneData->SpawnSceneUnit(script.GetInt(2), place, script.GetInt(1), false, 0))
+        LevelScriptBase::Report("there is no thing " + std::to_string(script.GetInt(2)));
 }
 
 Ptr<Animation> GetPlayer(const EntityLogic& unit) {
@@ -25,22 +28,16 @@ Ptr<Animation> GetPlayer(const EntityLogic& unit) {
 }  // namespace
 
 void CreateSceneUnit(const LevelScriptBase& script) {
-    const ConfigModel::SceneData* map = GameEntry::SceneData->GetCurrentSceneData();
-    if (!map) return;
+    if (!GameEntry::SceneData->GetCurrentSceneData()) return;
     if (script.GetInt(4) == 0) return RemoveFirst(script.GetInt(1));
-    const auto place =
-        std::ranges::find(map->SceneUnitList, script.GetInt(3), &ConfigModel::SceneUnitData::ID);
-    if (place != map->SceneUnitList.end() && place->BaseInfo)
-        GameEntry::SceneData->SpawnSceneUnit(script.GetInt(2), *place->BaseInfo, script.GetInt(1), false, 0);
+    if (const Labels::Point* place = Labels::FindUnitPlace(script.GetInt(3))) Spawn(script, *place);
 }
 
 void CreateSceneUnitInCharacterPoint(const LevelScriptBase& script) {
     if (!GameEntry::SceneData->GetCurrentSceneData()) return;
     if (script.GetInt(4) == 0) return RemoveFirst(script.GetInt(1));
     if (const Ptr<Character> reference = Labels::GetReference(script.GetInt(3)))
-        GameEntry::SceneData->SpawnSceneUnit(script.GetInt(2),
-                                             Labels::GetPlaceBeside(*reference, script.GetText(5)),
-                                             script.GetInt(1), false, 0);
+        Spawn(script, Labels::GetPlaceBeside(*reference, script.GetText(5)));
 }
 
 void SetCrushActive(const LevelScriptBase& script) {

@@ -9,6 +9,7 @@
 #include "common/StringUtil.h"
 #include "framework/EntityModule.h"
 #include "levelscript/Labels.h"
+#include "levelscript/States.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/Vehicle.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
@@ -21,7 +22,7 @@ void Kill(const Ptr<Character>& fighter) {
     if (!fighter || fighter->IsInState(CHARACTER_STATE::CS_DIE)) return;
     fighter->GetProperty().IsLockHP = false;
     fighter->GetProperty().SetCurHP(0);
-    fighter->JudgeIsDie();
+    DieWithoutLife(*fighter);
 }
 void KillVisible(const Ptr<Character>& fighter) {
     if (fighter && fighter->IsVisible()) Kill(fighter);
@@ -51,8 +52,9 @@ void GetIn(const LevelScriptBase& script, Character& player) {
     player.SetCharacterDirection(player.UseFaceType == SceneCharacterFace::Left ? CharacterDirection::Left
                                                                                 : CharacterDirection::Right);
     const auto text = [&](int number) { return Value(std::string(script.GetText(number))); };
-    player.GetAI().SendStateMessage(CHARACTER_STATE::CS_GoIntoVehicle,
-                                    {"2", text(2), text(2), text(6), text(4)});
+    const std::vector<Value> ride{"2", text(2), text(2), text(6), text(4)};
+    if (player.IsInState(CHARACTER_STATE::CS_DIE)) PrepareRide(player, ride);
+    else player.GetAI().SendStateMessage(CHARACTER_STATE::CS_GoIntoVehicle, ride);
     const std::vector<std::string> sizes = OtherTool::SplitToStringList(script.GetText(5));
     if (sizes.size() < 5) return;
     const auto size = [&](size_t index) { return StringUtil::ToFloat(sizes[index]); };
@@ -80,7 +82,7 @@ void GetOut(Character& player) {
 // ---- things to ride ----
 
 void ScriptGoIntoVehicle::OnEnter() {
-    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    m_Owner = Labels::Find(GetInt(1));
     const std::vector<SceneUnit_OnlyShow*> things =
         GameEntry::SceneData->GetUnits().GetAll<SceneUnit_OnlyShow>();
     const auto thing = std::ranges::find_if(
@@ -90,7 +92,10 @@ void ScriptGoIntoVehicle::OnEnter() {
                                  : nullptr;
     if (!door) return ChangeToNext();
     m_Door = door->GetPosition();
-    if (GetInt(3) == 1) return IsThere() ? GetIn() : Seek();
+    BeginErrand();
+    const bool isSeated = m_Owner->IsInState(CHARACTER_STATE::CS_StayVehicle);
+    const bool isDead = m_Owner->IsInState(CHARACTER_STATE::CS_DIE);  // he gets in once he has risen
+    if (GetInt(3) == 1) return isSeated || (IsThere() && !isDead) ? GetIn() : Seek();
     StepOut(*m_Owner, {std::string(GetText(6))});
     ChangeToNext();
 }
@@ -103,7 +108,7 @@ float ScriptGoIntoVehicle::GetWay() const {
 
 // A large thing keeps him away from its middle: he gets in from where it does.
 bool ScriptGoIntoVehicle::IsBlocked(float seconds) {
-    constexpr float kBeside = 2, kStep = 0.01f, kLong = 0.3f;
+    constexpr float kBeside = 3, kStep = 0.01f, kLong = 0.3f;
     const float way = GetWay();
     const bool isStanding = way < kBeside && std::abs(way - m_Last) < kStep;
     m_Blocked = isStanding ? m_Blocked + seconds : 0;
@@ -112,7 +117,8 @@ bool ScriptGoIntoVehicle::IsBlocked(float seconds) {
 }
 
 bool ScriptGoIntoVehicle::MayWalk() const {
-    return m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE});
+    return m_Owner->GetAI().IsInAnyState(
+        {CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE, CHARACTER_STATE::CS_DriveVehicle});
 }
 
 void ScriptGoIntoVehicle::Seek() {
@@ -120,16 +126,16 @@ void ScriptGoIntoVehicle::Seek() {
 }
 
 void ScriptGoIntoVehicle::OnPath(bool found, Vec3 end) {
-    if (!IsEnabled() || !found || !m_Owner || !MayWalk()) return;
+    if (!IsEnabled() || !found || IsGone() || !MayWalk()) return;
     m_Owner->m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE, {MoveType::MT_MoveToPos, end, 1.0f});
 }
 
 void ScriptGoIntoVehicle::OnUpdate(float seconds) {
-    if (!m_Owner || !m_Owner->IsAvailable()) return StopSelf();
+    if (IsGone()) return ChangeToNext();
     if (!MayWalk()) return;  // he flinches, or flies by
     if (IsThere() || IsBlocked(seconds)) return GetIn();
-    if (!m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Seek();
+    if (IsWaiting()) Seek();
 }
 
 void ScriptGoIntoVehicle::GetIn() {
@@ -144,7 +150,7 @@ void ScriptGoIntoVehicle::GetIn() {
 
 void ScriptAttachCharacterToSceneUnit::OnEnter() {
     static constexpr const char* kPoints[] = {"Point_Top", "Point_Center", "Point_Bottom"};
-    m_Owner = GameEntry::Character->GetCharacterByLabel(GetInt(1));
+    m_Owner = Labels::Find(GetInt(1));
     const Ptr<SceneUnit> unit = Labels::FindUnit(GetInt(2));
     const auto which = static_cast<size_t>(GetInt(4));
     if (!m_Owner || !unit || which >= std::size(kPoints)) return StopSelf();

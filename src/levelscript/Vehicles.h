@@ -1,15 +1,15 @@
 #pragma once
 
-#include "character/Character.h"
-#include "scene/LevelScriptBase.h"
+#include "levelscript/Movement.h"
 
 // What fighters ride and hang on, and who has to die.
 namespace game {
 
 // Somebody (1) walks to a thing that only stands there (2) and gets in (3 is 1) or out, with clips (4 to 6).
-class ScriptGoIntoVehicle final : public LevelScriptBase {
+class ScriptGoIntoVehicle final : public LeadingScript {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
+    void OnReplaced() override { StopSelf(); }
     float GetWay() const;
     bool IsThere() const { return GetWay() <= 0.5f; }
     bool MayWalk() const;
@@ -18,7 +18,6 @@ class ScriptGoIntoVehicle final : public LevelScriptBase {
     void OnPath(bool found, Vec3 end);
     void GetIn();
 
-    Ref<Character> m_Owner;
     Vec3 m_Door;
     float m_Last = 0;     // his way to the door,
     float m_Blocked = 0;  // and for how long it has stayed the same

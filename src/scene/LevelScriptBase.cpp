@@ -34,8 +34,8 @@ const ClassOf<LevelScriptBase> LevelScriptBase::s_Class{
     Method("StopSelf", &LevelScriptBase::StopSelf),
 };
 
-LevelScriptTable::LevelScriptTable(const List<ScriptRow>& rows, int32_t group)
-    : Counted(&s_Class), m_Group(group) {
+LevelScriptTable::LevelScriptTable(const List<ScriptRow>& rows, int32_t group, std::string_view name)
+    : Counted(&s_Class), m_Group(group), m_Name(name) {
     for (const ScriptRow& row : rows) m_Rows.push_back(&row);
 }
 
@@ -43,6 +43,12 @@ const ScriptRow* LevelScriptTable::Find(int32_t stage) const {
     for (const ScriptRow* row : m_Rows)
         if (row->ScriptStage == stage) return row;
     return nullptr;
+}
+
+bool LevelScriptTable::Brings(int32_t label, std::initializer_list<int32_t> kinds) const {
+    return std::ranges::any_of(m_Rows, [&](const ScriptRow* row) {
+        return std::ranges::find(kinds, row->Type) != kinds.end() && StringUtil::ToInt(row->Num1) == label;
+    });
 }
 
 void LevelScriptTable::Remove(int32_t stage) { std::erase(m_Rows, Find(stage)); }
@@ -82,6 +88,33 @@ std::vector<int32_t> LevelScriptBase::GetInts(int number) const {
     return OtherTool::SplitToInt(GetText(number), "|");
 }
 
+Ref<LevelScriptBase> LevelScriptBase::s_Running;
+
+void LevelScriptBase::Report(const std::string& problem) {
+    if (!s_Running) return LogWarning("A level: " + problem);
+    LevelScriptBase& script = *s_Running;
+    if (std::exchange(script.m_Problem, problem) == problem) return;  // it may ask in each frame
+    const std::string table = script.m_Table ? script.m_Table->GetName() : "";
+    LogWarning((table.empty() ? "" : table + ", ") + Describe(*script.m_Kind, script.m_Row) + ": " + problem);
+}
+
+bool LevelScriptBase::IsBrought(int32_t label, std::initializer_list<int32_t> kinds) {
+    return !s_Running || !s_Running->m_Table || s_Running->m_Table->Brings(label, kinds) ||
+           s_Running->m_Scripts->Brings(label, kinds);
+}
+
+void LevelScriptBase::TakeTask(std::string task) {
+    EndTask(task);
+    m_Task = std::move(task);
+}
+
+void LevelScriptBase::EndTask(std::string_view task) const {
+    if (const Ptr<LevelScriptBase> other = m_Scripts->FindByTask(task); other && other != this) {
+        other->m_Task.clear();
+        other->OnReplaced();
+    }
+}
+
 void LevelScriptBase::ChangeToNext() {
     m_Scripts->Stop(*this);
     m_Scripts->StartNext(*this);
@@ -94,9 +127,13 @@ void LevelScriptBase::StopSelf() { m_Scripts->Stop(*this); }
 
 template <class F>
 void LevelScriptBase::Guard(const F& run) {
+    const Ref<LevelScriptBase> before = std::exchange(s_Running, this);
+    const auto back = [&] { s_Running = before; };
     try {
         run();
+        back();
     } catch (const std::exception& error) {
+        back();
         LogError(Describe(*m_Kind, m_Row) + ": " + error.what());
         if (!m_IsEnabled) return;
         if (m_HasGoneOn) StopSelf();

@@ -16,15 +16,19 @@ using ScriptRow = ConfigModel::LevelScriptInfo;
 class LevelScriptTable final : public Counted {
 public:
     static const ClassOf<LevelScriptTable> s_Class;
-    explicit LevelScriptTable(const List<ScriptRow>& rows, int32_t group = 0);
+    explicit LevelScriptTable(const List<ScriptRow>& rows, int32_t group = 0, std::string_view name = {});
 
     const ScriptRow* Find(int32_t stage) const;  // the first one of that stage
-    void Remove(int32_t stage);                  // the first one
+    // Whether one of these kinds names this label first, and so brings somebody or something of it.
+    bool Brings(int32_t label, std::initializer_list<int32_t> kinds) const;
+    void Remove(int32_t stage);  // the first one
     int32_t GetGroup() const { return m_Group; }
+    const std::string& GetName() const { return m_Name; }  // none of rows that a script brought along
 
 private:
     std::vector<const ScriptRow*> m_Rows;  // in the config table, where they live until the program ends
     int32_t m_Group;
+    std::string m_Name;
 };
 
 // The base of what the rows of a script table do. A kind that lasts is a class; one that acts once is a
@@ -57,12 +61,24 @@ public:
     float GetFloat(int number) const;
     std::vector<int32_t> GetInts(int number) const;  // joined by vertical bars
 
+    // Tells whoever writes the level of a slip in the stage that runs now, once.
+    static void Report(const std::string& problem);
+    // Whether the tables that run bring somebody or something of that label, by one of these kinds. Yes for a
+    // script that was started alone.
+    static bool IsBrought(int32_t label, std::initializer_list<int32_t> kinds);
+
 protected:
     LevelScriptBase();
 
     virtual void OnEnter() = 0;
     virtual void OnUpdate(float /*seconds*/) {}  // each frame, in game time
     virtual void OnLevel() {}                    // it ends; what it hears ends by itself
+
+    // Two scripts with one task, such as "fog", would undo each other's work: the latest has it, and the one
+    // before gives way.
+    void TakeTask(std::string task);
+    void EndTask(std::string_view task) const;
+    virtual void OnReplaced() { StopSelf(); }
 
     // Hears an event until the script ends, and never after, not even in the same send.
     template <class T, class C, class R, class... A>
@@ -91,7 +107,10 @@ private:
     bool m_HasStarted = false;
     bool m_HasGoneOn = false;  // the next stages have started, and it stays
     float m_Time = 0;
+    std::string m_Task, m_Problem;
     std::vector<std::unique_ptr<Ear>> m_Ears;
+
+    static Ref<LevelScriptBase> s_Running;
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-constexpr int kDeepest = 200;  // stages without a delay, each started by the one before
+constexpr int kDeepest = 1000;  // stages without a delay, each started by the one before
 
 }  // namespace
 
@@ -26,15 +26,17 @@ Shared<LevelScriptTable> LevelScripts::GetTable(std::string_view name) {
     if (known != m_Tables.end()) return known->second;
     const auto* table = FindScript(name);
     if (!table || table->listInfo.empty()) return nullptr;
-    return m_Tables[std::string(name)] = new LevelScriptTable(table->listInfo);
+    return m_Tables[std::string(name)] = new LevelScriptTable(table->listInfo, 0, name);
 }
 
 void LevelScripts::StartTable(std::string_view name, int32_t group) {
-    if (group == 0) {
-        if (const Shared<LevelScriptTable> table = GetTable(name)) Start(table, 1);
-    } else if (const auto* table = FindScript(name)) {
-        Start(new LevelScriptTable(table->listInfo, group), 1);
-    }
+    Shared<LevelScriptTable> table;
+    if (group == 0) table = GetTable(name);
+    else if (const auto* rows = FindScript(name))
+        table = m_Groups[std::string(name)] = new LevelScriptTable(rows->listInfo, group, name);
+    if (!table) LevelScriptBase::Report("there is no script \"" + std::string(name) + "\"");
+    else if (!table->Find(1)) LevelScriptBase::Report("\"" + std::string(name) + "\" has no stage 1");
+    else Start(table, 1);
 }
 
 Ptr<LevelScriptBase> LevelScripts::Start(const Shared<LevelScriptTable>& table, int32_t stage) {
@@ -83,16 +85,28 @@ void LevelScripts::StartNext(LevelScriptBase& script) {
 
 void LevelScripts::Stop(LevelScriptBase& script) {
     if (!script.m_IsEnabled) return;
-    script.Leave();
     const auto place = std::ranges::find(m_Active, &script, &std::unique_ptr<LevelScriptBase>::get);
-    if (place == m_Active.end()) return;
-    m_Ended.push_back(std::move(*place));
-    m_Active.erase(place);
+    if (place != m_Active.end()) {
+        m_Ended.push_back(std::move(*place));
+        m_Active.erase(place);
+    }
+    script.Leave();  // last: it may stop all the others
 }
 
 void LevelScripts::StopStage(int32_t stage) {
     for (const auto& script : m_Active)
         if (script->m_Row.ScriptStage == stage) return Stop(*script);
+}
+
+bool LevelScripts::Brings(int32_t label, std::initializer_list<int32_t> kinds) const {
+    const auto brings = [&](const auto& table) { return table.second->Brings(label, kinds); };
+    return std::ranges::any_of(m_Tables, brings) || std::ranges::any_of(m_Groups, brings);
+}
+
+Ptr<LevelScriptBase> LevelScripts::FindByTask(std::string_view task) const {
+    const auto script =
+        std::ranges::find(m_Active, task, [](const auto& one) { return std::string_view(one->m_Task); });
+    return task.empty() || script == m_Active.end() ? nullptr : script->get();
 }
 
 // What starts while others end goes too: nothing is left.

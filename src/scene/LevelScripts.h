@@ -19,13 +19,18 @@ public:
     void Stop(LevelScriptBase& script);
     void StopStage(int32_t stage);  // the oldest script of that stage, of whatever table
     void StopAll();
+    Ptr<LevelScriptBase> FindByTask(std::string_view task) const;  // none without one
 
     void Update(float seconds);
     int32_t NewGroup() { return ++m_LastGroup; }
 
     // The level's own copy of a table: all its runs see what scripts took out. None without such a table.
     Shared<LevelScriptTable> GetTable(std::string_view name);
-    void ForgetTables() { m_Tables.clear(); }
+    void ForgetTables() {
+        m_Tables.clear();
+        m_Groups.clear();
+    }
+    bool Brings(int32_t label, std::initializer_list<int32_t> kinds) const;  // any table so far
 
     size_t GetCount() const { return m_Active.size(); }
 
@@ -38,7 +43,8 @@ private:
     Scripts m_Active;                          // in the order of their start
     Scripts m_Ended;                           // until the next frame: their code may still run
     std::vector<Ref<LevelScriptBase>> m_Walk;  // of the present frame
-    std::map<std::string, Shared<LevelScriptTable>, std::less<>> m_Tables;
+    using Tables = std::map<std::string, Shared<LevelScriptTable>, std::less<>>;
+    Tables m_Tables, m_Groups;  // of the latest run of each group
     int32_t m_LastGroup = 0;
     int m_Depth = 0;            // starts within starts
     bool m_IsInCircle = false;  // until the outermost start has returned

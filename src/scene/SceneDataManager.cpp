@@ -1,5 +1,6 @@
 #include "scene/SceneDataManager.h"
 
+#include "base/Log.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
@@ -15,6 +16,7 @@
 #include "config/tables/SceneTables.h"
 #include "config/tables/SkillTables.h"
 #include "core/PlainMembers.h"
+#include "engine/path/Paths.h"
 #include "framework/BaseModule.h"
 #include "framework/EventModule.h"
 #include "scene/CameraComponent.h"
@@ -42,7 +44,12 @@ int32_t SceneDataManager::SpawnAs(const Place& place, const SceneUnitRow& row, i
 
 const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     "SceneDataManager",
-    Method("ClearData", &SceneDataManager::ClearData),
+    Method(
+        "ClearData",
+        +[](SceneDataManager& self) {
+            self.ClearData();
+            self.m_Units.EndClearing();  // scripts may begin the next level at once
+        }),
     Method("InitData", &SceneDataManager::InitData),
     Method("InitSceneData", &SceneDataManager::InitSceneData),
     Method("StartScript", &SceneDataManager::StartScript),
@@ -80,6 +87,8 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method(
         "GoToNextLevelScriptStage", +[](SceneDataManager&, LevelScriptBase& script) { script.GoToNext(); }),
     Method("StopLevelScriptStage", &SceneDataManager::StopLevelScriptStage),
+    Method(
+        "StopLevelScriptStage", +[](SceneDataManager&, LevelScriptBase& script) { script.StopSelf(); }),
     Method("ClearScripts", &SceneDataManager::ClearScripts),
     Method("GetScriptGroupId", &SceneDataManager::GetScriptGroupId),
     Method("ExecuteScript", &SceneDataManager::ExecuteScript),
@@ -208,6 +217,8 @@ void SceneDataManager::InitSceneData(int32_t mapId) {
 }
 
 void SceneDataManager::StartScript(int32_t) {
+    if (m_Map && !GetWorld().Get<Paths>().IsActive())
+        LogWarning("map " + std::to_string(m_Map->LevelID) + " has no PathGraph: nobody finds a way there");
     if (m_Level && !m_Level->SCRIPT_ID.empty() && m_Map) DoLevelScriptGroup(m_Level->SCRIPT_ID, 0);
 }
 
@@ -248,7 +259,9 @@ int32_t SceneDataManager::GetStoryId(const std::string& key) {
             if (story.size() > 1) (*m_Stories)[story[0]] = StringUtil::ToInt(story[1]);
     }
     const auto story = m_Stories->find(key);
-    return story == m_Stories->end() ? 0 : story->second;
+    if (story != m_Stories->end()) return story->second;
+    LevelScriptBase::Report("the level has no story " + key);
+    return 0;
 }
 
 void SceneDataManager::DoLevelScriptGroup(std::string_view table, int32_t group) {

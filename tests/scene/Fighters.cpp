@@ -48,7 +48,75 @@ TEST_F(FighterTest, AJumpEndsAtItsPointWhereverTheStickPointedBefore) {
     EXPECT_NEAR(hero.GetPosition().x, 0, 0.3f);
     EXPECT_TRUE(hero.IsInState(CS::CS_PLAYANIMATION)) << "as he lands";
     EXPECT_FALSE(hero.GetAI().IsStopAI_InJump || hero.GetProperty().IsInvincible_AI || hero.UseFace);
-    EXPECT_EQ(hero.GetObject().GetLayer(), layers::Monster);
+    EXPECT_EQ(hero.GetObject().GetLayer(), layers::Player) << "walls for heroes still hold him";
+}
+
+// A body lies there for a second, and has the label, too.
+TEST_F(FighterTest, OrdersAreForTheLiving) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    for (const char* order : {"6$5$2$0.5$2$$", "77$5$0$2$0$0$2", "79$5$0$1$1$$"}) {
+        Do("61$5$M1$1$1$1$");
+        m_Fight.Run(0.5);
+        Character& fallen = *GameEntry::Character->GetCharacterByLabel(5);
+        Do("99$5$$$$$");
+        Do("61$5$M1$3$1$1$");
+        m_Fight.Run(0.2);
+        ASSERT_TRUE(fallen.IsInState(CS::CS_DIE));
+        Do(order);
+        EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 9)) << order;
+        Do("99$5$$$$$");
+        m_Fight.Run(3);
+    }
+    Do("99$0$$$$$");
+    m_Fight.Run(2);
+    const float lying = hero.GetPosition().y;
+    Do("7$0$201$0$$$");
+    Do("75$0$2$$9$-1$");
+    m_Fight.Run(0.2);
+    EXPECT_NEAR(hero.GetPosition().y, lying, 0.05f) << "the dead do not hop";
+}
+
+TEST_F(FighterTest, ANewErrandTakesThePlaceOfTheOneBefore) {
+    m_Fight.SpawnPlayer({-4, 0, 0});
+    Do("61$5$M1$1$1$1$");
+    m_Fight.Run(0.5);
+    Character& one = *GameEntry::Character->GetCharacterByLabel(5);
+    const char* const orders[][2] = {
+        {"6$5$3$0.5$2$$", "6$5$2$0.5$2$$"},  // sent elsewhere
+        {"79$5$0$0.5$1$$", "79$5$0$0$1$$"},  // he shall not follow any more
+        {"98$5$1$$$$", "6$5$2$0.5$2$$"},     // he is hidden, and shown on his way
+        {"6$5$3$0.5$2$$", "22$5$2$$$$"},     // his mind has something else to do
+        {"77$5$0$2|3$0$1$2", "22$5$1$$$$"},
+    };
+    for (const auto& [first, second] : orders) {
+        one.GetObject().SetPosition({3, 0, 0});
+        Do(first);
+        m_Fight.Run(0.3);
+        Do(second);
+        m_Fight.Run(0.3);
+        Do("98$5$0$$$$");
+        EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 9)) << first << " " << second;
+        EXPECT_FALSE(one.GetAI().IsStopAI) << first << " " << second;
+    }
+}
+
+TEST_F(FighterTest, WhoDrivesGoesWhereHeIsSent) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    Do("100$1$12221$18$1$$5");
+    m_Fight.Run(0.2);
+    Do("6$0$2$0.5$2$$");
+    m_Fight.Run(0.2);
+    hero.GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {11001});  // something holds him up
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
+    EXPECT_NEAR(hero.GetPosition().x, 0, 0.6f);
+}
+
+TEST_F(FighterTest, WhoStandsAtAPointIsAsNearAsOneCanCome) {
+    m_Fight.SpawnPlayer({0, 0, 0});
+    Do("61$5$M1$1$1$1$");
+    m_Fight.Run(0.5);
+    Do("6$5$2$0.2$2$$");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
 }
 
 TEST_F(FighterTest, ALeapFromAboveReachesItsPoint) {
@@ -93,6 +161,44 @@ TEST_F(FighterTest, WalksToAThingAndSitsDownInIt) {
     Do("26$0$7$0$11001$12221$11001");
     EXPECT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_IDLE); }));
     EXPECT_FALSE(hero.IsInVehicle);
+}
+
+TEST_F(FighterTest, GettingInEndsForWhoeverIsSent) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    SpawnUnit(16, {0, 0, 0}, 7);
+    const auto seats = [&](const char* order) {
+        Do(order);
+        return m_Fight.RunUntil([&] { return IsDone() && hero.IsInState(CS::CS_StayVehicle); }, 6);
+    };
+    EXPECT_TRUE(seats("26$0$7$1$11001$12221$11001")) << "from its left end";
+    EXPECT_TRUE(seats("26$0$7$1$11001$12221$11001")) << "who sits there already";
+    Do("26$0$7$0$11001$12221$11001");
+    m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_IDLE); });
+
+    Do("26$0$7$1$11001$12221$11001");
+    Do("99$0$$$$$");
+    m_Fight.Run(1);
+    EXPECT_FALSE(IsDone());
+    hero.ReLive(true);
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_StayVehicle); }, 6))
+        << "once he has risen";
+
+    Do("61$5$M1$1$1$1$");
+    m_Fight.Run(0.5);
+    Do("26$5$7$1$11001$12221$11001");
+    Do("99$5$$$$$");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6)) << "he never comes";
+}
+
+TEST_F(FighterTest, WhoIsPutIntoTheCartWhileHeLiesDeadDrivesLater) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    Do("99$0$$$$$");
+    m_Fight.Run(1);
+    Do("100$1$12221$18$1$$5");
+    hero.ReLive(true);
+    ASSERT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_DriveVehicle); }, 6));
+    Do("6$0$2$0.5$2$$");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
 }
 
 TEST_F(FighterTest, HangsOnAThingUntilItGoes) {

@@ -1,6 +1,7 @@
 #include "ScriptTest.h"
 #include "framework/BaseModule.h"
 #include "script/Scripts.h"
+#include "shell/Classes.h"
 
 namespace game {
 namespace {
@@ -125,6 +126,37 @@ TEST_F(KindTest, FormsStayAsLongAsTheirScript) {
         Level().ClearScripts();
         EXPECT_EQ(TakeForms().empty(), *one.m_AfterASecond != 0) << one.m_Shown;
     }
+}
+
+TEST_F(KindTest, AFormThatClosesMayClearAllScripts) {
+    AddShellNames(*m_World.Get<Scripts>().GetLua());
+    Lua("LuaUtil.CallLuaHideUI = function() GameEntry.SceneData:ClearScripts() end");
+    Run({Make(1, 401, {"1", "3", "0.2"}, "2"), Wait(2)}, 4);
+    EXPECT_EQ(Level().GetScriptCount(), 0u);
+}
+
+TEST_F(KindTest, WhatComesSecondNeitherEndsWithTheFirstNorIsUndoneByIt) {
+    Level().ExecuteScript("401$1$3$0.3$$$");
+    Step(2);
+    Level().ExecuteScript("401$2$3$0.3$$$");
+    Step(2);
+    EXPECT_EQ(TakeForms(), "+UIMonsterAttackWavePanel 401|1|3; +UIMonsterAttackWavePanel 401|2|3; ");
+    Step(2);
+    EXPECT_EQ(TakeForms(), "-UIMonsterAttackWavePanel; ");
+
+    Level().ExecuteScript("92$0.3$0.4$$$$");
+    Step(2);
+    Level().ExecuteScript("92$0.5$0.8$$$$");
+    Step(4);
+    EXPECT_EQ(Speed(), 0.5f);
+    Step(12);
+    EXPECT_EQ(Speed(), 1);
+
+    Level().ExecuteScript("14$1.6$0;0;-9|0;0;0|0$$$$");
+    Step(3);
+    Level().ExecuteScript("14$0$0;0;-5|0;0;0|0$$$$");
+    Step(20);
+    EXPECT_EQ(Camera().Position, Vec3(0, 0, -5));
 }
 
 TEST_F(KindTest, AStoryHoldsTheLevelUntilItIsTold) {

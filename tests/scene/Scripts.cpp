@@ -66,6 +66,38 @@ TEST_F(ScriptTest, AnErrorEndsItsScriptAndStartsTheNextStagesOnce) {
     EXPECT_EQ(Run({Make(1, 67, {"40", "1"}, "2"), Tell(2)}), "2 ");
 }
 
+TEST_F(ScriptTest, SlipsAreToldWithTheirStage) {
+    ConfigModel::SceneData map;
+    map.PathFindPos.emplace_back().ID = "1";
+    Enter({}, map);
+    const struct {
+        Row m_Row;
+        const char* m_Problem;
+    } slips[] = {
+        {Make(1, 5, {"0", "99"}), "no path point 99"},
+        {Make(1, 61, {"5", "M9", "99"}), "no monster M9"},
+        {Make(1, 62, {"5", "11", "98", "1"}), "no place 98 for things"},
+        {Make(1, 9, {"Dou"}), "no story Dou"},
+        {Make(1, 205, {"0", "97"}), "no volume 97"},
+        {Make(1, 23, {"1", "96"}), "no wall 96"},
+        {Make(1, 71, {"95"}), "no path point 95"},
+        {Make(1, 203, {"94", "1"}), "nobody has the label 94"},
+        {Make(1, 211, {"93", "1"}), "nothing has the label 93"},
+        {Make(1, 301, {"Nothing"}), "no script \"Nothing\""},
+    };
+    for (const auto& [row, problem] : slips) {
+        PutScripts({{"Table", {row}}});
+        Level().ClearScripts();
+        TakeLog();
+        Level().DoLevelScriptGroup("Table", 5);
+        Step(3);
+        const std::string log = TakeLog();
+        EXPECT_NE(log.find("Table, Script 1: "), std::string::npos) << log;
+        EXPECT_NE(log.find(problem), std::string::npos) << log;
+        EXPECT_EQ(log.find(problem), log.rfind(problem)) << "once";
+    }
+}
+
 TEST_F(ScriptTest, LuaMayRunThemInstead) {
     struct Lua : Live {
         void OnGroup(const std::string& name) { m_Log += name + " "; }

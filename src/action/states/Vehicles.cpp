@@ -31,6 +31,12 @@ void LeaveVehicle(Character& owner) {
     SetInVehicle(owner, false);
 }
 
+void PrepareRide(Character& owner, const StateParams& params) {
+    GoIntoVehicleState& state = owner.GetAI().Get<GoIntoVehicleState>();
+    state.SetParam(params);
+    state.HandOn(owner.GetAI());
+}
+
 void GoIntoVehicleState::SetParam(const StateParams& params) {
     if (!params.Has(2)) return;
     m_TurnType = StringUtil::ToInt(params.Text(0));
@@ -45,14 +51,18 @@ void GoIntoVehicleState::Enter(CharacterAI& ai) {
     Begin(ai, kState);
     SetInVehicle(owner, true);
     owner.ForceSetToDir(owner.GetCharacterDirection());
+    HandOn(ai);
+    if (m_TurnType != 1 || m_GoinAnimId <= 0) return;
+    owner.m_GoIntoVehicleAppear->SetAnimationId(m_GoinAnimId);
+    owner.ChangeAppear(*owner.m_GoIntoVehicleAppear, false);
+}
+
+void GoIntoVehicleState::HandOn(CharacterAI& ai) const {
     if (m_TurnType == 1) {
         ai.Get<StayVehicleState>().m_StayAnimId = m_StayAnimId;
-        if (m_GoinAnimId <= 0) return;
-        owner.m_GoIntoVehicleAppear->SetAnimationId(m_GoinAnimId);
-        owner.ChangeAppear(*owner.m_GoIntoVehicleAppear, false);
     } else {
         ai.Get<DriveVehicleState>().m_StayAnimId = m_StayAnimId;
-        static_cast<DriveVehicleAppear&>(*owner.m_DriveVehicleAppear).m_VehicleSpeed = m_Speed;
+        static_cast<DriveVehicleAppear&>(*ai.GetOwner().m_DriveVehicleAppear).m_VehicleSpeed = m_Speed;
     }
 }
 

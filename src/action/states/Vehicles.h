@@ -8,7 +8,9 @@ namespace game {
 
 // Riding: in, sitting, driving and out. The vehicle itself is a unit of the scene.
 
-void LeaveVehicle(Character& owner);  // at once, as for the dead, who hear of no state
+// At once, as for the dead, who hear of no state. They drive off when they have risen.
+void LeaveVehicle(Character& owner);
+void PrepareRide(Character& owner, const StateParams& params);
 
 // Texts: 1 to be driven, else to drive; clips of getting in and of sitting; speed; skills of the vehicle.
 class GoIntoVehicleState final : public State {
@@ -18,6 +20,7 @@ public:
     void Enter(CharacterAI& ai) override;
     void Execute(CharacterAI& ai) override;
     void Exit(CharacterAI& ai) override;
+    void HandOn(CharacterAI& ai) const;  // to the state that follows
 
     std::string m_SkillType;
 
