@@ -1,41 +1,63 @@
 -- A finger shows how a button is used: "fist|tap|3" = that button, what the finger does (tap, hold or drag), seconds.
--- It goes as soon as the player does it, or lets his fighter play by himself. What is shown for long must be done before
--- the level goes on: then the finger comes back. Who has won the level needs no lessons there.
+-- It goes as soon as the player has done it, or lets his fighter play by himself. What is shown for long must be learnt: the
+-- finger comes back until it is. Who has won the level needs no lessons there.
 
 local Progress = require "Progress"
 
 local Finger = {}
 
-local MOVES = GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_MOVE_DIRECTION
-local LONG, RESTS, RETURNS = 10, 5, 3  -- seconds, seconds, times
+local CASTS = GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_ATTACK_SKILL
+local LONG, RESTS = 10, 5  -- seconds
+local HAND = 90            -- how far it reaches below what it points at
+
+-- Where a press is not enough: it may come while he lies on the ground, and a thumb may run the wrong way.
+local function IsInState(player, name) return player.m_CharacterAI:IsInState(CHARACTER_STATE[name]) end
+local DONE = {
+    stick = function(player, from)
+        return player.Object.Position.x > from + 1 and (player.IsInVehicle or IsInState(player, "CS_MOVE"))
+    end,
+    jump = function(player) return IsInState(player, "CS_JUMPUP") end,
+    roll = function(player) return IsInState(player, "CS_Dodge") end,
+}
 
 function Finger:OnOpen(parameter)
+    self:Forget()
     local name, motion, seconds = parameter:match("^(.-)|(.-)|(.-)$")
     local panel = require("UI.BattlePanel").Current
     local button = panel and panel:GetButton(name)
     if button then panel:Reveal(name) end
-    local isLans = name:find("^skill") and motion ~= "tap"  -- Dou's buttons are used in other ways
+    local skill = tonumber(name:match("^skill(%d)$"))
+    local isLans = skill and motion ~= "tap"  -- Dou's buttons are used in other ways
     local isKnown = ProcedureLevel.level and Progress.GetStars(ProcedureLevel.level)
-    if not button or not button.Active or isKnown or GlobalCacheValueManager.IsCloseGuide or
+    local player = GameEntry.Character:GetMainPlayer()
+    if not button or not button.Active or not player or isKnown or GlobalCacheValueManager.IsCloseGuide or
         (isLans and Progress.GetFighter() ~= 1) then return self:Close() end
-    self.target = button
-    self:Follow()
+    self.target, self.floor = button, panel:GetButton("BottomRightAnchor")
     self.motion, self.seconds = motion, tonumber(seconds) or 3
-    self.returns = self.seconds >= LONG and RETURNS or 0
+    self.isDone, self.from = DONE[name], player.Object.Position.x
+    self:Follow()
     self:Point(true)
-    self:Forget()
-    if name == "stick" then
-        self.onMove = function() self:Close() end
-        BGEvent.RegistEvent(MOVES, self.onMove)
-    end
-    self.button = button:Get("Button")
-    self.keys = (name == "stick" and button.Parent or button):GetAllBelow("KeyCap")
+    if skill then self:AwaitSkill(skill) end
+    self.button, self.keys = button:Get("Button"), button:GetAllBelow("KeyCap")
     UpdateBeat:Add(Finger.Update, self)
 end
 
+-- His first skill is the fist.
+function Finger:AwaitSkill(number)
+    self.onCast = function(skill)
+        local player = GameEntry.Character:GetMainPlayerData()
+        local isHis = skill.m_SkillOwner.CharacterData.CharacterID == player.CharacterID
+        if isHis and skill.m_SkillID == player.Skills[number + 1].nSkillID then self:Close() end
+    end
+    BGEvent.RegistEvent(CASTS, self.onCast)
+end
+
+-- A hand from below would be out of the picture, unless it draws the way to go.
 function Finger:Follow()
+    self.screen.Position = self.floor.Position
+    local floor = self.screen.LocalPosition.y
     self.screen.Position = self.target.Position
-    local isLow = self.screen.LocalPosition.y < -270  -- a hand from below would be out of the picture
+    local isLow = self.motion ~= "drag" and self.screen.LocalPosition.y < floor + HAND
     self.screen.LocalEuler = Vec3(0, 0, isLow and -90 or 0)
 end
 
@@ -45,23 +67,31 @@ function Finger:Point(isSeen)
     if isSeen then self:Part("Finger", "Animation"):Play(self.motion) end
 end
 
-function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world down
-    if GameEntry.SceneData.AutoFight or (self.button and self.button.Pressed) then return self:Close() end
+function Finger:IsLearnt()
+    if GameEntry.SceneData.AutoFight then return true end
+    local player = GameEntry.Character:GetMainPlayer()
+    if self.isDone then return player and self.isDone(player, self.from) end
+    if self.onCast then return false end
     for _, key in pairs(self.keys) do
-        if key.Pressed then return self:Close() end
+        if key.Pressed then return true end
     end
+    return self.button and self.button.Pressed
+end
+
+function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world down
+    if seconds == 0 then return end
+    if self:IsLearnt() then return self:Close() end
     self:Follow()  -- the window may change
     self.left = self.left - unscaledSeconds
     if self.left > 0 then return end
-    if self.isSeen and self.returns == 0 then return self:Close() end
-    if self.isSeen then self.returns = self.returns - 1 end
+    if self.isSeen and self.seconds < LONG then return self:Close() end
     self:Point(not self.isSeen)
 end
 
 function Finger:Forget()
     UpdateBeat:Remove(Finger.Update, self)
-    if self.onMove then BGEvent.UnRegistEvent(MOVES, self.onMove) end
-    self.onMove = nil
+    if self.onCast then BGEvent.UnRegistEvent(CASTS, self.onCast) end
+    self.onCast = nil
 end
 
 Finger.OnClose = Finger.Forget
