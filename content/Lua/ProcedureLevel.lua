@@ -41,6 +41,7 @@ function ProcedureLevel:OnEnter()
     SetSteady(true)
     self.panel = require("UI.BattlePanel").Open()
     self.panel.OnPause = function() self:Pause() end
+    self.guide = require("UI.Guide").Open(self.panel.screen)
     if Progress.GetWon() == 0 and self.level == Progress.LEVELS[1].id then  -- its finger brings them, one after the other
         self.panel:HoldBack({"jump", "roll", "skill1", "skill5"})
     end
@@ -70,6 +71,7 @@ function ProcedureLevel:Update(seconds)
     self.panel:ShowAuto()
     self.panel:ShowBosses()
     self.panel:RevealPressed()
+    self.guide:Update()
     if self.isAlone and not GameEntry.Camera.IsInCloseUP then self:ShowAlone(false) end
     if self.isOver or self.isDecided then return end
     self.result.seconds = self.result.seconds + seconds

@@ -21,7 +21,7 @@ class ScriptCharacterLock final : public LevelScriptBase {
 };
 
 void PlayAnimations(const LevelScriptBase& script);      // whoever is meant (1) plays a clip (2)
-void TurnCharacters(const LevelScriptBase& script);      // to the right (2 is 1) or left
+void TurnCharacters(const LevelScriptBase& script);      // to the right (2 is 1), left, or somebody (3)
 void SetAnimationStates(const LevelScriptBase& script);  // idle (2 is 1), or the joy of victory (2)
 void HideCharacters(const LevelScriptBase& script);      // 1 (2) hides, 0 shows
 void SetRelivePoint(const LevelScriptBase& script);      // a path point (1), by its text
