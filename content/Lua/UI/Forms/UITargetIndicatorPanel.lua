@@ -28,7 +28,8 @@ function Finger:OnOpen(parameter)
     if button then panel:Reveal(name) end
     local skill = tonumber(name:match("^skill(%d)$"))
     local isLans = skill and motion ~= "tap"  -- Dou's buttons are used in other ways
-    local isKnown = ProcedureLevel.level and Progress.GetStars(ProcedureLevel.level)
+    local fight = ProcedureLevel.current
+    local isKnown = fight and Progress.GetStars(fight.level)
     local player = GameEntry.Character:GetMainPlayer()
     if not button or not button.Active or not player or isKnown or GlobalCacheValueManager.IsCloseGuide or
         (isLans and Progress.GetFighter() ~= 1) then return self:Close() end
