@@ -1,13 +1,21 @@
--- A lever in the training court brings another player's fighter.
+-- A lever in the training court brings another player's fighter, and any of its signs sends him home.
 
 local Progress = require "Progress"
 
 local Fighting = GameEvent.FightingEvent
-local LEVER, LABEL = 340, 341  -- labels in the court
+local LEVER, LABEL, FIRST_SIGN, LAST_SIGN = 340, 341, 351, 362  -- labels in the court
 
 local Rival = {}
 
+local function SendHome()
+    local rival = GameEntry.Character:GetCharacterByLabel(LABEL)
+    if not rival then return end
+    rival.CharacterData.m_CharacterProperty:SetCurHP(0)
+    rival:JudgeIsDie()
+end
+
 local function OnBroken(label)
+    if label >= FIRST_SIGN and label <= LAST_SIGN then return SendHome() end
     if label ~= LEVER then return end
     local other = 3 - Progress.GetFighter()  -- so that one can tell them apart
     Roles.Challenge(other, Progress.GetRank(), Progress.GetWon(), LABEL, function(rival)

@@ -210,7 +210,7 @@ TEST(Play, ALessonOfTheTrainingCourtEndsWhenHeWantsAnother) {
 }
 
 TEST(Play, ALeverOfTheTrainingCourtBringsARival) {
-    constexpr int32_t kLever = 340, kRival = 341;
+    constexpr int32_t kLever = 340, kRival = 341, kSign = 351;
     Play play(1101, 7);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
     const auto step = [&](int frames) {
@@ -227,6 +227,14 @@ TEST(Play, ALeverOfTheTrainingCourtBringsARival) {
     EXPECT_TRUE(rival);
     step(60);
     EXPECT_FALSE(rival);
+
+    BGEvent.SendEvent(EVENT_FIGHT_BROKENSCENEUNIT, kLever);
+    step(30);
+    EXPECT_TRUE(GameEntry::Character->GetCharacterByLabel(kRival));
+    BGEvent.SendEvent(EVENT_FIGHT_BROKENSCENEUNIT, kSign);
+    step(90);
+    EXPECT_FALSE(GameEntry::Character->GetCharacterByLabel(kRival))
+        << "he goes when something else is chosen";
 }
 
 TEST(Play, NamesOverThingsFollowTheLanguage) {
