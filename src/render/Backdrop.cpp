@@ -33,14 +33,21 @@ precision highp float;
 in vec2 vUv;
 in vec4 vColor;
 uniform bool halo;
+uniform vec4 mist;  // and how much of it lies before everything
 out vec4 color;
 void main() {
-    if (!halo) color = vColor;
+    if (!halo) color = mix(vColor, vec4(mist.rgb, 0), mist.a);
     else {
         float near = max(1.0 - length(vUv), 0.0);
-        color = vec4(vColor.rgb * near * near * 0.42, 0);
+        color = vec4(vColor.rgb * near * near * 0.42 * (1.0 - mist.a), 0);
     }
 })";
+
+// All this is far beyond where fog ends. So only one that is thick on the stage itself reaches it.
+float GetMist(const SceneLook::Fog& fog) {
+    constexpr float kThin = 30, kThick = 24, kMost = 0.85f;  // where it ends
+    return fog.m_On ? Clamp((kThin - fog.m_End) / (kThin - kThick), 0, 1) * kMost : 0;
+}
 
 // The same number between 0 and 1 for the same place, everywhere and always.
 float Chance(int x, int y = 0, int z = 0) {
@@ -194,6 +201,8 @@ void Backdrop::Draw(const SceneLook& look, const Frame& frame) {
     if (!holds || m_Triangles.m_Vertices.empty()) Build(look, x);
     const unsigned program = m_Triangles.Begin(frame);
     const int halo = glGetUniformLocation(program, "halo"), shift = glGetUniformLocation(program, "shift");
+    const Color& mist = look.m_Fog.m_Color;
+    glUniform4f(glGetUniformLocation(program, "mist"), mist.r, mist.g, mist.b, GetMist(look.m_Fog));
     glUniform1i(halo, 0);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
