@@ -4,6 +4,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "engine/Layers.h"
@@ -13,6 +14,28 @@ namespace game {
 namespace {
 
 constexpr uint32_t kInterfaceLayers = 0x7fe00000;  // Camera_0 to Camera_9
+constexpr int kDense = 1440;                       // lines of a window in which nobody sees single pixels
+
+Rect GetScissor() {
+    int box[4];  // its corner and size
+    glGetIntegerv(GL_SCISSOR_BOX, box);
+    const Vec2 low{static_cast<float>(box[0]), static_cast<float>(box[1])};
+    return {low, low + Vec2{static_cast<float>(box[2]), static_cast<float>(box[3])}};
+}
+
+void SetScissor(const Rect& part, int zoom) {
+    const int x = static_cast<int>(part.m_Low.x), y = static_cast<int>(part.m_Low.y);
+    const int right = static_cast<int>(std::ceil(part.m_High.x)),
+              top = static_cast<int>(std::ceil(part.m_High.y));
+    glScissor(x * zoom, y * zoom, (right - x) * zoom, (top - y) * zoom);
+}
+
+void CopyColors(const Target& from, const Target& to, GLenum filter) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.GetFrame());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.GetFrame());
+    glBlitFramebuffer(0, 0, from.GetWidth(), from.GetHeight(), 0, 0, to.GetWidth(), to.GetHeight(),
+                      GL_COLOR_BUFFER_BIT, filter);
+}
 
 }  // namespace
 
@@ -55,9 +78,29 @@ void Painter::Draw(World& world, int width, int height, const Quality& quality) 
     m_Picture.Bind();
     frame.SetFlat();
     m_Widgets.Draw(world.Get<Screen>().Draw(), m_Size, width, height, [&](const DrawCommand& command) {
-        frame.Aim(*command.m_Camera, width, height, static_cast<float>(world.GetClock().m_GameTime));
-        m_Stage.DrawModels(command.m_Models, *command.m_Camera, frame);
+        DrawModels(command, frame, static_cast<float>(world.GetClock().m_GameTime), quality);
     });
+}
+
+// Figures among the widgets would have steps at their edges. So they are drawn larger, upon what is there
+// already.
+void Painter::DrawModels(const DrawCommand& command, Frame& frame, float time, const Quality& quality) {
+    const int width = m_Picture.GetWidth(), height = m_Picture.GetHeight();
+    const int zoom = quality.m_Scale < 1 || height > kDense ? 1 : 2;
+    frame.Aim(*command.m_Camera, width * zoom, height * zoom, time);
+    if (zoom == 1) return m_Stage.DrawModels(command.m_Models, *command.m_Camera, frame);
+    const Rect all{{}, {static_cast<float>(width), static_cast<float>(height)}};
+    const Rect cover = m_Stage.GetCover(command.m_Models, *command.m_Camera, all.m_High);
+    const Rect part = GetScissor().And(cover).And(all);
+    if (part.IsEmpty()) return;
+    m_Fine.Begin(width * zoom, height * zoom, Target::Kind::ColorAndDepth);
+    SetScissor(part, zoom);
+    CopyColors(m_Picture, m_Fine, GL_NEAREST);
+    m_Fine.Bind();
+    m_Stage.DrawModels(command.m_Models, *command.m_Camera, frame);
+    SetScissor(part, 1);
+    CopyColors(m_Fine, m_Picture, GL_LINEAR);
+    m_Picture.Bind();
 }
 
 void Painter::Rehearse(World& world, std::span<const Shared<Asset>> shaders, int width, int height,

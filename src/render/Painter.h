@@ -34,6 +34,7 @@ public:
     const Stage& GetStage() const { return m_Stage; }  // what was drawn, to measure it
 
 private:
+    void DrawModels(const DrawCommand& command, Frame& frame, float time, const Quality& quality);
     void DrawCameras(World& world, const std::vector<const Camera*>& cameras, Frame& frame, Target& scene,
                      const Target& to, const Quality& quality);
 
@@ -46,6 +47,7 @@ private:
     WidgetPainter m_Widgets{m_Targets};
     Vec2 m_Size;  // of the window that the interface was made for
     Target m_Scene, m_Other, m_Picture;
+    Target m_Fine;  // for figures among the widgets
     std::vector<uint8_t> m_Pixels;
     bool m_IsRehearsal = false;
 };

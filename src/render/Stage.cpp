@@ -265,6 +265,24 @@ void Stage::BindLight() {
     glBindTexture(GL_TEXTURE_2D, m_ShadowMap.GetTexture());
 }
 
+Rect Stage::GetCover(const std::vector<const Renderer*>& models, const Camera& camera, Vec2 window) const {
+    const Matrix view = camera.GetView();
+    Rect cover;
+    for (const Actor& actor : m_Actors) {
+        if (std::ranges::find(models, actor.m_Renderer) == models.end()) continue;
+        const Vec3 seen = view * actor.m_Centre;
+        const float away = camera.GetHeight() > 0 ? 1 : std::max(seen.z - actor.m_Radius, 0.01f);
+        const Vec2 half = camera.GetHalf() * away;
+        const auto toWindow = [&](float x, float y) {
+            return Vec2{(x / half.x + 1) * window.x / 2, (y / half.y + 1) * window.y / 2};
+        };
+        const float radius = actor.m_Radius;
+        cover = cover.Or(
+            {toWindow(seen.x - radius, seen.y - radius), toWindow(seen.x + radius, seen.y + radius)});
+    }
+    return cover;
+}
+
 void Stage::DrawModels(const std::vector<const Renderer*>& models, const Camera& camera, Frame frame) {
     if (camera.GetHeight() > 0) {
         constexpr float kDeep = 10;  // the interface is 2 high

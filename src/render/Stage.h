@@ -59,6 +59,8 @@ public:
               const std::function<void()>& drawBackdrop);
     // What hangs among the widgets, into the bound picture; flat cameras see all of its depth.
     void DrawModels(const std::vector<const Renderer*>& models, const Camera& camera, Frame frame);
+    // The part of a window of this size that they may cover.
+    Rect GetCover(const std::vector<const Renderer*>& models, const Camera& camera, Vec2 window) const;
     const std::vector<Call>& GetCalls() const { return m_Calls; }  // of the last camera, in order
 
 private:
