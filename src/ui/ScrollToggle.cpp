@@ -21,7 +21,7 @@ void ScrollToggle::OnCreated() {
 
 void ScrollToggle::SetValue(bool value, bool useAnimation) {
     m_UseAnimation = useAnimation;
-    if (m_UIToggle) m_UIToggle->SetValue(value);
+    if (const Ptr<Toggle> toggle = GetObject().Get<Toggle>()) toggle->SetValue(value);  // also before it is shown
 }
 
 void ScrollToggle::OnChange(Toggle& toggle) {

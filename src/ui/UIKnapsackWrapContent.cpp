@@ -24,12 +24,14 @@ Vec3 UIKnapsackWrapContent::GetPlace(int cell) const {
 }
 
 int UIKnapsackWrapContent::GetIndex(Vec3 at) const {
+    if (m_Horizontal) return std::abs(WrapList::GetIndex(at));
     const int row = std::abs(Nearest(at.y / m_ItemSize));
     const int column = std::abs(Nearest(at.x / static_cast<float>(itemWidth)));
     return column + row * GetRowLength();
 }
 
 int UIKnapsackWrapContent::GetLineCount() const {
+    if (m_Horizontal) return WrapList::GetLineCount();
     return (static_cast<int>(m_Cells.size()) + GetRowLength() - 1) / GetRowLength();
 }
 

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "ui/DynamicFlexibleSizeScrollView.h"
+#include "ui/ScrollToggle.h"
 #include "ui/UIKnapsackWrapContent.h"
 #include "widget/Controls.h"
 #include "widget/Label.h"
@@ -191,6 +192,56 @@ TEST_F(Lists, CellsOfAGridLieByTheirIndex) {
     EXPECT_EQ(list.CheckWrapIndexByRealIndex(7), 7);
     list.SortAlphabetically();
     EXPECT_EQ(list.CheckRealIndex(list.GetObject().FindChild("B")), 1);
+}
+
+// Whatever is filled before it is seen looks as if it had been filled afterwards.
+TEST_F(Lists, WhatIsFilledWhileItIsHiddenIsRight) {
+    Object& root = Show(
+        "  - name: Form\n"
+        "    active: false\n"
+        "    children:\n"
+        "      - name: Table\n"
+        "        components: [Table: {Gap: 5}]\n"
+        "        children:\n"
+        "          - {name: A, components: [Sprite: {Height: 30, Pivot: Top}]}\n"
+        "          - {name: B, components: [Sprite: {Height: 40, Pivot: Top}]}\n"
+        "      - name: View\n"
+        "        components: [Panel: {ViewSize: [500, 240]}, ScrollView]\n"
+        "        children: [{name: List, components: [WrapList: {HideInactive: true}], children: [{}, {}]}]\n"
+        "      - name: Switch\n"
+        "        components: [Toggle, ScrollToggle: {m_OpenGameObjects: [On]}]\n"
+        "        children: [{name: On, active: false}]\n");
+    const Ptr<Object> form = root.FindChild("Form");
+    WrapList& list = *form->GetBelow<WrapList>();
+    form->GetBelow<Table>()->LayOut();
+    list.StartPass();
+    form->GetBelow<ScrollToggle>()->SetValue(true, false);
+    EXPECT_EQ(root.Find("B")->GetLocalPosition(), (Vec3{0, -35, 0}));
+    EXPECT_EQ(list.GetObject().GetChild(1)->GetLocalPosition(), (Vec3{0, -100, 0}));
+    form->SetActive(true);
+    Step();
+    EXPECT_TRUE(root.Find("On")->IsActive());
+}
+
+TEST_F(Lists, TwoGridsGoAlongWithOnePanel) {
+    const std::string grid =
+        "        components: [UIKnapsackWrapContent: {ItemSize: 100, Horizontal: true}]\n"
+        "        children: [{}, {}, {}, {}, {}, {}, {}]\n";
+    Object& root = Show(
+        "  - name: View\n"
+        "    components: [Panel: {ViewSize: [300, 240]}, ScrollView: {Movement: Horizontal}]\n"
+        "    children:\n"
+        "      - name: Upper\n" +
+        grid + "      - name: Lower\n        position: [0, -100, 0]\n" + grid);
+    Step();
+    root.GetBelow<ScrollView>()->Scroll({-600, 0});
+    Step();
+    for (const char* name : {"Upper", "Lower"}) {
+        std::set<float> places;
+        for (const Object* cell : root.Find(name)->GetChildren()) places.insert(cell->GetLocalPosition().x);
+        EXPECT_EQ(places.size(), 7u) << name << " has cells upon each other";
+        EXPECT_EQ(*places.begin(), 300) << name;
+    }
 }
 
 TEST_F(Lists, AListOfAnyHeightShowsItsFirstOrLastItems) {
