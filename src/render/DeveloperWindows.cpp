@@ -11,6 +11,7 @@ namespace game {
 namespace {
 
 constexpr float kTextSize = 18;
+constexpr float kAbove = (DeveloperGui::kHeight - kTextSize) / 2;  // a row's text
 constexpr char kFont[] = "UI/Fonts/NotoSansCJKsc-Bold.otf";
 
 constexpr std::pair<int, Key> kKeys[] = {
@@ -56,6 +57,7 @@ DeveloperWindows::DeveloperWindows(World& world) : m_World(world), m_Context(ImG
     for (const auto& [known, key] : kKeys) io.KeyMap[known] = static_cast<int>(key);
     ImGuiStyle& style = ImGui::GetStyle();
     style.WindowRounding = style.FrameRounding = style.ChildRounding = 6;
+    style.FramePadding.y = kAbove;
     style.Colors[ImGuiCol_WindowBg] = {0.10f, 0.07f, 0.20f, 0.92f};
     style.Colors[ImGuiCol_TitleBgActive] = {0.29f, 0.24f, 0.55f, 1};
     style.Colors[ImGuiCol_Button] = {0.29f, 0.24f, 0.55f, 1};
@@ -196,8 +198,8 @@ void DeveloperWindows::EndScroll() {
 void DeveloperWindows::Label(std::string_view text, float width) {
     Next();
     const ImVec2 start = ImGui::GetCursorScreenPos();
-    ImVec2 at = start;
-    float high = ImGui::GetTextLineHeight();
+    ImVec2 at{start.x, start.y + kAbove};
+    float high = kHeight;
     bool isBold = false;
     for (std::string_view piece; !(piece = TakePiece(text, isBold)).empty();) {
         const char* end = piece.data() + piece.size();
@@ -206,7 +208,7 @@ void DeveloperWindows::Label(std::string_view text, float width) {
         if (isBold) list.AddText({at.x + 0.7f, at.y}, ColorOf(true), piece.data(), end);
         const ImVec2 size = ImGui::CalcTextSize(piece.data(), end);
         at.x += size.x + (isBold ? 0.7f : 0);
-        high = std::max(high, size.y);
+        high = std::max(high, size.y + 2 * kAbove);
     }
     ImGui::Dummy({width > 0 ? width : at.x - start.x, high});
 }

@@ -196,7 +196,7 @@ void UIModelPlayAnimationHelper::PlayAnimation(int32_t first, int32_t second) {
 
 Routine UIModelPlayAnimationHelper::PlayClips(int32_t first, int32_t second) {
     for (const int32_t clip : {first, second}) {
-        if (clip == kNone) co_return;
+        if (clip == kNone) continue;
         AnimationExtension::CrossFade(*m_Animation, clip, 0.3f);
         co_await Seconds(AnimationExtension::GetLength(*m_Animation, clip));
     }

@@ -212,7 +212,9 @@ void UIPanelComponent::OnMaterialLoaded(const std::string& key, Material& materi
     if (use == m_UIMaterialResources.end() || !renderer) return GameEntry::Resource->Unload(&material);
     if (use->second) GameEntry::Resource->Unload(use->second);
     use->second = &material;
-    renderer->SetMaterial(0, material.Clone().Get());
+    const Shared<Material> own = material.Clone();
+    if (renderer->GetMaterialCount() == 0) renderer->SetMaterials({own});
+    else renderer->SetMaterial(0, own.Get());
 }
 
 void UIPanelComponent::OnMaterialFailed(const std::string& key, const Value&, const std::string&,

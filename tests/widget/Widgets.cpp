@@ -95,6 +95,11 @@ TEST_F(WidgetTest, LabelsBreakMeasureAndMark) {
         EXPECT_EQ(label.GetLineCount(), lines) << text;
         EXPECT_TRUE(wrap < 20 || label.GetPrintedSize().x <= wrap) << text;
     }
+    label.SetText("岚岚岚：岚岚岚。");
+    label.SetWrap(125);
+    EXPECT_EQ(label.GetLineCount(), 2u);
+    EXPECT_NEAR(label.GetPrintedSize().x, 80, 0.1f)
+        << "no letter stands alone: its clause comes down with it";
     EXPECT_EQ(GetMarkLength("x[00ff00]", 1), 8u);
     EXPECT_EQ(GetMarkLength("[00ff0]"), 0u);
     EXPECT_EQ(GetMarkLength(EscapeMarks("[b]")), 0u);
