@@ -63,7 +63,7 @@ bool EnterButton::CanTouch(const Object& object) const {
 }
 
 void EnterButton::OnUpdate() {
-    constexpr int kFinger = -1;  // none that a hand has
+    constexpr int kFinger = -2;  // none that a hand has; -1 means no finger at all
     constexpr std::pair<Key, Vec2> kWays[] = {
         {Key::Left, {-1, 0}}, {Key::Right, {1, 0}}, {Key::Up, {0, 1}}, {Key::Down, {0, -1}}};
     const Input& input = GetWorld().GetInput();

@@ -4,6 +4,7 @@
 local Use = {}
 
 local INTERACTION = 39  -- CHARACTER_STATE.CS_INTERACTION
+local PATIENCE = 0.4  -- seconds for which a tap waits until he stands: running would break it off at once
 
 function Use:OnOpen(parameter)
     local action, label, done = parameter:match("^(%d+)|(%-?%d+)|([%d.]+)|")
@@ -12,7 +13,8 @@ function Use:OnOpen(parameter)
     self.ring = self:Part("Ring", "Sprite")
     self.passed = self.done
     if self.action.ActionIcon ~= "" then self:Part("Icon", "Sprite").Name = self.action.ActionIcon end
-    self.screen:Get("Button").Press = function(_, down) if down then self:Begin() end end  -- whether he taps or holds
+    self.button, self.key = self.screen:Get("Button"), self.screen:GetBelow("KeyCap")
+    self.button.Press = function(_, down) if down then self.askedAt = World.GameTime end end  -- whether he taps or holds
     UpdateBeat:Remove(Use.Update, self)  -- it may have been open already
     UpdateBeat:Add(Use.Update, self)
 end
@@ -34,8 +36,13 @@ end
 function Use:Update(seconds)
     local player = GameEntry.Character:GetMainPlayer()
     local isAtIt = player and player.m_CharacterAI:IsInState(INTERACTION)
-    -- Who plays by himself presses no button.
-    if not isAtIt and GameEntry.SceneData.AutoFight and self.action.Priority > 0 then self:Begin() end
+    if not isAtIt and (self.button.Pressed or self.key.Pressed) then self.askedAt = World.GameTime end
+    local isAsked = self.askedAt and World.GameTime - self.askedAt < PATIENCE and player and not player.m_IsRockerControl
+    local playsAlone = GameEntry.SceneData.AutoFight and self.action.Priority > 0  -- and presses no button
+    if not isAtIt and (isAsked or playsAlone) then
+        self.askedAt = nil
+        self:Begin()
+    end
     self.passed = isAtIt and self.passed + seconds or self.done
     self.ring.Fill = self.passed / self.action.ActionTime
 end
