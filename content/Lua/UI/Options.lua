@@ -89,6 +89,31 @@ local function FillSwitch(page, name, option)
     toggle:AddChanged(function() Set(option, toggle.Value and on or off) end)
 end
 
+-- ---- In a window that is higher than wide all stands in one column, as large as thumbs want it ----
+
+local COLUMN = {"Music", "Sound", "Quality", "Shadow", "Outline", "Glow", "Effects", "Plants", "Frame", "Stick", "Turn"}
+local ROW, SLIDER, ZOOM, TOP = 74, 92, 1.4, 400
+
+local function StandUp(panel)
+    panel:Get("TweenScale").To = Vec3(ZOOM, ZOOM, 1)
+    local y = TOP
+    for index, name in ipairs(COLUMN) do
+        panel:FindChild(name).LocalPosition = Vec3(0, y, 0)
+        y = y - (index < 3 and SLIDER or ROW)
+    end
+    panel:FindChild("Back").LocalPosition = Vec3(0, y - 20, 0)
+    panel:FindChild("Title").LocalPosition = Vec3(0, TOP + 118, 0)
+    panel:FindChild("Eave").LocalPosition = Vec3(0, TOP + 114, 0)
+    local ground = panel:FindChild("Ground"):Get("Sprite")
+    ground.Width, ground.Height = 480, TOP - y + 210
+    ground.Object.LocalPosition = Vec3(0, (TOP + y) / 2 + 23, 0)
+end
+
+local function IsUpright(page)
+    local corner = page:Part("Corner").LocalPosition
+    return corner.y > corner.x
+end
+
 function Options.Open(screen)
     local page = Page.Open(screen, "UI/UIPrefab/UILoading/UIOptionsPanel.template")
     page:Write("Panel/Title", "OPTIONS")
@@ -99,6 +124,7 @@ function Options.Open(screen)
     for name, option in pairs(SWITCHES) do FillSwitch(page, name, option) end
     page:Write("Panel/Back/Text", "BACK")
     page:Tap("Panel/Back", function() page:Close() end)
+    if IsUpright(page) then StandUp(page:Part("Panel")) end
     return page
 end
 

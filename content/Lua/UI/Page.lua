@@ -42,13 +42,22 @@ function Page.Open(screen, file)
     return setmetatable({screen = page}, Page)
 end
 
--- Whether one really wants to leave, and what that costs.
+-- Whether one really wants to leave, and what that costs. Who wants that is never asked again: then there is no page.
 function Page.AskToLeave(screen, cost, leave)
+    local never = "NeverAsk." .. cost
+    if GameEntry.Setting:GetInt(never, 0) == 1 then return leave() end
     local page = Page.Open(screen, "UI/UIPrefab/UILoading/UIQuestionPanel.template")
     page:Write("Panel/Text", cost)
     page:Write("Panel/Leave/Text", "PAUSE_LEAVE")
     page:Write("Panel/Stay/Text", "PAUSE_STAY")
-    page:Tap("Panel/Leave", leave)
+    page:Write("Panel/Never/Word", "ASK_NEVER")
+    page:Tap("Panel/Leave", function()
+        if page:Part("Panel/Never", "Toggle").Value then
+            GameEntry.Setting:SetInt(never, 1)
+            GameEntry.Setting:Save()
+        end
+        leave()
+    end)
     page:Tap("Panel/Stay", function() page:Close() end)
     return page
 end

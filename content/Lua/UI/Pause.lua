@@ -13,6 +13,10 @@ local Tap = require "UI.Tap"
 local Weapons = require "Weapons"
 
 local KEY_HIGH = 38  -- from one key's row to the next
+-- Where all is without the list of keys, which a phone lacks.
+local TOUCH = {Back = Vec3(0, 34, 0), Music = Vec3(-200, 128, 0), Sound = Vec3(-200, 26, 0), Language = Vec3(200, 160, 0),
+    Options = Vec3(200, 66, 0), Skills = Vec3(200, -28, 0), Leave = Vec3(-200, -136, 0), Stay = Vec3(200, -136, 0)}
+local TOUCH_HIGH, TOUCH_DOWN = 472, -54
 
 local Pause = {}
 Pause.__index = Pause
@@ -48,6 +52,20 @@ function Pause:ArrangeKeys()
     for index, row in ipairs(rows) do row.LocalPosition = Vec3(0, ((#rows + 1) / 2 - index) * KEY_HIGH, 0) end
 end
 
+-- As soon as any key was pressed there are some, also while the menu is open.
+function Pause:FollowKeys()
+    local places, high = {}, self.panel:FindChild("Back"):Get("Sprite").Height
+    for name in pairs(TOUCH) do places[name] = self.panel:FindChild(name).LocalPosition end
+    while true do
+        local hasKeys = World.HasKeys
+        for name, place in pairs(hasKeys and places or TOUCH) do self.panel:FindChild(name).LocalPosition = place end
+        self.panel:FindChild("Back"):Get("Sprite").Height = hasKeys and high or TOUCH_HIGH
+        self.panel.LocalPosition = Vec3(0, hasKeys and 0 or TOUCH_DOWN, 0)
+        self.panel:FindChild("Keys").Active, self.panel:FindChild("Inset").Active = hasKeys, hasKeys
+        while World.HasKeys == hasKeys do NextFrame() end
+    end
+end
+
 -- Options change the volume, too.
 function Pause:Back()
     local wasOpen = self.page ~= nil and self.page:Close()
@@ -70,6 +88,7 @@ local function Open(title, fighter, won)
     self.fighter, self.won = fighter or Progress.GetFighter(), won or Progress.GetWon()
     self:Write()
     self:ArrangeKeys()
+    StartRoutine(screen, function() self:FollowKeys() end)
     require "UI.Volume"(self.panel)
     for name, handler in pairs({
         Language = function()

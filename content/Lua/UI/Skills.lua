@@ -1,4 +1,4 @@
--- The page of skills: what the fighter can do, on which key, and what he will learn.
+-- The page of skills: what the fighter can do, on which key, if there are any, and what he will learn.
 --
 --     local page = require("UI.Skills").Open(screen, fighter, won)    -- how many levels
 
@@ -16,7 +16,7 @@ local function Fill(row, art, won)
     row:FindChild("Icon"):Get("Sprite").Name = art.icon
     row:Get("Panel").Alpha = isKnown and 1 or LATER
     Label("Name").Text = UILanguage.GetText(art.name)
-    Label("Key").Text = UILanguage.GetText(art.key)
+    Label("Key").Text = World.HasKeys and UILanguage.GetText(art.key) or ""
     if isKnown then
         Label("Text").Text = UILanguage.GetText(art.name .. "_TEXT")
     else
