@@ -216,6 +216,15 @@ TEST_F(Forms, TheLastOneThatHoldsTheFightLetsItGo) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST_F(Forms, ACampaignMayHaveMoreLevelsThanTheLayoutHasTiles) {
+    Run("local levels = require('Progress').LEVELS for i = 7, 10 do levels[i] = levels[1] end");
+    GameEntry::UI->CallLuaShowUI("UILevelPanel", {});
+    Step(10);
+    EXPECT_TRUE(m_World.Find("Level10"));
+    GameEntry::UI->CallLuaHideUI("UILevelPanel");
+    EXPECT_EQ(TakeLog(), "");
+}
+
 // A script shows a figure in a form, and dresses it when it has come.
 TEST_F(Forms, ShowFigures) {
     Run("id = GameEntry.Character:ShowUIModel('Assets/Asset/Prefabs/CharacterPrefab/Hero.template',"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "script/Lua.h"
+#include "script/Routines.h"
 #include "widget/WidgetTest.h"
 
 namespace game {
@@ -11,6 +12,7 @@ struct ScriptedTest : WidgetTest {
 
     ScriptedTest() {
         m_Lua.Set("World", m_World);
+        AddRoutines(m_Lua, m_World.GetRoot());
         m_Lua.SetReader([this](const std::string& name) {
             return m_World.GetAssets().GetContent().Read("Lua/" + name + ".lua");
         });

@@ -101,7 +101,13 @@ local function Enter(person)
     if person.id == LAN then DataConfigNpcInformationInfoList.Singleton():GetInfoById(LAN).NPC_NAME = Roles.GetName(1) end
     data.sceneTransform = FindPlace(person.place or person.id)
     GameEntry.Character:SpawnNpc(data)
-    if person.fighter then Clothes.DressFriend(person.id, 3 - person.fighter) end
+end
+
+-- Who stands for the other fighter wears what that one was given.
+function People.DressFriend()
+    for _, person in ipairs(people) do
+        if person.fighter and IsHere(person) then Clothes.DressFriend(person.id, 3 - person.fighter) end
+    end
 end
 
 -- They come with the level, and go with it.
@@ -111,6 +117,7 @@ function People.Enter()
     for _, person in ipairs(people) do
         if IsHere(person) then Enter(person) end
     end
+    People.DressFriend()
 end
 
 local function Distance(one, other) return ((one.x - other.x) ^ 2 + (one.z - other.z) ^ 2) ^ 0.5 end

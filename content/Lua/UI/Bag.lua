@@ -105,13 +105,26 @@ function Bag:Close()
     if self.OnClose then self.OnClose() end
 end
 
+-- As large as the window allows, also when that changes.
+function Bag:FitWindow()
+    local half = self.screen:FindChild("Edge").LocalPosition.x
+    if half == self.half then return end
+    self.half = half
+    local size = math.min(half / WIDTH * 2, 1)
+    self.page.Scale = Vec3(size, size, 1)
+end
+
 local function Open()
     local screen = World:Spawn(FOLDER .. "UIBagPanel.template")
-    local page, half = screen:FindChild("Page"), screen:FindChild("Edge").LocalPosition.x
-    local size = math.min(half / WIDTH * 2, 1)
-    page.Scale = Vec3(size, size, 1)
+    local page = screen:FindChild("Page")
     local bag = {screen = screen, page = page, cells = {}, items = {}, shown = {}, room = 0, filter = "All"}
     setmetatable(bag, Bag)
+    StartRoutine(screen, function()
+        while true do
+            bag:FitWindow()
+            NextFrame()
+        end
+    end)
     bag.view = Part(page, "List/View", "ScrollView")
     bag.list = Part(page, "List/View/Cells", "UIKnapsackWrapContent")
     bag.bar = Part(page, "Bar", "UIWrapContentScrollBar")

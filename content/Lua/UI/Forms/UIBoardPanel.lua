@@ -34,7 +34,7 @@ end
 function Board:Answer(code, text)
     if code ~= OKAY then return self:Write("Panel/News", "BOARD_FAILED", code) end
     local isChinese = UILanguage.m_LanguageType == require("UI.Language").CHINESE
-    local news = text:match((isChinese and "zh" or "en") .. " ([^\r\n]*)") or ""
+    local news = ("\n" .. text):match("\n" .. (isChinese and "zh" or "en") .. " ([^\r\n]*)") or ""
     self:Part("Panel/News", "Label").Text = Label.EscapeMarks(news)
 end
 

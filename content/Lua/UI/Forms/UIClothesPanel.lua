@@ -97,6 +97,7 @@ function Tailor:OnClickMaskRoot() self:Close() end
 function Tailor:OnClose()
     self.figure:Hide()
     Clothes.DressPlayer()
+    require("Town.People").DressFriend()
 end
 
 return Tailor

@@ -19,7 +19,7 @@ end
 
 function Together:Join()
     local address, port = self.input.Text:match("^%s*([^%s:]+):?(%d*)%s*$")
-    if not address then return end
+    if not address then return UITipManager.Singleton():ShowUITip(UILanguage.GetText("TOGETHER_WRONG")) end
     local join = self.join
     self:Close()
     join(address, port)
