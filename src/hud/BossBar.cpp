@@ -58,7 +58,6 @@ void BossBar::SetMonster(Ptr<CharacterMonster> monster) {
     if (!monster) return;
     const auto life = Truncate<int32_t>(monster->GetProperty().GetMaxHP());
     m_Life = monster->BeAttackedBeforeHP > 0 ? monster->BeAttackedBeforeHP : life;
-    SetText(m_NameLab, monster->GetProperty().CharacterName);
     SceneObjectUtil::SetTexture(m_Face.Get(),
                                 AssetUtility::UI::GetHeadIcon(monster->GetRow().BOSS_HEADPORTRAIT),
                                 m_Style->m_HasFacesOwnSize);
@@ -69,6 +68,7 @@ void BossBar::SetMonster(Ptr<CharacterMonster> monster) {
 void BossBar::ShowLife() {
     const CharacterProperty& property = m_Monster->GetProperty();
     const int32_t life = std::max(Truncate<int32_t>(property.GetCurHP()), 0);
+    SetText(m_NameLab, property.CharacterName);  // the language may have changed
     const auto whole = Truncate<int32_t>(property.GetMaxHP());
     m_StripeLife =
         std::max(whole / std::max(m_Monster->GetMonsterData()->MonsterInfo->BloodLine_Amount, 1), 1);

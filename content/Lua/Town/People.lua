@@ -98,9 +98,10 @@ local function Enter(person)
     local data = CreateCharacterData()
     data.nConfigId, data.nLabel = person.id, person.id
     data:SetCampType(3)  -- nobody's friend or enemy
-    if person.id == LAN then DataConfigNpcInformationInfoList.Singleton():GetInfoById(LAN).NPC_NAME = Roles.GetName(1) end
     data.sceneTransform = FindPlace(person.place or person.id)
     GameEntry.Character:SpawnNpc(data)
+    if person.id ~= LAN then return end
+    GameEntry.Character:GetCharacterDataByLabel(LAN).m_CharacterProperty.CharacterName = Roles.GetName(1)  -- as he calls himself
 end
 
 -- Who stands for the other fighter wears what that one was given.

@@ -3,6 +3,11 @@
 --     Forms.Show("UIStoryPanel", "1|101")
 --     Forms.Hide("UIStoryPanel")
 --
+-- Whoever holds the game, a form by self:HoldFight() or a menu, has it stand still until the last of them is gone:
+--
+--     Forms.Hold(menu)
+--     Forms.Release(menu)
+--
 -- A form's script returns its functions: OnOpen(parameter), also when it is asked for again while it is open,
 -- and OnClose(). What Form has below they can use too, and self.screen is the form's own object. OnClickMaskRoot()
 -- is for taps beside it; without one they do nothing.

@@ -10,13 +10,26 @@ function Language.Change()
     require("Town.People").ChooseLines()
 end
 
--- The name over the player's own fighter, who has it since he came.
+local function FindName(one, data)
+    local Progress, LAN = require "Progress", Roles[1].name
+    if data.CharacterID == GameEntry.Character:GetMainPlayerData().CharacterID then return Roles.GetName(Progress.GetFighter()) end
+    local name = one.Object:Get("CharacterNpc") and data.NpcInfo.NPC_NAME or
+        one.Object:Get("CharacterMonster") and data.MonsterInfo.MONSTER_NAME
+    return name and (name == LAN and Roles.GetName(1) or UILanguage.GetText(name))
+end
+
+-- Whoever is there has had his name since he came. Online all have their own.
 function Language.Rename()
-    local player, head = GameEntry.Character:GetMainPlayer(), UIHUDManager.Singleton().OwnerHUDCacheTrans
-    if not player or not head or GameEntry.GameRealTimeComp.IsOnlineScene then return end
-    local name = Roles.GetName(require("Progress").GetFighter())
-    player.CharacterData.m_CharacterProperty.CharacterName = name
-    head:FindChild("Point/NameLabel"):Get("Label").Text = name
+    local characters, heads = GameEntry.Character, UIHUDManager.Singleton()
+    if not characters:GetMainPlayer() or GameEntry.GameRealTimeComp.IsOnlineScene then return end
+    for _, data in pairs(characters:GetAllCharacterDatas()) do
+        local one = characters:GetCharacterByCharacterID(data.CharacterID)
+        local name = one and FindName(one, data)
+        if name then
+            data.m_CharacterProperty.CharacterName = name
+            if data.HUDInfo.IsShow then heads:SetHUDActive(data.CharacterID, true) end
+        end
+    end
 end
 
 return Language

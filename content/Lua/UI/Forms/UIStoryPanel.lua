@@ -36,7 +36,8 @@ function Story:Next()
     self.stage = self.stage + 1
     local line = DataConfigUIStoryInfoList.Singleton():GetConfigByIDAndStage(self.story, self.stage)
     if not line then return self:End() end
-    self:Write("TopAnchor/Strip/Name", line.NAME == Roles[1].name and Roles.GetName(1) or line.NAME)
+    local isLan = line.NAME == Roles[1].name  -- or as he calls himself, which may be a key, too
+    self:Part("TopAnchor/Strip/Name", "Label").Text = isLan and Roles.GetName(1) or UILanguage.GetText(line.NAME)
     self:Write("TopAnchor/Strip/Text", line.TALK)
     self:FitText()
     local face = self:Part("TopAnchor/Strip/Face", "TextureView")
