@@ -21,7 +21,8 @@ void ScrollToggle::OnCreated() {
 
 void ScrollToggle::SetValue(bool value, bool useAnimation) {
     m_UseAnimation = useAnimation;
-    if (const Ptr<Toggle> toggle = GetObject().Get<Toggle>()) toggle->SetValue(value);  // also before it is shown
+    if (const Ptr<Toggle> toggle = GetObject().Get<Toggle>())
+        toggle->SetValue(value);  // also before it is shown
 }
 
 void ScrollToggle::OnChange(Toggle& toggle) {

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The same with several cells in each row, for bags. Items count from 0, row by row. A horizontal one is a single row.
+// The same with several cells in each row, for bags. Items count from 0, row by row. A horizontal one is a
+// single row.
 class UIKnapsackWrapContent : public WrapList {
 public:
     static const ClassOf<UIKnapsackWrapContent, WrapList> s_Class;
