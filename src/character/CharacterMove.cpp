@@ -1,3 +1,4 @@
+#include "action/states/Acts.h"
 #include "buff/BuffBase.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -131,6 +132,25 @@ static bool IsFallenBoss(const Character& one) {
     return IsHeavy(one) && one.IsInState(CS::CS_DIE) && one.IsVisible() && one.GetCCManager().IsGround();
 }
 
+// Nothing wakes him until the level does.
+static bool IsAsleep(const Character& one) {
+    return one.GetProperty().IsInvincible_AI && one.m_PlayAnimationAppear->IsActive() &&
+           static_cast<const PlayAnimationAppear&>(*one.m_PlayAnimationAppear).GoesRoundAndRound();
+}
+
+static bool IsPerson(const Character& one) { return dynamic_cast<const CharacterNpc*>(&one); }
+
+// His helpers make way for the player, and foes do not wait behind one who sleeps.
+static bool MustYield(const Character& one, const Character& other) {
+    if (IsHeavy(one) && !IsHeavy(other)) return false;
+    if (IsPerson(other))  // they push nobody who stands
+        return other.IsVisible() && (one.IsInState(CS::CS_MOVE) || !other.IsInState(CS::CS_MOVE));
+    const bool isHelper = dynamic_cast<const CharacterSummoner*>(&other) &&
+                          other.GetCharacterData()->CampType == one.GetCharacterData()->CampType;
+    if (one.IsMainPlayer() ? isHelper : IsAsleep(other)) return false;
+    return CanBePushed(other) || IsFallenBoss(other);
+}
+
 // Buffs make giants.
 static float GetRoom(const Character& one) {
     const Ptr<Object> model = one.GetModel();
@@ -138,10 +158,10 @@ static float GetRoom(const Character& one) {
     return one.GetRow().MODEL_RADIUS * grown;
 }
 
-// Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him,
-// unless a wall leaves no room there.
+// Nobody is pushed behind a boss, where one would not see him. Who walks against one, or against a person,
+// slips past before him, unless a wall leaves no room there.
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
-    if (!IsHeavy(other)) return flat;
+    if (IsHeavy(one) || !(IsHeavy(other) || IsPerson(other))) return flat;
     const float aside = one.IsInState(CS::CS_MOVE) ? 0.5f * std::abs(flat.x) : 0;
     const RayHit wall = one.GetWorld().Get<Physics>().Cast(other.GetPosition() + Vec3{0, 1, 0}, {0, 0, -1},
                                                            apart + one.GetProperty().Radius, layers::kWalls);
@@ -149,23 +169,24 @@ static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& 
 }
 
 // Two who stand in each other drift apart; the heavier one yields less, and who stands still not at all to
-// lighter ones who come by.
+// lighter ones who come by. Only another boss moves a boss.
 void Character::KeepDistance(float seconds) {
     constexpr float kGap = 0.15f, kFastest = 6;
-    if (IsHeavy(*this) || !CanBePushed(*this)) return;
+    if (!CanBePushed(*this) || IsAsleep(*this)) return;
     const float room = GetRoom(*this);
     for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
         if (!other || other.Get() == this) continue;
         const Vec3 way = GetPosition() - other->GetPosition(), flat{way.x, 0, way.z};
         const float apart = room + GetRoom(*other) + kGap, deep = apart - Length(flat);
-        if (deep <= 0 || (!CanBePushed(*other) && !IsFallenBoss(*other))) continue;
+        if (deep <= 0 || !MustYield(*this, *other)) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const auto passes = [](const Character& light, const Character& heavy) {
             return light.GetRow().CHARACTER_MASS < heavy.GetRow().CHARACTER_MASS &&
                    light.IsInState(CS::CS_MOVE) && heavy.IsInState(CS::CS_IDLE);
         };
         if (passes(*other, *this)) continue;
-        const bool yieldsAll = IsHeavy(*other) || mine + its <= 0 || passes(*this, *other);
+        const bool isHeavier = IsHeavy(*other) && !IsHeavy(*this);
+        const bool yieldsAll = isHeavier || !CanBePushed(*other) || mine + its <= 0 || passes(*this, *other);
         const float share = yieldsAll ? 1 : its / (mine + its);
         const Vec3 out = GetWayOut(*this, *other, flat, apart);
         const Vec3 side =

@@ -1,5 +1,6 @@
 #include "action/AnimationEventCallBack.h"
 #include "action/Appear.h"
+#include "ai/AIFSM.h"
 #include "buff/BuffBase.h"
 #include "character/look/Companions.h"
 #include "combat/SkillController.h"
@@ -194,6 +195,52 @@ TEST(Characters, WalkPastABossBeforeHim) {
         EXPECT_GT(imp.GetPosition().x, boss.GetPosition().x + 1) << depth;
         EXPECT_EQ(imp.GetPosition().z > boss.GetPosition().z, isAtFrontWall);
     }
+}
+
+TEST(Characters, WalkThroughABossWhoSleepsButNotThroughOneWhoRoars) {
+    for (const auto& [boss, stage, isThrough] : {std::tuple{3101, 9, true}, {3001, 1, false}}) {
+        Fight fight;
+        Character& lion = fight.Spawn(boss, CampType::Enemy, {2, 0, 0});
+        Character& imp = fight.Spawn(2001, CampType::Enemy, {-0.5f, 0, 0});
+        fight.Run(0.5);
+        lion.GetAIFSM()->ChangeState(stage);
+        imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+        float least = 9;
+        fight.RunUntil(
+            [&] {
+                least = std::min(least, Distance(imp.GetPosition(), lion.GetPosition()));
+                return false;
+            },
+            2);
+        EXPECT_EQ(least < 0.3f, isThrough) << boss;
+    }
+}
+
+TEST(Characters, TwoBossesPart) {
+    Fight fight;
+    const Character& one = fight.Spawn(2612, CampType::Enemy, {0, 0, 0});
+    const Character& other = fight.Spawn(2612, CampType::Enemy, {0.1f, 0, 0});
+    fight.Run(1);
+    EXPECT_GT(Distance(one.GetPosition(), other.GetPosition()), 1.2f);
+}
+
+TEST(Characters, PassPeopleWithoutPushingThem) {
+    Fight fight;
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {0, 0, 0});
+    const Character& smith = fight.SpawnPerson(6001, {1.5f, 0, 0});
+    fight.Run(0.2);
+    const Vec3 place = smith.GetPosition();
+    imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+    float least = 9;
+    fight.RunUntil(
+        [&] {
+            least = std::min(least, Distance(imp.GetPosition(), smith.GetPosition()));
+            return false;
+        },
+        3);
+    EXPECT_GT(least, 0.6f);
+    EXPECT_GT(imp.GetPosition().x, smith.GetPosition().x + 0.5f);
+    EXPECT_LT(Distance(smith.GetPosition(), place), 0.01f);
 }
 
 TEST(Characters, StepAsLoudInOtherClothes) {

@@ -74,6 +74,16 @@ public:
         return Show();
     }
 
+    // Who does not fight.
+    Character& SpawnPerson(int32_t person, Vec3 place) {
+        const Shared<CreateCharacterData> request = NewRequest();
+        request->nConfigId = person;
+        request->fPos_X = place.x;
+        request->fPos_Z = place.z;
+        GameEntry::Character->SpawnNpc(*request);
+        return Show();
+    }
+
     // With its master, who must be there.
     CharacterPet& SpawnPet(int32_t pet, const Character& master) {
         const Shared<CreateCharacterData> request = NewRequest();

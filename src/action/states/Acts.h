@@ -85,6 +85,7 @@ public:
     void SetAIStageAnimationInfo(const ConfigModel::AIStageAnimationInfo* row, int32_t clip);
     void Active() override;
     void PhysicsUpdate(float seconds) override;
+    bool GoesRoundAndRound() const { return m_Row && m_Phase != Phase::End; }
 
 private:
     void PlaySoundOf(std::string_view sound) const;
