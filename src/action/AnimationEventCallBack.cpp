@@ -52,7 +52,7 @@ const ClassOf<AnimationEventCallBack, Component> AnimationEventCallBack::s_Class
 void AnimationEventCallBack::OnCreated() {
     Hear(EVENT_SYS_RoleOutLine_Trigger, &AnimationEventCallBack::OnRoleOutLineChange);
     Hear(EVENT_SYS_WeaponOutLine_Trigger, &AnimationEventCallBack::OnWeaponOutLineChange);
-    OnRoleOutLineChange();
+    ShowOutlines();
 }
 
 void AnimationEventCallBack::SetOwner(Character& owner) {
@@ -71,7 +71,7 @@ void AnimationEventCallBack::SetOwner(Character& owner) {
 
 void AnimationEventCallBack::RegistASkillAnimationEvent(int32_t id) {
     const auto* skill = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(id);
-    if (!m_Character || !skill || !m_Skills.insert(id).second) return;
+    if (!m_Character || !skill || !m_Stages.insert(skill->SKILL_GROUP).second) return;
     const auto* stages =
         DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill->SKILL_GROUP);
     if (!stages) return;
@@ -82,7 +82,7 @@ void AnimationEventCallBack::RegistASkillAnimationEvent(int32_t id) {
 void AnimationEventCallBack::RegistChanges(int32_t id) {
     const auto* skill = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(id);
     const auto* stages =
-        skill && m_Skills.contains(id)
+        skill && m_Stages.contains(skill->SKILL_GROUP)
             ? DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill->SKILL_GROUP)
             : nullptr;
     if (!stages) return;
@@ -299,6 +299,10 @@ static void SetOutlines(const Object& figure, const char* option, bool ofWeapons
         }
 }
 
+void AnimationEventCallBack::ShowOutlines() {
+    OnRoleOutLineChange();
+    OnWeaponOutLineChange();
+}
 void AnimationEventCallBack::OnRoleOutLineChange() {
     SetOutlines(GetObject(), Constant::Setting::OutLine, false);
 }

@@ -22,6 +22,7 @@ public:
     void RegistASkillAnimationEvent(int32_t skill);  // for skills that come later
     void RegistChanges(int32_t skill);               // what passive skills have made of its looks and sounds
     void AniEventCallback(const std::string& number);
+    void ShowOutlines();  // of body and weapons, as the options say
 
 private:
     using Act = std::function<void(Character&)>;
@@ -47,7 +48,8 @@ private:
     Ref<Character> m_Character;
     std::vector<Ref<ClipState>> m_UpperClips;  // that leave the legs alone; another skin has its own spine
     std::vector<Act> m_Acts;                   // events name them by their number
-    std::set<int32_t> m_Skills, m_Clips;  // whose events are there: another skin does not bring them again
+    // Whose events are there: another skin does not bring them again, nor does a skill that shares stages.
+    std::set<int32_t> m_Stages, m_Clips;
     std::set<std::pair<const Stage*, std::string>> m_Changes;
 };
 

@@ -24,6 +24,7 @@ void Appear::SetAutoMove(const AutoMotion& motion) {
     CharacterControllerManager& body = owner.GetCCManager();
     IsSyncAutoMove = false;
     LastAutoMove();
+    m_AutoMoveTime = m_CurAutoMoveStarTime = 0;
     IsUseGravity = motion.m_UseGravity;
     m_AutoMoveType = motion.m_Type;
     m_AutoMoveDir = ChooseVelocity(motion);
@@ -54,7 +55,7 @@ Vec3 Appear::ChooseVelocity(const AutoMotion& motion) const {
     const Ptr<Skill> skill = GetCurrentSkill(owner);
     const int32_t type = motion.m_Type;
     const bool isAhead = type == kAhead || type == kAheadWithoutLimit;
-    const Ptr<SkillAppear> stage = skill ? skill->GetSkillAppear(skill->GetSkillStage() - 1) : nullptr;
+    const Ptr<SkillAppear> stage = skill ? skill->GetSkillAppear(skill->GetLastSkillStage()) : nullptr;
     const Ptr<SkillDamageInfo> cast = stage ? stage->GetSkillDamageInfo() : nullptr;
     const int32_t angle = cast ? cast->MoveAngle : 0;
     if ((type == kAtTarget && target) || (isAhead && (!owner.m_IsRockerControl || angle != 0)))

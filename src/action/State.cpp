@@ -112,7 +112,10 @@ void CharacterAI::Accept(CS state, const StateParams& params) {
             if (!m_Owner.GetCCManager().m_IsCanMove) return ReturnToIdle(*this);
             if (isInVehicle) state = CS::CS_DriveVehicle;
             break;
-        case CS::CS_SKILL: Get<SkillState>().ComeFrom(*this); break;
+        case CS::CS_SKILL:
+            if (!params.Get<Skill>(0)) return ReturnToIdle(*this);
+            Get<SkillState>().ComeFrom(*this);
+            break;
         case CS::CS_BE_HIT:
             if (isInVehicle) return;
             break;
@@ -138,23 +141,33 @@ void CharacterAI::ChangeState(State& state) {
     if (m_Current && m_Current != &state && m_Current != m_Leaving) {
         const bool wasDead = m_State == CS::CS_DIE;
         if (LeaveCurrent()) {
-            if (!wasDead && m_State == CS::CS_DIE) return;  // of what followed
+            if (!wasDead && m_State == CS::CS_DIE) return;         // of what followed
+            if (m_IsEnding && &state != &Get<DieState>()) return;  // what has begun comes before rest
             if (m_Current != &state) LeaveCurrent();
         }
+        if (!m_Owner.IsAvailable()) return;
     }
     m_Previous = before;
     ++m_Changes;
     m_Current = &state;
+    const bool wasEntering = std::exchange(m_IsEntering, true);
     state.Enter(*this);
+    m_IsEntering = wasEntering;
+    if (std::exchange(m_IsUntold, false)) m_Owner.OnStateEntered();
 }
 
 void CharacterAI::Update() {
+    m_IsEnding = true;
     if (m_Current) m_Current->Execute(*this);
+    m_IsEnding = false;
 }
 
+// Others hear of it when the state has begun: their answer would be overwritten.
 void CharacterAI::SetCharacterState(CS state, const Value& param) {
     m_State = state;
     m_Owner.ChangeState(state, param);
+    if (m_IsEntering) m_IsUntold = true;
+    else m_Owner.OnStateEntered();
 }
 
 const ClassOf<State> State::s_Class{"State"};

@@ -145,6 +145,7 @@ public:
     void SetRoundSoundSerialID(int32_t id);  // ends the looping sound before it
     void ReLive(bool maxHP);
     void SetMeshState(bool isShow);
+    void HideNewParts();  // if he is out of sight, and what he wears has come later
     void SetModelState(bool isShow);
     void HideSelf(bool isHide);
     void SetHudActive(bool isActive);  // its bar
@@ -222,6 +223,7 @@ public:
     void BeHitSetArmor(float damage);
     void ResetAirHitDamage(bool isDie);
     bool JudgeIsDie();
+    void TellDeath();
     void RemoveWeapon(bool beHit);
     bool CanDodge();
     void Dodge(Vec3 direction);
@@ -236,6 +238,7 @@ public:
     // ---- Net: what the server is told, and what it tells ----
     virtual void ChangeState(CHARACTER_STATE state,
                              const Value& param);  // every state says so when it enters
+    virtual void OnStateEntered() {}               // when that is done
     virtual void ChangeStateNet(const BGGSFSMBaseData& /*state*/) {}
     virtual void ChangeValueNet(const BGGSFSMBaseData& state, CHARACTER_STATE kind);
     virtual void PushSkillNet(const BGGSFSMBaseData& /*skill*/) {}
@@ -299,6 +302,7 @@ protected:
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnMeshChange() override;
+    void OnAttached(EntityLogic& child, Object& place, const Value& userData) override;
     void InternalSetVisible(bool visible) override;
     void OnPhysicsStep() override { PhysicsUpdate(); }
     virtual void PhysicsUpdate();
@@ -411,7 +415,7 @@ private:
     int32_t m_AirBeHitCount = 0, m_AirBeHitDamage = 0;
     bool m_CanRecoverAirMass = false;
     float m_RecoverAirMassTime = 0, m_RecoverAirMass = 0;
-    bool m_IsFightState = false;
+    bool m_IsFightState = false, m_IsDeathTold = false;
     double m_FightStateMarkTime = 0;  // real time
 
     double m_BeHitSoundTime = 0;
@@ -420,7 +424,10 @@ private:
     float m_LinerFall = 0;
 
     std::unique_ptr<HangingEffects> m_Effects;
-    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;  // within reach, the oldest first
+    bool CanTake(const Ref<SceneUnit_Pickup>& unit) const;
+    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;   // within reach, the oldest first
+    std::vector<Ref<SceneUnit_Pickup>> m_LaidDown;  // of these, what he has exchanged for others
+    int32_t m_LaidDownRow = 0;                      // what falls from his hand just now
     std::map<int32_t, int32_t> m_HavePickups;
     Ref<CharacterPet> m_CurrentPet;
     Ref<game::Weapon> m_Weapon;

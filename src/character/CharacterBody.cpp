@@ -42,11 +42,23 @@ void Character::SetMeshState(bool isShow) {
     if (HasPetOfPlayers(*this)) SetMyPetModelState(isShow);
 }
 
+void Character::HideNewParts() {
+    if (m_CharacterData && !m_CharacterData->CanShowEffect) SetMeshState(false);
+}
+
+void Character::OnAttached(EntityLogic& child, Object& place, const Value& userData) {
+    Entity::OnAttached(child, place, userData);
+    GetLook().OnWeapon(child);
+}
+
 // Out of sight its routines end, so what they had still to do is done now.
 void Character::InternalSetVisible(bool visible) {
     bool leaves = false;
     if (!visible) {
         EndPause();
+        SetRoundSoundSerialID(0);
+        m_Pickups.clear();  // what he still stands in comes back by itself
+        m_LaidDown.clear();
         leaves = GetLook().Settle();
         const Ptr<Object> light = m_Light.IsRunning() ? GetWeaponLight() : nullptr;
         if (light) light->SetActive(false);

@@ -63,10 +63,12 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
     SetBeHitState(applied, true);
     if (applied == HitState::HIT_Back) {
         GetAI().SendStateMessage(CS::CS_BE_HIT, {applied, direction, &stage, &attacker});
+        if (!IsAvailable()) return;
         GetLook().StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     } else if (applied == HitState::HIT_Fly) {
         SetAirHitDamage(damage);
         GetAI().SendStateMessage(CS::CS_KNOCKFLY, {applied, direction, &stage, &attacker});
+        if (!IsAvailable()) return;
         GetLook().StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     }
     if (!IsAvailable()) return;
@@ -242,6 +244,8 @@ void Character::ResetAirHitDamage(bool isDie) {
 void Character::RecoverAirHitMass(float seconds) {
     constexpr float kStep = 0.1f;
     CharacterProperty& property = GetProperty();
+    // Whom ice has caught in flight does not stand up.
+    if (m_AirBeHitCount > 0 && IsInState(CS::CS_IDLE) && !IsInAir()) ResetAirHitDamage(false);
     if (GlobalCacheValueManager::m_CanSync || !m_CanRecoverAirMass || property.Mass_InAir_Recover == 0)
         return;
     const auto mass = static_cast<float>(property.GetBaseBatAttr(AttrType_t::AirHitMass, true));
@@ -330,8 +334,14 @@ void Character::RemoveWeapon(bool beHit) {
 bool Character::JudgeIsDie() {
     if (GetProperty().GetCurHP() <= 0) GetAI().SendStateMessage(CS::CS_DIE);
     if (!IsInState(CS::CS_DIE)) return false;
-    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_DIE, m_CharacterData.Get());
+    TellDeath();
     return true;
+}
+
+// Once: blows set off others, and levels count.
+void Character::TellDeath() {
+    if (IsInState(CS::CS_DIE) && !std::exchange(m_IsDeathTold, true))
+        BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_DIE, m_CharacterData.Get());
 }
 
 bool Character::CanDodge() {

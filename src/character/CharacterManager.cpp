@@ -187,7 +187,6 @@ void CharacterManager::SpawnPlayer(CreateCharacterData& request) {
     data->SetAutoControl(request.bAutoControl);
     data->PortraitId = request.nPortraitId;
     data->Skin = request.strSkinAsset;
-    if (request.bIsOwner) m_MainPlayer = data->CharacterID;
     static const Kind kOwn{CharacterPlayer::s_Class, layers::Player, true, false, true, true};
     static const Kind kNet{CharacterPlayerNet::s_Class, layers::Player, true, false, true, true};
     Spawn(request.bIsNetCharacter && !request.bIsOwner ? kNet : kOwn, request, data, profession->CHARACTER_ID,
@@ -282,9 +281,11 @@ void CharacterManager::Spawn(const Kind& kind, CreateCharacterData& request, Sha
 }
 
 void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, CharacterData& data) {
+    HideCharacter(data.CharacterID);  // whoever had this id
     data.EntityId = EntityExtension::GenerateSerialId();
     data.HUDInfo = new HUDInfo;
-    if (m_Characters.find(data.CharacterID) == m_Characters.end()) m_Characters[data.CharacterID] = &data;
+    m_Characters[data.CharacterID] = &data;
+    if (request.bIsOwner && dynamic_cast<CharacterPlayerData*>(&data)) m_MainPlayer = data.CharacterID;
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
         hud->AddHUDInfo(data.CharacterID, data.HUDInfo);
     data.InitCharacterProperty();

@@ -74,7 +74,8 @@ bool IsReporting(const Character& character) {
 
 }  // namespace
 
-void Character::ChangeState(CS /*state*/, const Value& /*param*/) {
+void Character::ChangeState(CS state, const Value& /*param*/) {
+    if (state != CS::CS_DIE) m_IsDeathTold = false;
     if (m_syncMove) m_syncMove->ResetNetMove();
     m_CharacterData->StopGravity = false;
 }
@@ -85,7 +86,7 @@ bool Character::MoveToPos(float seconds) { return m_syncMove && m_syncMove->Move
 
 void Character::ChangeValueNet(const BGGSFSMBaseData& state, CS kind) {
     if (kind == CS::CS_Null) kind = static_cast<CS>(state.nStateId);
-    if (kind == CS::CS_STOPMOVE) return;
+    if (kind == CS::CS_STOPMOVE || IsInState(CS::CS_DIE)) return;
     if (kind == CS::CS_IDLE) return ResetToNetTransform(state, false);
     m_NetPos = std::get<1>(OtherTool::GetPointOnGround(state.fPosX, state.fPosZ));
     m_Velocity = {state.fVelocityX, 0, state.fVelocityZ};
@@ -232,7 +233,8 @@ void Character::PushDamageStateNet(int32_t skill, int32_t stageId, int32_t subSk
                                    Ptr<Character> attacker) {
     const SkillStageRow* stage = FindStage(skill, stageId, subSkill);
     const CharacterProperty& property = GetProperty();
-    if (!IsOwner() || !stage || !attacker || property.ImmunityRepel_Buff || GetRow().IMMUNITY_REPEL != 0)
+    if (!IsOwner() || !IsVisible() || !stage || !attacker || property.ImmunityRepel_Buff ||
+        GetRow().IMMUNITY_REPEL != 0)
         return;
     const Ptr<Skill> casting = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr;
     const SkillStageRow* own =
@@ -280,7 +282,7 @@ void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
     const float strength = std::abs(static_cast<float>(damage.nDamageValue));  // that of shots is below 0
     if (damage.nDamageType != kNoDamage && (isHis || IsOwner()))
         PushDamageHUD(damage.nDamageType, Truncate(strength), isWeapon, stage ? stage->SKILL_GROUP : 0);
-    BeHitSetArmor(strength * (stage ? stage->ARMOR_BASE : 1));
+    if (stage) BeHitSetArmor(strength * stage->ARMOR_BASE);  // burning wears none
     if ((damage.nDamageType == kNoDamage || damage.nDamageValue < 0) && damage.nBulletIndex != 0 &&
         damage.eState == 0)
         GameEntry::Bullet->SetBulletHitCount(damage.nBulletIndex, attacker);
@@ -313,7 +315,9 @@ void Character::OnSkillHitCharacters(const std::vector<Ref<Character>>& targets,
                                      int32_t bulletState) {
     if (!IsReporting(*this) || !cast.m_Skill) return;
     Skill& skill = *cast.m_Skill;
-    const SkillStageRow* stage = skill.GetCurrSkillStageData();
+    // A shot strikes with the stage that has fired it, whatever he does by now.
+    const SkillStageRow* stage =
+        bullet ? bullet->GetBulletData()->SkillStageInfo : skill.GetCurrSkillStageData();
     BGGSFSMBaseData report;
     report.nIndexID = m_CharacterData->CharacterID;
     report.fSkillRate = stage ? stage->PCTBASE : 0;
@@ -338,7 +342,7 @@ void Character::OnSkillHitCharacters(const std::vector<Ref<Character>>& targets,
         last && last->m_SkillConfigInfo && last->m_SkillConfigInfo->Skill_Combo_Next == id;
     report.nSkillID = isFollowUp ? last->GetSkillID() : id;
     report.nSubSkillID = isFollowUp ? id : 0;
-    report.nSkillStageID = skill.GetLastSkillStage();
+    report.nSkillStageID = bullet && stage ? stage->SKILL_STAGE_ID : skill.GetLastSkillStage();
     report.nDamageIndex = cast.nDamageIndex;
     report.nAmmuCost = ammuCost;
     report.eState = bulletState;

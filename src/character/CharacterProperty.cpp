@@ -151,10 +151,14 @@ void CharacterProperty::SetBatAttrChange(Attr type, float change, bool isAdd) {
     m_Changes[type] = isAdd ? GetPropChange(type) + change : change;
     m_Values.try_emplace(type, 0);
     if (movesMaximum) {
-        // A maximum that grows brings as much along; one that falls only caps.
+        // A maximum that grows brings as much along; one that falls only caps. The dead get no life, and
+        // online the server tells what has come.
         const double grown = GetBaseBatAttr(maximum, true) - before;
         const Attr current = CurrentOf(maximum);
-        SetBatAttr(current, GetBaseBatAttr(current, true) + std::max(grown, 0.0));
+        const double now = GetBaseBatAttr(current, true);
+        const bool brings =
+            maximum != Attr::HPMax || ((now > 0 || before <= 0) && !GlobalCacheValueManager::m_CanSync);
+        SetBatAttr(current, now + (brings ? std::max(grown, 0.0) : 0));
     }
     TellChange(type);
 }

@@ -14,6 +14,7 @@
 #include "character/kinds/Kinds.h"
 #include "character/look/BodyLook.h"
 #include "character/look/HangingEffects.h"
+#include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
 #include "combat/bullets/BulletBase.h"
 #include "combat/weapons/ServerWeapon.h"
@@ -141,14 +142,13 @@ void Character::InitData() {
     m_DriveVehicleAppear = MakeAppear<DriveVehicleAppear>();
     m_DizzyAppear = MakeAppear<ControlAppear>(static_cast<int32_t>(AppearState::Stun));
     m_FrozenAppear = MakeAppear<FrozenAppear>();
-    m_SleepAppear = MakeAppear<ControlAppear>();
+    m_SleepAppear = MakeAppear<ControlAppear>(static_cast<int32_t>(AppearState::Idle));
     m_CharmAppear = MakeAppear<CharmAppear>();
     m_GraspAppear = MakeAppear<ControlAppear>();
     m_DashAppear = MakeAppear<DashAppear>(row.DASH_ANIMATION, row.SPEED_DASH, row.SPEED_DASH_ADDITION);
 
     GetLook().InitBodyRender();
-    const bool showsShadow = IsOwner() || GameEntry::Camera->m_bShowOtherPlayerShadow;
-    OnRealtimeShadow(showsShadow ? GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2) : 1);
+    OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2));
 }
 
 // What he holds has points of the same names. His own lie nearer to the root, so they are found level by
@@ -271,6 +271,8 @@ void Character::PhysicsUpdate() {
 }
 
 void Character::OnHide(bool isShutdown, const Value& userData) {
+    if (const auto stage = GetCurAppear().As<SkillAppear>(); stage && m_CharacterData && !isShutdown)
+        stage->DeActive();  // with its marks on the ground
     Entity::OnHide(isShutdown, userData);
     if (!m_CharacterData) return;  // it was never whole
     if (m_AIFSM) m_AIFSM->Clear();

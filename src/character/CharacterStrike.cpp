@@ -81,7 +81,7 @@ void Character::OnSkillAniCallback(int32_t skillId, int32_t stageId, const Share
     if (const int32_t shake = stage->CAMERA_ANIMATION_TYPE; shake > 0 && shake <= kLastForcedShake)
         BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE, static_cast<CameraAnimationType>(shake));
     // One that strikes at once may come in the midst of a blow, whose count then goes on.
-    const bool isBetween = stage->ANIMATION == "null";
+    const bool isBetween = skill->GetAllSkillStageInfoInfo()[0]->ANIMATION == "null";
     const SkillStageRow* const before = m_LastSkillStageInfo;
     const std::map<int64_t, int32_t> counted = isBetween ? m_AttackDamageCount : std::map<int64_t, int32_t>();
     if (m_LastSkillStageInfo != stage) {
@@ -174,7 +174,8 @@ void Character::ShowStageLine(const SkillStageRow& stage, Character& target) {
 void Character::ChainLightning(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
                                int32_t cost) {
     const std::vector<float> form = OtherTool::SplitToFloat(stage.AREA_FORM, "|");
-    const auto limit = static_cast<size_t>(std::max(stage.Damage_Number_Limit, 0));
+    const int32_t most = BattleHelper::GetDamageNumberLimit(*this, stage, stage.Damage_Number_Limit);
+    const auto limit = static_cast<size_t>(std::max(most, 0));
     if (form.empty() || limit == 0) return;
     CharacterManager::Alert near{true, form[0], form.size() > 1 ? form[1] : 0, 3};
     CharacterManager& characters = *GameEntry::Character;
@@ -193,7 +194,7 @@ void Character::ChainLightning(Skill& skill, const SkillStageRow& stage, const S
     const auto [from, to] = ReadPoints(stage.LINEEFFECT_POINT, 1);
     const std::string asset = AssetUtility::Effect::GetEffectPrefabPath(stage.LINEEFFECT_ID);
     for (size_t i = 0; i < chain.size() && IsAvailable(); ++i) {
-        if (i + 1 < chain.size())
+        if (i + 1 < chain.size() && !stage.LINEEFFECT_ID.empty())
             GameEntry::Effect->ShowLightingEffect(asset, chain[i].Get(), chain[i + 1].Get(), from, to);
         if (i == 0 || !chain[i]) continue;
         const bool isNet = chain[i]->IsNetCharacter();
@@ -249,13 +250,16 @@ void Character::Summon(Skill& skill, const SkillStageRow& stage) {
     }
 }
 
-// Somewhere around a place, but never behind a wall: neither the place nor the point.
+// Somewhere around a place, but never behind a wall or in it: neither the place nor the point.
 Vec3 Character::ScatterBeforeWalls(Vec3 center, float radius) const {
+    constexpr float kRoom = 0.5f;  // for who shall stand there
     const auto go = [&](Vec3 from, Vec3 to) {
+        const Vec3 way{to.x - from.x, 0, to.z - from.z}, direction = Normalized(way);
+        if (way == Vec3{}) return to;
         const RayHit wall =
-            GetWorld().Get<Physics>().Cast(from, to - from, Physics::kUnlimited, layers::Mask(layers::Wall));
-        const Vec3 hit{wall.m_Point.x, to.y, wall.m_Point.z};
-        return wall && game::Distance(from, hit) < game::Distance(from, to) ? hit : to;
+            GetWorld().Get<Physics>().Cast(from, direction, Length(way) + kRoom, layers::kWalls);
+        const Vec3 before = from + direction * std::max(wall.m_Distance - kRoom, 0.0f);
+        return wall ? Vec3{before.x, to.y, before.z} : to;
     };
     center = go(GetPosition(), center);
     return go(center, center + Vec3{GameRandom.Float(-radius, radius), 0, GameRandom.Float(-radius, radius)});
@@ -479,7 +483,7 @@ void Character::AddComboCount(int32_t hits) {
     m_ComboCount = GetComboCount() + hits;
     m_MaxComboCount = std::max(m_MaxComboCount, m_ComboCount);
     m_LastHitTime = GetWorld().GetClock().m_GameTime;
-    if (const Ptr<UITipManager> tips = IsOwner() ? UITipManager::Singleton() : nullptr)
+    if (const Ptr<UITipManager> tips = IsMainPlayer() ? UITipManager::Singleton() : nullptr)
         tips->PlayComboAnimation(m_ComboCount);
 }
 

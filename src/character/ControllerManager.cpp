@@ -60,26 +60,30 @@ void CharacterControllerManager::Update(float seconds) {
         !m_IsCanMove && m_Owner.IsOwner() && m_Owner.m_BeHitTime <= 0 && m_Owner.SkillBackSpeed == 0;
     if (isRooted) m_MoveDir.x = m_MoveDir.z = 0;
     if (m_Owner.IsPauseFram()) m_MoveDir = m_MoveDir * m_Owner.PauseFrameAniPercent;
-    if (m_MoveDir != Vec3{} && m_Controller) m_Controller->Move(m_MoveDir);
+    if (m_MoveDir != Vec3{} && m_Controller) {
+        m_Controller->Move(m_MoveDir);
+        if (m_Controller->IsGrounded()) m_LastGround = m_Owner.GetPosition();
+    }
     m_MoveDir = {};
 }
 
+// By the mean of the speeds before and after, a jump is as high at any frame rate.
 void CharacterControllerManager::UpdateGravity(float seconds) {
     if (!m_Controller || !m_Controller->IsEnabled()) return;
-    if (m_Controller->IsGrounded()) {
-        m_LastGround = m_Owner.GetPosition();
-        if (!m_Owner.GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_KNOCKFLY, CS::CS_DIE}))
-            CharacterGravitySpeed = 0;
-        // Who stands still would not notice that his ground has gone.
-        if (CharacterGravitySpeed == 0 && m_MoveDir == Vec3{} && !IsStopUseGravitySpeed &&
-            m_Owner.GetWorld().GetClock().m_Frame % kProbeFrames == 0)
-            Move({0, -kProbe, 0});
-    } else if (!IsStopUseGravitySpeed) {
+    const bool isGrounded = m_Controller->IsGrounded();
+    if (isGrounded && !m_Owner.GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_KNOCKFLY, CS::CS_DIE}))
+        CharacterGravitySpeed = 0;
+    // Who stands still would not notice that his ground has gone.
+    if (isGrounded && CharacterGravitySpeed == 0 && m_MoveDir == Vec3{} && !IsStopUseGravitySpeed &&
+        m_Owner.GetWorld().GetClock().m_Frame % kProbeFrames == 0)
+        Move({0, -kProbe, 0});
+    const float before = CharacterGravitySpeed;
+    if ((!isGrounded || before > 0) && !IsStopUseGravitySpeed)
         CharacterGravitySpeed -=
             Gravity * seconds * (m_Owner.IsPauseFram() ? m_Owner.PauseFrameAniPercent : 1);
-    }
-    if (!m_Owner.GetObject().IsActive() || CharacterGravitySpeed == 0) return;
-    Move({0, CharacterGravitySpeed * seconds, 0});
+    const float speed = (before + CharacterGravitySpeed) / 2;
+    if (!m_Owner.GetObject().IsActive() || speed == 0) return;
+    Move({0, speed * seconds, 0});
     GetIsFallDown();
 }
 
@@ -102,6 +106,7 @@ void CharacterControllerManager::GetIsFallDown() {
     if (OtherTool::GetPointOnGround_Y(here.x, here.z) <= here.y + kFallenOut) return;
     const auto* pet = dynamic_cast<CharacterPet*>(&m_Owner);
     if (pet && !pet->m_Master) return;  // it joins him as soon as he is there
+    CharacterGravitySpeed = 0;
     // Where the level began may be closed by now, so one comes back to him who plays.
     const Ptr<Character> leader = pet ? Ptr(pet->m_Master.Get()) : GameEntry::Character->GetMainPlayer();
     if (leader && leader != &m_Owner) {

@@ -203,12 +203,13 @@ bool BattleManager::HitTarget(const AttackInfo& attack, Character& victim) {
     if (!attack.Attacker || attack.Attacker->IsInState(State::CS_DIE) || victim.IsInState(State::CS_DIE))
         return false;
     const DamageResult result = HitProcess(attack, victim);
+    const bool isKill = target && !target->IsInState(State::CS_DIE);  // or sparks of this blow were first
     if (target && target->IsAvailable()) target->JudgeIsDie();
-    if (attack.Attacker && target && target->IsInState(State::CS_DIE))
+    if (isKill && attack.Attacker && target && target->IsInState(State::CS_DIE))
         Trigger(*attack.Attacker, PassiveSkillTriggerType::PassiveSkillTriggerType_KillEnymy, attack,
                 *target);
     if (attack.Attacker && attack.Attacker->IsAvailable()) attack.Attacker->JudgeIsDie();
-    if (attack.Attacker && target) attack.Attacker->AddMPHitTarget(*target, 0);
+    if (isKill && attack.Attacker && target) attack.Attacker->AddMPHitTarget(*target, 0);
     return result.resultType != Result::DT_UNHIT_DAMAGE && result.damage > 0;
 }
 

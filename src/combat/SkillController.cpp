@@ -131,7 +131,11 @@ bool SkillController::CheckSkillCastState(int32_t id) {
         return false;
     // While a follow-up waits it is offered instead; alone, a follow-up cannot start.
     if (skill->Combo_Skill ? skill->IsInCombo() : IsComboChildSkill(id)) return false;
-    const std::vector<int32_t> states = OtherTool::SplitToInt(skill->m_SkillConfigInfo->CHAR_STATE, "|");
+    return IsStateFor(*skill);
+}
+
+bool SkillController::IsStateFor(const Skill& skill) const {
+    const std::vector<int32_t> states = OtherTool::SplitToInt(skill.m_SkillConfigInfo->CHAR_STATE, "|");
     return std::ranges::any_of(states, [&](int32_t state) { return IsInCastState(state); });
 }
 

@@ -36,8 +36,9 @@ public:
     // Don't call this just to look: it counts down, turns the character, picks its target and tells the
     // player that he needs one.
     bool CheckSkillCastState(int32_t id);
-    bool GetSkillCanAllow(Ptr<Skill> skill);  // there is somebody to hit; turns to him
-    bool GetBulletIsCanFire();                // the main weapon in use
+    bool IsStateFor(const Skill& skill) const;  // of all that it asks, only what the character does now
+    bool GetSkillCanAllow(Ptr<Skill> skill);    // there is somebody to hit; turns to him
+    bool GetBulletIsCanFire();                  // the main weapon in use
     bool GetBulletIsCanFire(Ptr<Skill> skill) const;
     bool GetMianWeapon1CanFire() { return IsMainWeaponReady(1); }
     bool GetMianWeapon2CanFire() { return IsMainWeaponReady(2); }

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t kFist = -1, kScene = 0;  // a scene takes the controls from him
+constexpr int32_t kFist = -1, kRoll = -2, kScene = 0;  // a scene takes the controls from him
 
 struct Press {
     double m_At;
@@ -25,7 +25,8 @@ struct PressesTest : testing::Test {
     };
     static void Set(int32_t button, bool isDown) {
         if (button == kScene) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, isDown);
-        else game::Press(button, isDown);
+        else if (button != kRoll) game::Press(button, isDown);
+        else if (isDown) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
     }
     // Plays them for three seconds; watch is called in each frame with the time.
     template <class F>
@@ -62,6 +63,12 @@ TEST_F(PressesTest, EachDoesWhatItMeans) {
         {"a held fist goes on after a skill", {{0, kFist, 2.9}, {0.5, 1002}}, "1001 1002 1001"},
         {"what waits gives way to the finisher", {{0, 1004}, {0.1, 1002}, {0.25, 1009}}, "1004 1009"},
         {"who waits is not asked again after a scene", {{0, 1004}, {0.1, 1002}, {0.3, kScene, 1}}, "1004"},
+        {"late in a roll", {{0, kRoll}, {0.35, 1003}}, "1003"},
+        {"early in a roll", {{0, kRoll}, {0.1, 1003}}, ""},
+        {"held from early in a roll on", {{0, kRoll}, {0.1, 1003, 1}}, "1003"},
+        {"fist and skill at once", {{0, kFist}, {0, 1002}}, "1002"},
+        {"skill and fist at once", {{0, 1002}, {0, kFist}}, "1002"},
+        {"two skills at once", {{0, 1004}, {0, 1003}}, "1004 1003"},
     };
     for (const auto& [what, presses, casts] : cases)
         EXPECT_EQ(Play(presses, [](CharacterPlayer&, double) {}), casts) << what;

@@ -41,7 +41,9 @@ void PlayerIdleAppear::Active() {
 void PlayerIdleAppear::Update(float seconds) {
     IdleAppear::Update(seconds);
     Character& owner = GetOwner();
-    if (!owner.IsOwner() || GetCurrentAnimationId() != static_cast<int32_t>(AppearState::Idle)) return;
+    if (!owner.IsOwner() || GetWeaponRow() ||
+        GetCurrentAnimationId() != static_cast<int32_t>(AppearState::Idle))
+        return;
     m_IdleTime += seconds;
     if (m_IdleTime > m_ChangeIdleTimeInternal) owner.ChangeAppear(*owner.m_IdleSpecialAppear, false);
 }

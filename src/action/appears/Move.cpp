@@ -328,6 +328,7 @@ NpcMoveAppear::NpcMoveAppear(int32_t moveAnimation, int32_t runAnimation, bool i
 
 void NpcMoveAppear::ShowPathStep(float /*speed*/) {
     ShowSpeed();
+    if (m_MoveDir.x != 0) GetOwner().SetCharacterDirection(m_MoveDir.x > 0 ? Side::Right : Side::Left);
     GetOwner().SetFaceDir(m_MoveDir);
 }
 

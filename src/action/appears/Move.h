@@ -90,7 +90,7 @@ public:
     NpcMoveAppear(int32_t moveAnimation, int32_t runAnimation, bool isBackMove);
 
 private:
-    void MoveToDir() override { FollowPath(0); }  // it only knows ways
+    void MoveToDir() override { OnDeActive(); }  // it only knows ways
     void FollowServer(float seconds) override { FollowPath(seconds); }
     float GetPathSpeed() override { return GetRealMoveSpeed(); }
     void ShowPathStep(float speed) override;

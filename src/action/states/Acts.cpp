@@ -5,6 +5,7 @@
 #include "action/states/Ground.h"
 #include "buff/BuffManager.h"
 #include "character/kinds/Kinds.h"
+#include "character/look/BodyLook.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
@@ -45,7 +46,9 @@ void BornState::Enter(CharacterAI& ai) {
             m_IsAir = owner.GetCCManager().IsHanging();  // or it first has to leave the ground
         }
     }
+    owner.GetLook().StopLeaving();
     owner.SetMeshState(true);
+    owner.GetCCManager().m_ConstantSpeed = owner.GetCharacterData()->ConstantSpeed;  // death has its own
     owner.ChangeAppear(*owner.m_BornAppear, false);
 }
 
@@ -134,6 +137,7 @@ void PickUpAppear::Update(float /*seconds*/) {
 
 void PlayAnimationState::SetParam(const StateParams& params) {
     if (params.IsEmpty()) return;
+    if (m_Over) m_OverBefore = m_Over;
     m_Row = params.Get<const ConfigModel::AIStageAnimationInfo>(0);
     m_Over = m_Row ? StateCallback() : params.Call(1);
     m_AnimationId = Truncate(params.Number(m_Row ? 1 : 0, m_AnimationId));
@@ -145,6 +149,7 @@ void PlayAnimationState::Enter(CharacterAI& ai) {
     PlayAnimationAppear& playing = static_cast<PlayAnimationAppear&>(*owner.m_PlayAnimationAppear);
     playing.SetAIStageAnimationInfo(m_Row, m_AnimationId);
     owner.ChangeAppear(playing, true);
+    m_OverBefore.Tell(owner);
 }
 
 void PlayAnimationState::Execute(CharacterAI& ai) {
@@ -221,6 +226,7 @@ void InteractionState::SetParam(const StateParams& params) {
 void InteractionState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     ai.SetCharacterState(kState);
+    HideEffect();
     owner.m_InteractionAppear->SetAnimationId(m_AnimationID);
     owner.ChangeAppear(*owner.m_InteractionAppear, false);
     m_IsOver = false;
@@ -240,8 +246,12 @@ void InteractionState::Execute(CharacterAI& ai) {
     if (m_IsOver) Report(ai.GetOwner());  // what comes of it, such as a skill, shall go on
 }
 
-void InteractionState::Exit(CharacterAI& ai) {
+void InteractionState::HideEffect() {
     if (const int32_t effect = std::exchange(m_EffectId, 0)) GameEntry::Effect->HideEffect(effect);
+}
+
+void InteractionState::Exit(CharacterAI& ai) {
+    HideEffect();
     if (!m_IsOver && !ai.GetOwner().IsNetCharacter()) Report(ai.GetOwner());
 }
 

@@ -77,7 +77,7 @@ public:
 private:
     const ConfigModel::AIStageAnimationInfo* m_Row = nullptr;
     int32_t m_AnimationId = 0;
-    StateCallback m_Over;
+    StateCallback m_Over, m_OverBefore;  // of a clip that this one breaks off
 };
 
 class PlayAnimationAppear final : public Appear {
@@ -108,6 +108,7 @@ public:
     void Exit(CharacterAI& ai) override;
 
 private:
+    void HideEffect();
     void Report(Character& owner);
     void Complete(Character& owner) const;
 

@@ -93,7 +93,9 @@ void DodgeState::SetParam(const StateParams& params) {
 
 void DodgeState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
-    if (m_MoveDir != Vec3{} && GlobalCacheValueManager::m_CanSync) PlanRoll(owner);
+    const bool isOnline = GlobalCacheValueManager::m_CanSync;
+    if (m_MoveDir != Vec3{} && isOnline) PlanRoll(owner);
+    m_TimeLeft = isOnline ? 0 : owner.GetProperty().DodgeTime;
     ai.SetCharacterState(kState);
     owner.ChangeAppear(*owner.m_DodgeAppear, true);
     GameEntry::Effect->ShowRollingEffect(&owner);
@@ -105,7 +107,7 @@ void DodgeState::PlanRoll(Character& owner) const {
     const Ptr<CharacterController> body = owner.GetCCManager().GetController();
     const Vec3 here = owner.GetPosition(), step = Normalized(m_MoveDir) * kStep;
     Vec3 end = here;
-    for (float left = kSpeed * owner.GetProperty().DodgeTime; body && left > 0; left -= kStep) {
+    for (float left = kSpeed * owner.GetProperty().DodgeTime; body && left > kStep / 2; left -= kStep) {
         body->Move(step);
         const Vec3 there = owner.GetPosition(), off = there - end - step;
         if (Length({off.x, 0, off.z}) > kStep / 5) break;
@@ -118,9 +120,10 @@ void DodgeState::PlanRoll(Character& owner) const {
 
 void DodgeState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
-    const DodgeAppear& rolling = static_cast<DodgeAppear&>(*owner.m_DodgeAppear);
-    if (rolling.IsActive()) {
-        if (rolling.CanMove()) owner.Move(m_MoveDir, kSpeed);
+    if (owner.m_DodgeAppear->IsActive()) {
+        const float frame = owner.GetWorld().GetClock().m_FrameTime, seconds = std::min(frame, m_TimeLeft);
+        if (seconds > 0) owner.Move(m_MoveDir, kSpeed * seconds / frame);  // just as far at any frame rate
+        m_TimeLeft -= seconds;
     } else if (owner.GetCCManager().IsGround()) {
         WalkOnOrRest(ai);
     } else {
@@ -132,7 +135,6 @@ void DodgeAppear::Active() {
     Appear::Active();
     PlayToItsEnd();
     m_DodgeTime = 0;
-    m_CanMove = !GlobalCacheValueManager::m_CanSync;
     GetOwner().GetProperty().IsDodgeInvincible = true;
 }
 
@@ -150,7 +152,6 @@ void DodgeAppear::PhysicsUpdate(float seconds) {
     CharacterProperty& property = GetOwner().GetProperty();
     m_DodgeTime += seconds;
     if (m_DodgeTime > property.DodgeInvincibleTime) property.IsDodgeInvincible = false;
-    if (m_DodgeTime > property.DodgeTime) m_CanMove = false;
 }
 
 // ---- the jump ----
@@ -182,7 +183,7 @@ void JumpUpState::SetParam(const StateParams& params) {
     if (params.IsEmpty()) return;
     m_Direction = params.Constant<Side>(0);
     IsRun = params.IsTrue(1);
-    if (params.Has(2)) m_MoveDir = params.Vector(2).value_or(Vec3{});
+    m_MoveDir = params.Vector(2).value_or(Vec3{});
 }
 
 void JumpUpState::Enter(CharacterAI& ai) {

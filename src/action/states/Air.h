@@ -56,12 +56,12 @@ private:
     void PlanRoll(Character& owner) const;
 
     Vec3 m_MoveDir;
+    float m_TimeLeft = 0;
 };
 
 class DodgeAppear final : public Appear {
 public:
     DodgeAppear() : Appear(AppearState::Dodge) {}
-    bool CanMove() const { return m_CanMove; }
 
     void Active() override;
     void DeActive() override;
@@ -70,7 +70,6 @@ public:
 
 private:
     float m_DodgeTime = 0;
-    bool m_CanMove = false;
 };
 
 // What the rise and the fall of a jump share: steering in the air. A turn ends a run.

@@ -86,6 +86,7 @@ void DieState::ShowDeath(CharacterAI& ai) {
         m_Speed = flight->GetSpeed();
         return Play(owner, AppearState::HitAirUp);
     }
+    if (!isOnline && ai.GetPreviousState().As<KnockDownState>()) return Play(owner, AppearState::HitAirLand);
     m_Clip = {};
     owner.ChangeAppear(*owner.m_DieAppear, true);
 }

@@ -60,6 +60,7 @@ void MoveState::Enter(CharacterAI& ai) {
 void MoveState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     m_MoveTime += owner.GetWorld().GetClock().m_FrameTime;
+    if (!owner.GetCCManager().m_IsCanMove && m_MoveType != MoveType::MT_TransToPos) return ReturnToIdle(ai);
     if (owner.m_MoveAppear->IsActive() || !ai.IsInState(kState)) return;
     const bool slides = m_MoveType == MoveType::MT_MoveToDir &&  // not past a goal
                         owner.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun &&

@@ -52,7 +52,8 @@ void BeHitState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     const float seconds = FrameTime(owner) * (owner.IsPauseFram() ? owner.PauseFrameAniPercent : 1);
     m_TimeLeft -= seconds;
-    if (m_Puller && owner.Distance(*m_Puller) <= 0) m_Speed = 0;  // he is there
+    constexpr float kThere = 0.15f;  // bodies keep this apart
+    if (m_Puller && owner.Distance(*m_Puller) <= kThere) m_Speed = 0;
     if (m_Speed > 0 && m_Stage && m_Stage->HIT_STATE_TIME > 0) {
         m_Speed -= seconds * m_Deceleration;
         if (owner.SlideAlong(m_Direction, m_Speed, seconds, true) != Character::Slide::Free) return;
@@ -74,18 +75,18 @@ void KnockFlyState::Enter(CharacterAI& ai) {
     constexpr int32_t kLaterFrame = 7;  // who flies or lies already needs no run-up
     Character& owner = ai.GetOwner();
     CharacterProperty& property = owner.GetProperty();
-    if (!m_High) {
-        m_High = property.High;
-        m_HighOffset = property.HighOffset;
-    }
-    property.High = *m_High * kDrawnIn;
     const bool isDown = ai.IsInAnyState({CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN, CS::CS_BeHitToWallDown});
     static_cast<KnockFlyUpAppear&>(*owner.m_KnockFlyUpAppear).SetStartFrame(isDown ? kLaterFrame : 0);
     ai.SetCharacterState(kState);
     m_Speed = m_Stage ? SpeedOf(m_Stage->HIT_AIR_POWER, owner) : 0;
     if (!IsOnline()) Launch(owner);
     ChooseClips(owner);
-    owner.ChangeAppear(*owner.m_KnockFlyUpAppear, true);
+    owner.ChangeAppear(*owner.m_KnockFlyUpAppear, true);  // a skill gives back his height
+    if (!m_High) {
+        m_High = property.High;
+        m_HighOffset = property.HighOffset;
+    }
+    property.High = *m_High * kDrawnIn;
     owner.GetCCManager().IsStopUseGravitySpeed = false;
 }
 

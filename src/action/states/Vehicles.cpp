@@ -72,7 +72,11 @@ void GoIntoVehicleState::Execute(CharacterAI& ai) {
     else ai.ChangeTo<DriveVehicleState>();
 }
 
-void GoIntoVehicleState::Exit(CharacterAI& ai) { End(ai.GetOwner()); }
+// The seat takes him in again.
+void GoIntoVehicleState::Exit(CharacterAI& ai) {
+    if (m_TurnType == 1) LeaveVehicle(ai.GetOwner());
+    else End(ai.GetOwner());
+}
 
 void StayVehicleState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();

@@ -1,4 +1,5 @@
 #include "action/appears/Move.h"
+#include "ai/AIFSM.h"
 #include "base/Random.h"
 #include "buff/kinds/BuffKinds.h"
 #include "character/Character.h"
@@ -93,7 +94,13 @@ private:
                                                    ".mat");
     }
     void OnExitBuff() override {
-        if (const Ptr<Character> owner = GetOwner()) owner->GetLook().ReSetCharacterMaterials();
+        if (const Ptr<Character> owner = GetOwner()) {
+            owner->GetLook().ReSetCharacterMaterials();
+            const Ptr<AIFSMState> mind = owner->GetAIFSM() ? owner->GetAIFSM()->GetCurrentAIState() : nullptr;
+            if (mind)  // a shadow stays one
+                owner->GetLook().ChangeCharacterMat(
+                    std::string(mind->GetCharacterStageAIInfo()->IN_STAGE_MAT));
+        }
         HoldingBuff::OnExitBuff();
     }
 };

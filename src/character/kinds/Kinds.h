@@ -30,6 +30,7 @@ public:
     void AppearChanged() override;
     void AddMPHitTarget(Character& target, int32_t damage) override;
     void ChangeState(CHARACTER_STATE state, const Value& param) override;
+    void OnStateEntered() override;
     void ChangeStateNet(const BGGSFSMBaseData& state) override;
     void PushDamageValueNet(bool isAttacker, Ptr<Character> attacker, const BGGSFSMBaseData& damage) override;
     void SyncCharacterInfo() override;
@@ -65,12 +66,15 @@ private:
     void LetGo(int32_t button);
     void Free(int32_t button);
     int32_t GetChoosingButton() const;
+    bool IsAboutToBegin(const Skill& skill) const;
     bool MayReplace(const Skill& current, const Skill& next) const;
     void HandSkill(const SkillInfo& press, bool mayQueue);
     bool InitToNewSkill(const SkillInfo& press, Skill& skill);
     void UpdateHandleAttack();
     void SelectHeld();
+    bool SelectWeapon();
     void ReleaseSelected();
+    void ForgetChosen();
     bool MayRelease(Skill& skill);
     bool PlaceWeapons(Skill& skill);
     void Remember(const SkillInfo& press);
@@ -103,7 +107,6 @@ private:
     bool m_HasStarted = false, m_IsLettingGo = false;
     std::optional<SkillInfo> m_Remembered;
     double m_RememberedUntil = 0, m_JumpUntil = 0, m_RollUntil = 0;
-    std::optional<Vec3> m_HasExchangedAt;  // the weapon in his hand for another
     bool m_IsSteeredByKeys = false;
 };
 
@@ -152,7 +155,7 @@ public:
     Ptr<Object> GetWeaponLight() const override { return m_WeaponLight.Get(); }
     void SetShieldReset(double value) override { MendArmor(value); }
     void OnRealtimeShadow(double level) override;
-    void ChangeState(CHARACTER_STATE state, const Value& param) override;
+    void OnStateEntered() override;
     void ChangeStateNet(const BGGSFSMBaseData& state) override;
     void PushSkillNet(const BGGSFSMBaseData& skill) override;
     float GetSpwanBulletTime() override;
@@ -161,12 +164,14 @@ public:
 protected:
     explicit CharacterMonster(const ClassInfo* itsClass) : Character(itsClass) {}
     void OnShow(const Value& userData) override;
+    void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
 
 private:
     void SetCharacterFirstState();
     void AddBagWeapon();
     void UpdateArmor(float seconds);
+    void ShowLife();
 
     // Lines that show whom it is after. Scripts turn them on.
     void SetEffectLine();

@@ -60,8 +60,10 @@ void CharacterMonster::InitAIFSM() {
 }
 
 void CharacterMonster::SetCharacterFirstState() {
-    if (const std::optional<BGGSFSMBaseData> told = m_CharacterData->m_NetPackage; told && IsNetCharacter())
+    if (const std::optional<BGGSFSMBaseData> told = m_CharacterData->m_NetPackage; told && IsNetCharacter()) {
+        GetAI().SendStateMessage(CS::CS_IDLE);  // a blow that came before his body is no state
         return static_cast<CS>(told->nStateId) == CS::CS_SKILL ? PushSkillNet(*told) : ChangeStateNet(*told);
+    }
     const Vec3 here = GetPosition();
     if (OtherTool::GetPointOnGround_Y(here.x, here.z) > here.y) return GetAI().SendStateMessage(CS::CS_IDLE);
     GetAI().SendStateMessage(CS::CS_FALLDOWN, {GetCharacterDirection(), false});
@@ -147,19 +149,24 @@ void CharacterMonster::BeHitBackHitFlyHitBroken(Character& attacker, const Skill
                                                 CharacterHitState hitState, float buffDuration,
                                                 int32_t damage) {
     Character::BeHitBackHitFlyHitBroken(attacker, stage, hitState, buffDuration, damage);
-    if (IsAvailable()) SetHudActive(true);
+    ShowLife();
+}
+
+// Death hides it for good.
+void CharacterMonster::ShowLife() {
+    if (IsAvailable() && !IsInState(CS::CS_DIE)) SetHudActive(true);
 }
 
 void CharacterMonster::PushDamageValueNet(bool isAttacker, Ptr<Character> attacker,
                                           const BGGSFSMBaseData& damage) {
     Character::PushDamageValueNet(isAttacker, attacker, damage);
     if (!IsAvailable()) return;
-    SetHudActive(true);
+    ShowLife();
     if (IsNetCharacter()) GetProperty().SetCurHP(GetProperty().GetCurHP() + damage.nRealDamageValue);
 }
 
-void CharacterMonster::ChangeState(CS state, const Value& param) {
-    Character::ChangeState(state, param);
+void CharacterMonster::OnStateEntered() {
+    if (IsInState(CS::CS_DIE)) ClearLines();
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, this);
 }
 
@@ -191,6 +198,11 @@ void CharacterMonster::DrawLines(Character& target) {
     GameEntry::Effect->ShowConnetTargetLineEffect(EffectPath("CommonEffect/Effect_Comon_TargetLine01"), *this,
                                                   target, kFoot, kFoot);
     m_LineTarget = &target;
+}
+
+void CharacterMonster::OnHide(bool isShutdown, const Value& userData) {
+    if (!isShutdown && m_CharacterData) ClearLines();
+    Character::OnHide(isShutdown, userData);
 }
 
 void CharacterMonster::ClearLines() {
@@ -234,6 +246,9 @@ void CharacterSummoner::OnShow(const Value& userData) {
     if (const Ptr<Character> master = GetSummonerData().m_Owner.Get(); master && IsSummonedBind())
         GameEntry::Entity->Attach(GetId(), master->GetId(), master->GetHitPoint(HitPoint::Point_Bottom));
     Hear(EVENT_FIGHT_CHARACTER_DIE, &CharacterSummoner::OnHandleCharacterDie);
+    if (const Ptr<Character> master = GetSummonerData().m_Owner.Get();
+        master && master->IsInState(CS::CS_DIE))
+        OnHandleCharacterDie(master->GetCharacterData());  // while it was on its way
 }
 
 void CharacterSummoner::ShowBornEffect() {
@@ -281,6 +296,8 @@ void CharacterSummoner::OnHandleCharacterDie(Ptr<CharacterData> data) {
 }
 
 void CharacterSummoner::OnHide(bool isShutdown, const Value& userData) {
+    if (!isShutdown && m_CharacterData)  // it may go with what it hangs on
+        GameEntry::Character->HideCharacter(m_CharacterData->CharacterID);
     if (IsSummonedBind()) GameEntry::Entity->Detach(GetId());
     CharacterMonster::OnHide(isShutdown, userData);
 }

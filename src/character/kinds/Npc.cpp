@@ -63,7 +63,7 @@ void CharacterNpc::OnUpdate(float seconds, float unscaledSeconds) {
             m_FaceDir.reset();
         }
     }
-    Chat(unscaledSeconds);
+    if (IsVisible()) Chat(unscaledSeconds);
     if (m_FaceDir) SetFaceDir(*m_FaceDir);
 }
 

@@ -60,6 +60,7 @@ void CharacterPet::GetMaster() {
     if (!m_Master) return;
     m_Master->SetPet(this);
     m_NeedNetSync = m_Master->IsOwner();
+    if (!GetAIFSM()) InitAIFSM();
     BGEvent.SendEvent(EVENT_FIGHT_PET_SKILL_CHANGE, GetPetData().MasterID);
 }
 
@@ -68,6 +69,7 @@ void CharacterPet::OnUpdate(float seconds, float unscaledSeconds) {
     if (!IsAvailable()) return;
     GetMaster();
     GetAI().Update();
+    if (IsAvailable() && GetSkills()) GetSkills()->UpdateSkillInfo(seconds);
     if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
     if (!IsAvailable()) return;
     UpdateKeys();
@@ -115,7 +117,7 @@ void CharacterPet::OnHandleAttackCallback(const SkillInfo& press) {
 // ---- whether it is seen, and its talent ----
 
 void CharacterPet::OnSetPetState() {
-    const bool isShown = !GetPetData().IsHide();
+    const bool isShown = !GetPetData().IsHide() && !(m_Master && m_Master->IsInState(CS::CS_DIE));
     SetMeshState(isShown);
     if (isShown) ShowTalentEffect(m_CharacterData->CharacterID);
     else HideTalentEffect();

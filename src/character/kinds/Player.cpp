@@ -201,10 +201,10 @@ void CharacterPlayer::SyncCharacterInfo() {
 
 void CharacterPlayer::ChangeState(CS state, const Value& param) {
     Character::ChangeState(state, param);
-    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, this);
     if (state == CS::CS_DIE) StopPress();
     if (!CanSync()) return;
-    switch (state) {  // the server knows these first
+    m_SyncMove.clear();  // of the state before
+    switch (state) {     // the server knows these first
         case CS::CS_SKILL:
         case CS::CS_BE_HIT:
         case CS::CS_DIE:
@@ -226,6 +226,8 @@ void CharacterPlayer::ChangeState(CS state, const Value& param) {
     }
     GameEntry::GameRealTimeComp->OnStateChange(this, state, param);
 }
+
+void CharacterPlayer::OnStateEntered() { BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, this); }
 
 void CharacterPlayer::AppearChanged() {
     if (IsInState(CS::CS_SKILL) && CanSync()) SyncUseSkill();
@@ -256,7 +258,7 @@ void CharacterPlayer::ChangeStateNet(const BGGSFSMBaseData& state) {
         case CS::CS_DIE:
             ResetToNetTransform(state, true);
             ai.ChangeTo<DieState>();
-            if (IsInState(CS::CS_DIE)) BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_DIE, m_CharacterData.Get());
+            TellDeath();
             return;
         case CS::CS_BORN: ResetToNetTransform(state, false); return ReLive(false);
         case CS::CS_DIZZY: return ai.ChangeTo<DizzyState>();

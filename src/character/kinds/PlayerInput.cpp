@@ -1,6 +1,7 @@
 #include "action/appears/Move.h"
 #include "action/states/Ground.h"
 #include "action/states/SkillState.h"
+#include "ai/AIFSM.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
@@ -61,7 +62,9 @@ void CharacterPlayer::OnHandleMoveDirectionCallback(Vec2 stick) {
     m_IsRockerControl = true;
     m_JoyStickDirection = m_Velocity = OtherTool::GetFrezzeModeDirection(stick.x, stick.y);
     SetNextSkillId(0);
-    if (IsInState(CS::CS_SKILL) && !BattleHelper::GetDistanceFromCharacterAndGround(this)) return;
+    if (IsInState(CS::CS_SKILL) && !GetCCManager().IsGround() &&
+        !BattleHelper::GetDistanceFromCharacterAndGround(this))
+        return;
 
     const auto move = [this] {
         GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, m_JoyStickDirection, 1.0f});
@@ -125,7 +128,6 @@ void CharacterPlayer::BeginPress(int32_t button) {
 void CharacterPlayer::PressNormal(bool mayQueue) {
     BeginPress(kFist);
     if (MayPickUp()) {
-        if (GetWeapon()) m_HasExchangedAt = GetPosition();
         GetAI().SendStateMessage(CS::CS_PICKUP);
     } else if (GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_FALLDOWN}) && !GetCCManager().IsGround()) {
         const bool isLow = static_cast<bool>(GetWorld().Get<Physics>().Cast(
@@ -141,15 +143,20 @@ void CharacterPlayer::PressNormal(bool mayQueue) {
         m_InputInfo = {.isPress = true, .skillId = current->GetSkillID(), .skillType = SkillBtnType::Normal};
 }
 
-// What he holds he exchanges only when no foe is near, and not again for what he has just laid down there.
+// A dummy looks for nobody.
+static bool MayFight(const Character& foe) {
+    const Ptr<AIFSMState> mind = foe.GetAIFSM() ? foe.GetAIFSM()->GetCurrentAIState() : nullptr;
+    return !mind || !mind->GetCharacterStageAIInfo()->SWITCH_TARGET.empty();
+}
+
+// What he holds he exchanges only when no foe is near.
 bool CharacterPlayer::MayPickUp() {
-    constexpr float kNear = 2.5f, kThere = 1.5f;
+    constexpr float kNear = 2.5f;
     if (!GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_STOPMOVE}) || !IsCanSceneUnitPickUp())
         return false;
-    if (!GetWeapon()) return true;
-    if (m_HasExchangedAt && Length(*m_HasExchangedAt - GetPosition()) < kThere) return false;
-    return !GameEntry::Character->GetNearestRivalCampCharacterInAlert(
-        *this, {true, kNear, kNear, Constant::AreaType::Circle});
+    return !GetWeapon() || std::ranges::none_of(GameEntry::Character->GetRivalCampCharacterInAlert(
+                                                    *this, {true, kNear, kNear, Constant::AreaType::Circle}),
+                                                [](const Ref<Character>& foe) { return MayFight(*foe); });
 }
 
 void CharacterPlayer::PressWeapon(const SkillInfo& press) {
@@ -165,7 +172,8 @@ void CharacterPlayer::PressWeapon(const SkillInfo& press) {
 
 void CharacterPlayer::PressSkill(const SkillInfo& press) {
     const Ptr<Skill> skill = GetSkills()->GetSkill(press.skillId);
-    const bool isEarly = skill && skill->IsInCD() && skill->GetSkillCDTime() <= kHold;
+    const bool isEarly = skill && (skill->IsInCD() ? skill->GetSkillCDTime() <= kHold
+                                                   : !IsInVehicle && !GetSkills()->IsStateFor(*skill));
     if (!isEarly && !GetSkills()->CheckSkillCastState(press.skillId)) return;
     BeginPress(press.skillId);
     if (isEarly) return Remember(press);
@@ -225,9 +233,10 @@ void CharacterPlayer::Remember(const SkillInfo& press) {
 // Once: each try counts down a skill's first wait, and may tell the player what is missing.
 void CharacterPlayer::HandInRemembered() {
     if (!m_Remembered) return;
-    if (GetWorld().GetClock().m_GameTime > m_RememberedUntil) return m_Remembered.reset();
+    if (!m_Remembered->isPress && GetWorld().GetClock().m_GameTime > m_RememberedUntil)
+        return m_Remembered.reset();
     const Ptr<Skill> skill = GetSkills()->GetSkill(m_Remembered->skillId);
-    if (!skill || skill->IsInCD()) return;
+    if (!skill || skill->IsInCD() || !GetSkills()->IsStateFor(*skill)) return;
     const SkillInfo press = *std::exchange(m_Remembered, {});
     if (m_NextSkillId != press.skillId) HandInLate(press.skillId, press.isPress);
 }
@@ -243,7 +252,15 @@ void CharacterPlayer::HandInLate(int32_t skill, bool isHeld) {
 
 // ---- choosing a skill ----
 
+// It has just been chosen, and begins in the next frame.
+bool CharacterPlayer::IsAboutToBegin(const Skill& skill) const {
+    return IsPressSkill() && m_InputInfo.skillId == skill.GetSkillID() && IsReadyState() &&
+           GetSkills()->CheckSkillCastState(skill.GetSkillID());
+}
+
 bool CharacterPlayer::MayReplace(const Skill& current, const Skill& next) const {
+    const bool isButtons = !current.IsCurSkillCommon() && !SkillController::IsWeaponSkill(current);
+    if (isButtons && IsAboutToBegin(current)) return false;
     if (!current.m_SkillConfigInfo || !current.IsSkillCommonActive() || IsCanCombo) return true;
     const int32_t difference = next.GetSkillWeight() - current.GetSkillWeight();
     return difference > 0 || (difference == 0 && !current.IsCurSkillCommon() && current.m_CanSwitch);
@@ -284,22 +301,48 @@ void CharacterPlayer::UpdateHandleAttack() {
         if (m_NextSkillId != 0) HandInLate(m_NextSkillId, m_IsNextHeld);
         ReleaseSelected();
     }
+    ForgetChosen();
     if (!m_IsLettingGo || now - m_PressTime < kHold) return;
     m_IsLettingGo = false;
     Free(m_LastButton);
+}
+
+// Something has come before what was chosen, and its button is up by now.
+void CharacterPlayer::ForgetChosen() {
+    const Ptr<Skill> chosen = GetSkills()->GetCurrentSkill();
+    if (!chosen || chosen->GetSkillID() != m_InputInfo.skillId || IsPressSkill() ||
+        m_NormalInputInfo.isPress || GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH}))
+        return;
+    GetSkills()->SetCurrentSkill(nullptr);
 }
 
 bool CharacterPlayer::IsReadyState() const {
     return GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
 }
 
-// Who is struck or held between two skills has other cares than the second one.
+// Who is struck or held between two skills has other cares than the second one, and who drives waits for
+// nothing but what the vehicle can do.
 bool CharacterPlayer::MayHaveNext() const {
-    return IsReadyState() ||
-           GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH, CS::CS_FALLDOWN, CS::CS_DriveVehicle});
+    if (IsInState(CS::CS_DriveVehicle)) {
+        const Ptr<Skill> next = GetSkills()->GetSkill(m_NextSkillId);
+        return next && next->GetType() == Constant::SkillType::Vehicle;
+    }
+    return IsReadyState() || GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH, CS::CS_FALLDOWN});
+}
+
+// Whether it is the chosen one now.
+bool CharacterPlayer::SelectWeapon() {
+    if (const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon())
+        m_WeaponInputInfo.skillId = weapon->GetSkillId();
+    HandSkill({.skillId = m_WeaponInputInfo.skillId, .IsWeapon = true}, false);
+    const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
+    return current && current->GetSkillID() == m_WeaponInputInfo.skillId;
 }
 
 void CharacterPlayer::SelectHeld() {
+    // A press of the weapon comes between the blows of a fist that is held.
+    const bool isNewShot = m_WeaponInputInfo.isPress && m_LastButton == kWeapon && !m_HasStarted;
+    if (isNewShot && SelectWeapon()) return;
     const Ptr<Skill> held = m_InputInfo.isPress ? GetSkills()->GetSkill(m_InputInfo.skillId) : nullptr;
     if (m_NormalInputInfo.isPress) {
         if (IsReadyState()) HandSkill(m_NormalInputInfo, false);
@@ -308,10 +351,7 @@ void CharacterPlayer::SelectHeld() {
             m_InputInfo.isPress = false;  // enough of it
         else if (IsReadyState()) HandSkill(m_InputInfo, false);
     }
-    if (m_NormalInputInfo.isPress || !m_WeaponInputInfo.isPress) return;
-    if (const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon())
-        m_WeaponInputInfo.skillId = weapon->GetSkillId();
-    if (IsReadyState()) HandSkill({.skillId = m_WeaponInputInfo.skillId, .IsWeapon = true}, false);
+    if (!m_NormalInputInfo.isPress && m_WeaponInputInfo.isPress && IsReadyState()) SelectWeapon();
 }
 
 void CharacterPlayer::ReleaseSelected() {
@@ -352,7 +392,7 @@ bool CharacterPlayer::PlaceWeapons(Skill& skill) {
             weapon->SetCurrentWeaponPoint(weapon->m_Point);
             continue;
         }
-        if (GetProperty().GetCurAmmu() < skill.GetSkillBulletCost()) return false;
+        if (!GetSkills()->GetBulletIsCanFire(&skill)) return false;
         if (SkillController::IsWeaponSkill(skill)) weapon->SetCurrentWeaponPoint(weapon->m_FirePoint);
     }
     return true;
@@ -361,7 +401,9 @@ bool CharacterPlayer::PlaceWeapons(Skill& skill) {
 // ---- jump and roll ----
 
 void CharacterPlayer::JumpOrJumpAttack() {
-    m_JumpUntil = CanJump() ? 0 : GetWorld().GetClock().m_GameTime + kHold;
+    const Ptr<Skill> chosen = GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
+    const bool isFree = CanJump() && !(chosen && IsAboutToBegin(*chosen));
+    m_JumpUntil = isFree ? 0 : GetWorld().GetClock().m_GameTime + kHold;
     if (m_JumpUntil != 0) return;
     SetNextSkillId(0);
     GetCCManager().CharacterGravitySpeed = m_Velocity.y = GetProperty().JumpPower;

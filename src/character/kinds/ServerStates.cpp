@@ -60,7 +60,7 @@ void Character::ApplyNetState(const BGGSFSMBaseData& state, NetKind kind) {
             if (isDead) return isPet && state.nStateStep == 3 ? ResetToNetTransform(state, false) : void();
             ResetToNetTransform(state, !isPet);
             ai.ChangeTo<DieState>();
-            if (IsInState(CS::CS_DIE)) BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_DIE, m_CharacterData.Get());
+            TellDeath();
             return;
         case CS::CS_BORN:
             ResetToNetTransform(state, false);

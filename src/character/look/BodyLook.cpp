@@ -1,13 +1,17 @@
 #include "character/look/BodyLook.h"
 
+#include "action/AnimationEventCallBack.h"
 #include "base/Log.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "combat/weapons/Weapon.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/ResourcesExtension.h"
 #include "effect/EffectManager.h"
-#include "engine/picture/Renderer.h"
+#include "engine/model/MeshRenderer.h"
+#include "engine/motion/Animation.h"
 #include "framework/ResourceModule.h"
 
 namespace game {
@@ -26,6 +30,10 @@ void Blend(Material& material, const std::string& name, Color to, bool isLerp) {
     const float part = isLerp ? 0.1f : 1.0f;
     material.SetColor(name,
                       {Lerp(from.r, to.r, part), Lerp(from.g, to.g, part), Lerp(from.b, to.b, part), from.a});
+}
+
+bool IsWeapon(const EntityLogic& thing) {
+    return dynamic_cast<const Weapon*>(&thing) || dynamic_cast<const ServerWeapon*>(&thing);
 }
 
 }  // namespace
@@ -51,24 +59,36 @@ void BodyLook::InitBodyRender() {
 }
 
 void BodyLook::RefreshMat() {
-    const std::string other = m_OtherMaterial;
+    m_Flash.Stop();
+    EndGlow(m_IsPulsing);  // the old parts may come back
+    const std::string other = m_OtherMaterial, wanted = m_WantedMaterial;
     const Shared<Material> covering = m_CoveringMaterial;
     ReSetCharacterMaterials();
     m_Parts.clear();
     InitBodyRender();
     if (covering) SetCharacterMaterials(other, covering.Get());
+    m_WantedMaterial = wanted;
+    m_Owner->HideNewParts();
 }
 
 void BodyLook::SetMaterial(Color hitColor, float rim, bool changesOutline, Color lineColor, bool isLerp) {
-    for (const Ref<Renderer>& renderer : m_Parts) {
-        if (!renderer) continue;
-        for (const Shared<Material>& material : renderer->GetMaterials()) {
+    const auto set = [&](const std::vector<Shared<Material>>& materials) {
+        for (const Shared<Material>& material : materials) {
             if (!material) continue;
             material->SetNumber("_HitRim", rim);
             Blend(*material, "_HitRimColor", hitColor, isLerp);
             if (changesOutline) Blend(*material, "_OutLineColor", lineColor, isLerp);
         }
-    }
+    };
+    for (const Ref<Renderer>& renderer : m_Parts)
+        if (renderer) set(renderer->GetMaterials());
+    if (m_CoveringMaterial) std::ranges::for_each(m_Materials, set);  // they come back as they are now
+}
+
+// What covers him has an edge of its own.
+void BodyLook::EndGlow(bool ofPulse) {
+    SetMaterial(kWhite, 0, ofPulse, kBlack, false);
+    if (m_CoveringMaterial) Cover();
 }
 
 void BodyLook::StartSetCharacterMaterial(HitMaterialsType type, float seconds) {
@@ -87,7 +107,7 @@ Routine BodyLook::Flash(HitMaterialsType type, float seconds) {
         default: SetMaterial(kWhite, 0, false, {}, false); break;
     }
     co_await Seconds(seconds);
-    SetMaterial(kWhite, 0, false, {}, false);
+    EndGlow(false);
 }
 
 void BodyLook::StartSetImmuneStraightMaterial(float seconds) {
@@ -111,33 +131,67 @@ void BodyLook::OnUpdate() {
 }
 
 void BodyLook::StopImmuneStraightMaterialCoroutine() {
-    SetMaterial(kWhite, 0, true, kBlack, false);
+    EndGlow(true);
     m_Pulse.Stop();
     m_IsPulsing = false;
 }
 
 void BodyLook::StopRim() {
     m_Flash.Stop();
-    SetMaterial(kWhite, 0, false, {}, false);
+    EndGlow(false);
     GameEntry::Effect->HideBeHitEffect(*m_Owner);
 }
 
 void BodyLook::SetCharacterMaterials(const std::string& name, Ptr<Material> material) {
     if (!material) return;
-    for (const Ref<Renderer>& renderer : m_Parts)
-        if (renderer)
-            renderer->SetMaterials(std::vector<Shared<Material>>(renderer->GetMaterialCount(),
-                                                                 static_cast<Material*>(material)));
     m_OtherMaterial = name;
     m_CoveringMaterial = static_cast<Material*>(material);
+    Cover();
+    ShowOutlines();
+}
+
+void BodyLook::Cover() {
+    const auto cover = [this](Renderer& part) {
+        part.SetMaterials(std::vector<Shared<Material>>(part.GetMaterialCount(), m_CoveringMaterial));
+    };
+    for (const Ref<Renderer>& part : m_Parts)
+        if (part) cover(*part);
+    for (const EntityLogic* thing : GetObject().GetAllBelow<EntityLogic>()) {
+        if (!IsWeapon(*thing)) continue;
+        for (MeshRenderer* part : thing->GetObject().GetAllBelow<MeshRenderer>()) {
+            if (std::ranges::none_of(m_Weapons,
+                                     [&](const Part& one) { return one.m_Renderer.Get() == part; }))
+                m_Weapons.push_back({part, part->GetMaterials()});
+            cover(*part);
+        }
+    }
 }
 
 void BodyLook::ReSetCharacterMaterials() {
     m_WantedMaterial.clear();
     m_CoveringMaterial = nullptr;
     if (std::exchange(m_OtherMaterial, "").empty()) return;
-    for (size_t i = 0; i < m_Parts.size() && i < m_Materials.size(); ++i)
-        if (m_Parts[i]) m_Parts[i]->SetMaterials(m_Materials[i]);
+    for (size_t i = 0; i < m_Parts.size() && i < m_Materials.size(); ++i) {
+        if (!m_Parts[i]) continue;
+        m_Parts[i]->SetMaterials(m_Materials[i]);
+        m_Materials[i] = m_Parts[i]->GetMaterials();  // which are copies again
+    }
+    for (const Part& part : std::exchange(m_Weapons, {}))
+        if (part.m_Renderer) part.m_Renderer->SetMaterials(part.m_Materials);
+    ShowOutlines();
+}
+
+void BodyLook::OnWeapon(const EntityLogic& thing) {
+    if (!IsWeapon(thing)) return;
+    if (m_CoveringMaterial) Cover();
+    ShowOutlines();
+}
+
+// New materials do not know the player's options.
+void BodyLook::ShowOutlines() const {
+    const Ptr<Animation> player = m_Owner->GetAnimation();
+    if (const auto clips = player ? player->GetObject().Get<AnimationEventCallBack>() : nullptr)
+        clips->ShowOutlines();
 }
 
 void BodyLook::ChangeCharacterMat(const std::string& name) {
@@ -184,7 +238,7 @@ bool BodyLook::StopBlinking() {
 }
 
 bool BodyLook::Settle() {
-    if (m_Flash.IsRunning()) SetMaterial(kWhite, 0, false, {}, false);
+    if (m_Flash.IsRunning()) EndGlow(false);
     m_Flash.Stop();
     if (m_Blinking.IsRunning()) m_Owner->SetMeshState(false);
     return m_Leaving.IsRunning();

@@ -7,6 +7,7 @@
 namespace game {
 
 class Character;
+class EntityLogic;
 class Renderer;
 
 // What a fighter's body shows beyond its clips: other materials, the flash of a hit, the pulse of one whom
@@ -21,8 +22,10 @@ public:
     const std::vector<Ref<Renderer>>& GetBodyMesh() const { return m_Parts; }
 
     void SetMaterial(Color hitColor, float rim, bool changesOutline, Color lineColor, bool isLerp);
-    void SetCharacterMaterials(const std::string& name, Ptr<Material> material);  // in place of its own
+    // In place of its own, and of those of the weapons that hang on it.
+    void SetCharacterMaterials(const std::string& name, Ptr<Material> material);
     void ReSetCharacterMaterials();
+    void OnWeapon(const EntityLogic& thing);  // it hangs on the fighter now, if it is one
     // The same, once it is loaded: a material of characters, or any one by its key.
     void ChangeCharacterMat(const std::string& name);
     void LoadCharacterMatAsset(const std::string& key);
@@ -35,6 +38,7 @@ public:
     void HideCharacter(float delay);     // it blinks first
     void DestroyCharacter(float delay);  // the same, and then it is gone
     bool StopBlinking();                 // whether it did
+    void StopLeaving() { m_Leaving.Stop(); }
     bool Settle();  // it goes out of sight now. True: it was about to be gone, and shall be
 
 private:
@@ -42,6 +46,9 @@ private:
     void OnEnabled() override;
     void OnUpdate() override;
     void OnMaterialLoaded(std::string_view key, const Value& asset);
+    void EndGlow(bool ofPulse);
+    void Cover();
+    void ShowOutlines() const;
     Routine Flash(HitMaterialsType type, float seconds);
     Routine Pulse(float seconds);
     Routine Blink(float delay, bool isDestroyed);
@@ -51,6 +58,11 @@ private:
     std::vector<std::vector<Shared<Material>>> m_Materials;  // its own, for each part
     std::string m_OtherMaterial, m_WantedMaterial;           // that covers them, now and soon
     Shared<Material> m_CoveringMaterial;
+    struct Part {
+        Ref<Renderer> m_Renderer;
+        std::vector<Shared<Material>> m_Materials;  // its own
+    };
+    std::vector<Part> m_Weapons;  // that are covered, too
     RoutineRef m_Flash, m_Pulse, m_Blinking, m_Leaving;
     bool m_IsPulsing = false, m_IsBright = false;
 };

@@ -94,13 +94,15 @@ void HandModels::Wear(Hand& hand, int32_t slot) {
 
 void HandModels::LoadEffects(Hand& hand, int32_t slot, Object& model) {
     RemoveEffects(hand);
+    hand.m_Round = ++m_Rounds;
     const std::vector<std::string> parts = OtherTool::SplitToString(hand.m_Request.m_Effect, "@");
     if (parts.size() < 2) return;
     for (const std::string& item : OtherTool::SplitToStringList(parts[1])) {
         const std::vector<std::string> effect = OtherTool::SplitToString(item, "&");
         const Ptr<Object> point = effect.size() > 1 ? model.Find(effect[0]) : nullptr;
         if (!point) continue;
-        const EffectRequest request{hand.m_Target.EntityId, slot, point, StringUtil::ToInt(parts[0]) != 0};
+        const EffectRequest request{hand.m_Target.EntityId, slot, hand.m_Round, point,
+                                    StringUtil::ToInt(parts[0]) != 0};
         GameEntry::Resource->Load<Object>(
             effect[1], 40, {On(&HandModels::OnEffectLoaded, this), On(&HandModels::OnFailed, this)}, request);
     }
@@ -110,12 +112,13 @@ void HandModels::OnEffectLoaded(const std::string& /*key*/, Object& effect, floa
                                 const EffectRequest& request) {
     const auto hand = m_Hands.find({request.m_Entity, request.m_Slot});
     GameEntry::Resource->Unload(&effect);
-    if (hand == m_Hands.end() || !request.m_Point) return;
+    if (hand == m_Hands.end() || hand->second.m_Round != request.m_Round || !request.m_Point) return;
     Object& copy = effect.Copy(*request.m_Point);
     copy.SetLocalPosition({});
     copy.SetScale({1, 1, 1});
     copy.SetTreeLayer(request.m_TakesLayer ? request.m_Point->GetLayer() : layers::Default);
     hand->second.m_Effects.push_back(&copy);
+    if (const Ptr<Character> character = copy.GetAbove<Character>()) character->HideNewParts();
 }
 
 void HandModels::RemoveEffects(Hand& hand) {
@@ -136,21 +139,19 @@ void HandModels::TakeOff(int32_t slot, const ChangeHandSkinData& target) {
     m_Hands.erase(found);
     Release(hand);
     const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel);
-    const Ptr<Object> model = dressed ? dressed->FindChild("Model") : nullptr;
-    if (!model) return;
-    Show(*model, hand.m_Request.m_Hidden, true);
-    Show(*model, hand.m_Request.m_Mesh, false);
+    for (const char* name : {"Model", "Skin"}) {  // the second one has his own parts while he wears others
+        const Ptr<Object> parts = dressed ? dressed->FindChild(name) : nullptr;
+        if (!parts) continue;
+        Show(*parts, hand.m_Request.m_Hidden, true);
+        Show(*parts, hand.m_Request.m_Mesh, false);
+    }
 }
 
 void HandModels::Clear(int32_t except) {
-    for (auto hand = m_Hands.begin(); hand != m_Hands.end();) {
-        if (hand->first.first == except && except > 0) {
-            ++hand;
-            continue;
-        }
-        Release(hand->second);
-        hand = m_Hands.erase(hand);
-    }
+    std::vector<std::pair<int32_t, ChangeHandSkinData>> worn;
+    for (const auto& [place, hand] : m_Hands)
+        if (place.first != except || except <= 0) worn.emplace_back(place.second, hand.m_Target);
+    for (const auto& [slot, target] : worn) TakeOff(slot, target);
 }
 
 }  // namespace game

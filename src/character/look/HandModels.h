@@ -30,10 +30,11 @@ private:
         std::string m_Key;
         Ref<Object> m_Asset;  // once it is loaded
         std::vector<Ref<Object>> m_Effects;
+        int32_t m_Round = 0;  // of loading them: what an older one brings is dropped
     };
     struct EffectRequest {
         static const ClassOf<EffectRequest> s_Class;
-        int32_t m_Entity = 0, m_Slot = 0;
+        int32_t m_Entity = 0, m_Slot = 0, m_Round = 0;
         Ref<Object> m_Point;
         bool m_TakesLayer = false;
     };
@@ -47,6 +48,7 @@ private:
     static void Release(Hand& hand);  // its effects and its asset
 
     std::map<std::pair<int32_t, int32_t>, Hand> m_Hands;  // by entity and slot
+    int32_t m_Rounds = 0;
 };
 
 }  // namespace game

@@ -75,8 +75,8 @@ void Skins::PutOn(Object& dressed, Object& skin, const ChangeSkinData& target) {
     const Ptr<Object> parts = copy.FindChild("Model");
     if (!model || !parts) return copy.Destroy();
     copy.SetTreeLayer(model->GetLayer());
+    MoveAttached(FindAttached(*model, target), *parts);
     const std::vector<Ref<Object>> before = ChildrenOf(*model);
-    MoveAttached(FindAttached(*model, target), *parts, *model);
     const Ptr<Object> own = dressed.FindChild("Skin");
     Object& wardrobe = own ? *own : dressed.AddChild("Skin");
     wardrobe.SetActive(false);
@@ -94,7 +94,7 @@ void Skins::Clean(const ChangeSkinData& target) {
     const Ptr<Object> model = dressed ? dressed->FindChild("Model") : nullptr;
     const Ptr<Object> own = dressed ? dressed->FindChild("Skin") : nullptr;
     if (!model || !own) return;
-    MoveAttached(FindAttached(*model, target), *own, *model);
+    MoveAttached(FindAttached(*model, target), *own);
     for (const Ref<Object>& part : ChildrenOf(*model)) part->Destroy();
     for (const Ref<Object>& part : ChildrenOf(*own)) part->SetParent(*model, Object::Keep::Local);
     own->Destroy();
@@ -103,23 +103,29 @@ void Skins::Clean(const ChangeSkinData& target) {
 
 void Skins::Forget(int32_t entity) { m_Wanted.erase(entity); }
 
-// Weapons and whatever else hangs on the bones.
+// Weapons and whatever else hangs on the bones; what hangs on these goes along.
 std::vector<Ref<Object>> Skins::FindAttached(const Object& model, const ChangeSkinData& target) const {
     std::vector<Ref<Object>> attached;
     if (target.IsUIModel)
         if (const Ptr<Object> weapon = GameEntry::Character->GetUIModel(target.WeaponEntityId))
             attached.push_back(weapon);
-    for (EntityLogic* entity : model.GetAllBelow<EntityLogic>()) attached.push_back(&entity->GetObject());
+    const Ptr<EntityLogic> wearer = model.GetAbove<EntityLogic>();
+    for (EntityLogic* entity : model.GetAllBelow<EntityLogic>())
+        if (entity->GetObject().GetParent()->GetAbove<EntityLogic>() == wearer)
+            attached.push_back(&entity->GetObject());
     return attached;
 }
 
-void Skins::MoveAttached(const std::vector<Ref<Object>>& attached, Object& parts, Object& model) {
+// All places are found first: weapons have points of the same names.
+void Skins::MoveAttached(const std::vector<Ref<Object>>& attached, Object& parts) {
+    std::vector<Ptr<Object>> places;
     for (const Ref<Object>& one : attached) {
         const Ptr<Object> parent = one ? one->GetParent() : nullptr;
-        if (!parent) continue;
-        const Ptr<Object> same = parts.Find(parent->GetName());
-        one->SetParent(same ? *same : model, Object::Keep::Local);
+        const Ptr<Object> same = parent ? parts.Find(parent->GetName()) : nullptr;
+        places.push_back(same ? same : Ptr(&parts));
     }
+    for (size_t i = 0; i < attached.size(); ++i)
+        if (attached[i]) attached[i]->SetParent(*places[i], Object::Keep::Local);
 }
 
 void Skins::TellCharacter(const ChangeSkinData& target) {

@@ -23,7 +23,7 @@ private:
                   const ChangeSkinData& target);
     void PutOn(Object& dressed, Object& skin, const ChangeSkinData& target);
     std::vector<Ref<Object>> FindAttached(const Object& model, const ChangeSkinData& target) const;
-    static void MoveAttached(const std::vector<Ref<Object>>& attached, Object& parts, Object& model);
+    static void MoveAttached(const std::vector<Ref<Object>>& attached, Object& parts);
     static void TellCharacter(const ChangeSkinData& target);
 
     std::map<int32_t, std::string> m_Wanted;  // what loads, by entity
