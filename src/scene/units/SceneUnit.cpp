@@ -160,7 +160,6 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
     if (!m_SceneUnitData) return;
     PlaceShadow();
     if (m_NameHud && m_Language != UILanguage::m_LanguageType) WriteName();  // changed in the pause
-    ShowNameToWhoIsNear();
     m_ShowTime += seconds;
     if (!m_BornEffect.empty() && m_BornDelay <= m_ShowTime)
         m_BornEffectId = GameEntry::Effect->ShowCommonFollowEffect(std::exchange(m_BornEffect, ""), *this, -1,
@@ -169,16 +168,6 @@ void SceneUnit::OnUpdate(float seconds, float unscaledSeconds) {
         GetObject().Translate({m_SceneUnitData->ConstantSpeed * seconds, 0, 0});
     if (m_SceneUnitData->AutoDestory && m_ShowTime > GetRow().DestroyTime)
         GameEntry::SceneData->HideSceneUnit(GetId());
-}
-
-// Signs say their names only to who stands before them, and not across a fight.
-void SceneUnit::ShowNameToWhoIsNear() {
-    constexpr float kNear = 1.2f, kFight = 4;  // along the street, and around him
-    if (!m_NameHud || m_SceneUnitData->SceneUnitType != SceneUnitType::SceneUnit_OnlyShow) return;
-    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
-    const bool isNear = player && std::abs(player->GetPosition().x - GetPosition().x) <= kNear;
-    m_NameHud->SetActive(isNear && !GameEntry::Character->GetNearestRivalCampCharacterInAlert(
-                                       *player, {true, kFight, kFight, Constant::AreaType::Circle}));
 }
 
 void SceneUnit::PlaceShadow() {

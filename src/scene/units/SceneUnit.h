@@ -86,7 +86,6 @@ private:
     bool ShowOverhead();
     void WriteName();
     void PlaceShadow();
-    void ShowNameToWhoIsNear();
     void ShowActionEffects() const;
     void GiveKeys(Character& character) const;
     void Drop() const;
