@@ -64,6 +64,9 @@ void IndicatorEffect::OnShow(const Value& data) {
         case Shape::Point: GetObject().SetScale(Vec3{1, 1, 1} * (2 * size)); break;
         default: break;
     }
+    if (m_Data->Type == Shape::Point && m_Data->skill->m_IsIndicator)  // the aim may begin at his target
+        m_Away = OtherTool::ConvertVector3To2(m_Data->skill->GetLastCastPosition() -
+                                              owner.GetObject().GetPosition());
     Place();
     Hear(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, &IndicatorEffect::OnChangeColor);
     if (m_Data->Type == Shape::Range) return;
@@ -83,9 +86,10 @@ void IndicatorEffect::OnHide(bool isShutdown, const Value& userData) {
 void IndicatorEffect::Place() {
     if (!IsOwnerShown()) return;
     GetObject().SetPosition(OnGround(m_Data->Owner->GetObject().GetPosition()) + m_Away);
-    // It goes with him, though his thumb rests.
-    if (const Ptr<Skill> skill = m_Data->skill.Get(); skill && m_Direction)
-        skill->RefreshCastInfo(true, *m_Direction, GetObject().GetPosition());
+    // A place goes with him, though his thumb rests.
+    const Ptr<Skill> skill = m_Data->skill.Get();
+    if (m_Data->Type == IndicatorEffectData::Point && skill)
+        skill->RefreshCastInfo(true, skill->m_CastDirection, GetObject().GetPosition());
 }
 
 void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
@@ -93,8 +97,8 @@ void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
     if (m_Data->Type == IndicatorEffectData::Point)
         m_Away = way * m_Data->skill->m_SkillConfigInfo->INDICATE_DIS;
     else GetObject().SetForward(-way);
-    m_Direction = Vec3{aim.Direction.x, aim.Direction.y, 0};
     Place();
+    m_Data->skill->RefreshCastInfo(true, {aim.Direction.x, aim.Direction.y, 0}, GetObject().GetPosition());
 }
 
 void IndicatorEffect::OnChangeColor(bool isCancelled) {

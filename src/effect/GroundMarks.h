@@ -35,9 +35,8 @@ private:
 
     Shared<IndicatorEffectData> m_Data;
     std::vector<Shared<Material>> m_Materials;
-    Vec3 m_Away;                      // of a point, from the owner
-    std::optional<Vec3> m_Direction;  // of the thumb, once it has aimed
-    int32_t m_RangeEffect = 0;        // the circle of the skill's reach
+    Vec3 m_Away;                // of a point, from the owner
+    int32_t m_RangeEffect = 0;  // the circle of the skill's reach
 };
 
 // Where a stage will strike.
