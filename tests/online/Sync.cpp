@@ -4,6 +4,7 @@
 #include "base/records/Codec.h"
 #include "buff/BuffBase.h"
 #include "combat/SkillController.h"
+#include "common/GlobalCacheValueManager.h"
 #include "net/GameRealTimeComponent.h"
 #include "net/MessageTable.h"
 #include "net/sync/CharacterSyncMove.h"
@@ -270,6 +271,27 @@ TEST_F(Sync, ASkillThatTheServerRefusesCostsNoWait) {
     verdict.nNpcIndexId = static_cast<uint64_t>(player.GetCharacterData()->CharacterID);
     BGEvent.SendValue(PTC_S2C_FSMSTATE_SELFUSESKILLRET, verdict);
     EXPECT_FALSE(skill.IsInCD());
+}
+
+// He had cast something that went on when the server heard of it, so for the server nothing holds him.
+TEST_F(Sync, ABlowThatTheServerNeverEndsIsOverAllTheSame) {
+    Character& player = m_Fight.SpawnPlayer({});
+    GlobalCacheValueManager::m_CanSync = true;
+    BGGSServerSyncStateBeHitResp hit;
+    hit.dwNpcId = static_cast<uint64_t>(player.GetCharacterData()->CharacterID);
+    hit.stDestPos = ToSyncVector({-1, 0, 0});
+    hit.stFaceDir = ToSyncVector({1, 0, 0});
+    hit.nSkillId = 2001;
+    hit.nSkillStage = 1;
+    hit.nHitTime = 300;
+    hit.bStart = true;
+    BGEvent.SendValue(PTC_S2C_SYNC_STATE_BEHIT, hit);
+    m_Fight.Run(0.5);
+    EXPECT_TRUE(player.IsInState(CS_BE_HIT));
+    EXPECT_NEAR(player.GetPosition().x, -1, 0.05f);
+    m_Fight.Run(0.5);
+    EXPECT_TRUE(player.IsInState(CS_IDLE));
+    GlobalCacheValueManager::m_CanSync = false;
 }
 
 // Somebody else's fighter, who has just run to the left of where he shall stand.

@@ -150,7 +150,7 @@ void Bot::Update(double now) {
 void Bot::Act() {
     constexpr Vec3 kKoisPlace{-0.8f, 0, 0};
     constexpr float kRoom = 0.6f;
-    Go(m_Koi, m_Own.m_Place + kKoisPlace, kSpeed);
+    Go(m_Koi, m_Own.m_Place + kKoisPlace);
     const auto nearest = std::ranges::min_element(
         m_Monsters, {}, [this](const auto& monster) { return Distance(monster.second, m_Own.m_Place); });
     if (nearest == m_Monsters.end()) return Rest(m_Own);
@@ -158,17 +158,18 @@ void Bot::Act() {
     const bool isCrowded = std::ranges::any_of(m_Friends, [&](const auto& one) {
         return one.first < m_Own.m_Id && Distance(Flat(one.second), m_Own.m_Place) < kRoom;
     });
-    const Vec3 end = isCrowded ? Inside(foe + SideOf(foe.x - m_Own.m_Place.x) + Vec3{0, 0, -kRoom}) : foe;
-    if (Distance(end, m_Own.m_Place) > (isCrowded ? kRoom : kReach)) return Go(m_Own, end, kSpeed);
+    const Vec3 aside{SideOf(foe.x - m_Own.m_Place.x).x, 0, foe.z > 0 ? -kRoom : kRoom};
+    const Vec3 end = isCrowded ? Inside(foe + aside) : foe;
+    if (Distance(end, m_Own.m_Place) > (isCrowded ? kRoom : kReach)) return Go(m_Own, end);
     Begin(nearest->first, foe);
 }
 
-void Bot::Go(Body& body, Vec3 end, float speed) {
+void Bot::Go(Body& body, Vec3 end) {
     constexpr float kThere = 0.1f;
     const Vec3 way = end - body.m_Place;
     if (body.m_Id == 0 || Length(way) < kThere) return Rest(body);
     constexpr auto kSeconds = static_cast<float>(kStep);
-    const Vec3 step = RoundHeaps(body.m_Place, Normalized(way) * std::min(speed * kSeconds, Length(way)));
+    const Vec3 step = RoundHeaps(body.m_Place, Normalized(way) * std::min(kSpeed * kSeconds, Length(way)));
     const Vec3 velocity = step * (1 / kSeconds);
     if (&body == &m_Own) m_Face = SideOf(step.x);
     body.m_Place += step;

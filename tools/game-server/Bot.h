@@ -29,7 +29,7 @@ private:
     void OnPacket(const TcpNetClient::BSReply& reply);
     void Say(int32_t id, const Record& record);
     void Act();
-    void Go(Body& body, Vec3 end, float speed);
+    void Go(Body& body, Vec3 end);
     void Rest(Body& body);
     void Begin(uint64_t monster, Vec3 place);
     void Strike();

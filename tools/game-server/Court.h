@@ -12,8 +12,8 @@ namespace game::server {
 
 inline constexpr int kMap = 1004;                  // the evening court
 inline constexpr int kPlayers = 1, kMonsters = 2;  // camps
+inline constexpr double kThought = 0.1;            // seconds between two thoughts of a monster
 inline constexpr int kLifeAttribute = 6;
-inline constexpr double kThought = 0.1;  // seconds between two thoughts of a monster
 
 inline constexpr float kSlim = 0.35f;  // a player's radius; whoever is wider stays further from the walls
 
@@ -36,8 +36,8 @@ inline Vec3 BeforeHeaps(Vec3 place, float radius = kSlim) {
     return place;
 }
 inline bool IsBlocked(Vec3 place, float radius = kSlim) { return BeforeHeaps(place, radius) != place; }
-inline Vec3 RoundHeaps(Vec3 place, Vec3 step,
-                       float radius = kSlim) {  // what is left of a step, or another one
+// What is left of a step, or one that leads round them.
+inline Vec3 RoundHeaps(Vec3 place, Vec3 step, float radius = kSlim) {
     for (const Vec3 way : {step, Vec3{step.x, 0, 0}})
         if (!IsBlocked(place + way, radius)) return way;
     return {0, 0, -Length(step)};

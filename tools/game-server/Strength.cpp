@@ -13,7 +13,13 @@
 namespace game::server {
 namespace {
 
-std::map<int, Strength> g_Players, g_Monsters;  // by profession and row
+struct Strengths {
+    std::map<int, Strength> m_Players, m_Monsters;  // by profession and row
+};
+Strengths& All() {
+    static Strengths all;
+    return all;
+}
 
 Strength StrengthOf(const CreateCharacterData& fighter) {
     const auto get = [&](AttrType_t attribute) {
@@ -52,15 +58,15 @@ void ReadStrengths() {
         lua.Run("Roles.Fill(player, " + std::to_string(profession) +
                     ", 1, 0, {coat = 1, glove = 1, stars = 1, hands = {}})",
                 "server");
-        g_Players[profession] = StrengthOf(*player);
+        All().m_Players[profession] = StrengthOf(*player);
     }
     for (const MonsterInformationInfo* row : DataConfigMonsterInformationInfoList::Singleton().GetAllInfo()) {
-        Strength& strength = g_Monsters[row->MONSTER_ID] = StrengthOf(*row, g_Players[1]);
+        Strength& strength = All().m_Monsters[row->MONSTER_ID] = StrengthOf(*row, All().m_Players[1]);
         strength.m_Prize = row->Kill_GetMP;
     }
 }
 
-const Strength& StrengthOfPlayer(int profession) { return g_Players.at(profession); }
-const Strength& StrengthOfMonster(int row) { return g_Monsters.at(row); }
+const Strength& StrengthOfPlayer(int profession) { return All().m_Players.at(profession); }
+const Strength& StrengthOfMonster(int row) { return All().m_Monsters.at(row); }
 
 }  // namespace game::server

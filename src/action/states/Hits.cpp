@@ -47,8 +47,16 @@ void BeHitState::Enter(CharacterAI& ai) {
     if (m_Speed > 0 && m_TimeLeft > 0) m_Deceleration = m_Speed / m_TimeLeft;
 }
 
+// Online the server ends it. But one's own fighter may have cast something when it began there, so that for
+// the server it is long over.
+void BeHitState::WaitForServer(CharacterAI& ai) {
+    constexpr float kPatience = 0.5f;
+    m_TimeLeft -= FrameTime(ai.GetOwner());
+    if (ai.GetOwner().IsOwner() && m_TimeLeft < -kPatience) ReturnToIdle(ai);
+}
+
 void BeHitState::Execute(CharacterAI& ai) {
-    if (IsOnline()) return;
+    if (IsOnline()) return WaitForServer(ai);
     Character& owner = ai.GetOwner();
     const float seconds = FrameTime(owner) * (owner.IsPauseFram() ? owner.PauseFrameAniPercent : 1);
     m_TimeLeft -= seconds;

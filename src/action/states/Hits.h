@@ -18,6 +18,8 @@ public:
     void Exit(CharacterAI&) override { m_Deceleration = 0; }
 
 private:
+    void WaitForServer(CharacterAI& ai);
+
     const SkillStageRow* m_Stage = nullptr;
     Ref<Character> m_Puller;  // whom a pull ends at
     Vec3 m_Direction;
