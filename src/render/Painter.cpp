@@ -77,9 +77,11 @@ void Painter::Draw(World& world, int width, int height, const Quality& quality) 
     m_Size = picture.GetSize();
     m_Picture.Bind();
     frame.SetFlat();
+    m_HasFine = false;
     m_Widgets.Draw(world.Get<Screen>().Draw(), m_Size, width, height, [&](const DrawCommand& command) {
         DrawModels(command, frame, static_cast<float>(world.GetClock().m_GameTime), quality);
     });
+    if (!m_HasFine) m_Fine.reset();
 }
 
 // Figures among the widgets would have steps at their edges. So they are drawn larger, upon what is there
@@ -93,13 +95,15 @@ void Painter::DrawModels(const DrawCommand& command, Frame& frame, float time, c
     const Rect cover = m_Stage.GetCover(command.m_Models, *command.m_Camera, all.m_High);
     const Rect part = GetScissor().And(cover).And(all);
     if (part.IsEmpty()) return;
-    m_Fine.Begin(width * zoom, height * zoom, Target::Kind::ColorAndDepth);
+    m_HasFine = true;
+    if (!m_Fine) m_Fine.emplace();
+    m_Fine->Begin(width * zoom, height * zoom, Target::Kind::ColorAndDepth);
     SetScissor(part, zoom);
-    CopyColors(m_Picture, m_Fine, GL_NEAREST);
-    m_Fine.Bind();
+    CopyColors(m_Picture, *m_Fine, GL_NEAREST);
+    m_Fine->Bind();
     m_Stage.DrawModels(command.m_Models, *command.m_Camera, frame);
     SetScissor(part, 1);
-    CopyColors(m_Fine, m_Picture, GL_LINEAR);
+    CopyColors(*m_Fine, m_Picture, GL_LINEAR);
     m_Picture.Bind();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "render/Backdrop.h"
@@ -47,7 +48,8 @@ private:
     WidgetPainter m_Widgets{m_Targets};
     Vec2 m_Size;  // of the window that the interface was made for
     Target m_Scene, m_Other, m_Picture;
-    Target m_Fine;  // for figures among the widgets
+    std::optional<Target> m_Fine;  // for figures among the widgets, as long as there are any
+    bool m_HasFine = false;        // in this picture
     std::vector<uint8_t> m_Pixels;
     bool m_IsRehearsal = false;
 };
