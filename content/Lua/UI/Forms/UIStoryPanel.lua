@@ -56,7 +56,8 @@ end
 function Story:FitText()
     local height = self:Part("TopAnchor/Strip/Text", "Label"):GetPrintedSize().y
     local more = math.max(height - LINE, 0)
-    local strip, place = self:Part("TopAnchor/Strip"), Vec3(0, -170 - more / 2, 0)
+    local isHigh = self:Part("TopAnchor").LocalPosition.y > 420  -- a window with room below a boss's bar, which is lower there
+    local strip, place = self:Part("TopAnchor/Strip"), Vec3(0, (isHigh and -280 or -170) - more / 2, 0)
     strip:Get("Sprite").Height = 96 + more
     strip:Get("TweenPosition").To, strip.LocalPosition = place, place
     self:Part("TopAnchor/Strip/Name").LocalPosition = Vec3(-210, 26 + more / 2, 0)
