@@ -94,24 +94,36 @@ end
 local COLUMN = {"Music", "Sound", "Quality", "Shadow", "Outline", "Glow", "Effects", "Plants", "Frame", "Stick", "Turn"}
 local ROW, SLIDER, ZOOM, TOP = 74, 92, 1.4, 400
 
-local function StandUp(panel)
-    panel:Get("TweenScale").To = Vec3(ZOOM, ZOOM, 1)
-    local y = TOP
+-- Where everything is then, and the panel's size.
+local function StandUp()
+    local places, y = {Title = TOP + 118, Eave = TOP + 114}, TOP
     for index, name in ipairs(COLUMN) do
-        panel:FindChild(name).LocalPosition = Vec3(0, y, 0)
+        places[name] = y
         y = y - (index < 3 and SLIDER or ROW)
     end
-    panel:FindChild("Back").LocalPosition = Vec3(0, y - 20, 0)
-    panel:FindChild("Title").LocalPosition = Vec3(0, TOP + 118, 0)
-    panel:FindChild("Eave").LocalPosition = Vec3(0, TOP + 114, 0)
-    local ground = panel:FindChild("Ground"):Get("Sprite")
-    ground.Width, ground.Height = 480, TOP - y + 210
-    ground.Object.LocalPosition = Vec3(0, (TOP + y) / 2 + 23, 0)
+    places.Back, places.Ground = y - 20, (TOP + y) / 2 + 23
+    for name, height in pairs(places) do places[name] = Vec3(0, height, 0) end
+    return places, Vec2(480, TOP - y + 210), Vec3(ZOOM, ZOOM, 1)
 end
 
-local function IsUpright(page)
-    local corner = page:Part("Corner").LocalPosition
-    return corner.y > corner.x
+-- Who turns his phone has the other arrangement.
+local function FollowWindow(page)
+    local panel, lying = page:Part("Panel"), {}
+    local ground, size = page:Part("Panel/Ground", "Sprite"), panel:Get("TweenScale").To
+    local lyingSize = Vec2(ground.Width, ground.Height)
+    for _, part in ipairs(panel.Children) do lying[part.Name] = part.LocalPosition end
+    local function IsUpright()
+        local corner = page:Part("Corner").LocalPosition
+        return corner.y > corner.x
+    end
+    while true do
+        local isUpright, places, back, zoom = IsUpright(), lying, lyingSize, size
+        if isUpright then places, back, zoom = StandUp() end
+        for name, place in pairs(places) do panel:FindChild(name).LocalPosition = place end
+        ground.Width, ground.Height = back.x, back.y
+        panel:Get("TweenScale").To, panel.Scale = zoom, zoom
+        while IsUpright() == isUpright do NextFrame() end
+    end
 end
 
 function Options.Open(screen)
@@ -124,7 +136,7 @@ function Options.Open(screen)
     for name, option in pairs(SWITCHES) do FillSwitch(page, name, option) end
     page:Write("Panel/Back/Text", "BACK")
     page:Tap("Panel/Back", function() page:Close() end)
-    if IsUpright(page) then StandUp(page:Part("Panel")) end
+    StartRoutine(page.screen, function() FollowWindow(page) end)
     return page
 end
 
