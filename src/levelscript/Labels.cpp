@@ -55,21 +55,20 @@ static bool IsAlive(const Ref<Character>& one) { return one && !one->IsInState(C
 Ptr<Character> GetReference(int32_t label) {
     const Characters all = GetPlayerOrMonsters(label);
     const auto living = std::ranges::find_if(all, IsAlive);
-    if (all.empty()) CheckFighters(label);
     return all.empty() ? nullptr : living == all.end() ? all[0].Get() : living->Get();
 }
 
-Ptr<Character> FindLiving(int32_t label) {
-    const Characters all =
-        label < 0 ? Characters() : GameEntry::Character->GetCharactersByLabel(label);  // these mean many
-    const auto living = std::ranges::find_if(all, IsAlive);
-    if (all.empty()) CheckFighters(label);
-    return living == all.end() ? nullptr : living->Get();
+Ptr<Character> Find(int32_t label) {
+    if (label >= 0)  // the others mean many
+        for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(label))
+            if (IsAlive(one)) return one.Get();
+    return GameEntry::Character->GetCharacterByLabel(label);
 }
 
-Ptr<Character> Find(int32_t label) {
-    const Ptr<Character> living = FindLiving(label);
-    return living ? living : GameEntry::Character->GetCharacterByLabel(label);
+Ptr<Character> FindLiving(int32_t label) {
+    const Ptr<Character> found = Find(label);
+    if (!found) CheckFighters(label);
+    return found && IsAlive(found) ? found : nullptr;
 }
 
 Ptr<SceneUnit> FindUnit(int32_t label) {
