@@ -1,6 +1,8 @@
 #include "action/InteractionInfo.h"
 #include "buff/TriggerPassiveSkill.h"
 #include "common/GameEvent.h"
+#include "config/tables/SceneTables.h"
+#include "effect/CommonEffect.h"
 #include "engine/Layers.h"
 #include "fight/Fight.h"
 #include "scene/UnitQueries.h"
@@ -214,6 +216,18 @@ TEST_F(UnitTest, ALockGoesWithItsFighter) {
     EXPECT_EQ(box->GetLocalPosition(), (Vec3{0, 1, 0})) << "below him";
     Level().ProgressNodeLock(hero, 0, {}, {});
     EXPECT_FALSE(box);
+}
+
+TEST_F(UnitTest, OnlyACrateRevealsAWeaponWithAShow) {
+    const SceneUnitRow& bow = *DataConfigSceneUnitInfoList::Singleton().GetInfoById(71);
+    for (const int32_t usesLeft : {0, 3}) {  // what comes from a hand has a number of its own
+        Level().SpawnSceneUnit_Pickup(PlaceAt({}), bow, false, usesLeft, 0, 0);
+        m_Fight.Run(0.5);
+        const auto effects = m_Fight.GetWorld().GetRoot().GetAllBelow<CommonFollowEffect>();
+        EXPECT_EQ(effects.empty(), usesLeft > 0);
+        Level().ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Pickup);
+        m_Fight.Step();
+    }
 }
 
 TEST_F(UnitTest, WhoRidesOnAThingOutlivesIt) {
