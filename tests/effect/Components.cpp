@@ -34,6 +34,13 @@ TEST_F(EffectComponents, ScaleParticlesAndTrails) {
     EXPECT_FLOAT_EQ(particles.m_StartSize, 1);
     scale(1);
     EXPECT_FLOAT_EQ(particles.m_StartSize, 0.5f);
+
+    // The asset's own scale counts as applied, whatever its object has.
+    Object& large = Add("components: [ParticleScaler: {particleScale: 2}, ParticleSystem: {StartSize: 0.5}]");
+    Component& its = *large.GetNamed("ParticleScaler");
+    its.GetClass()->Find("particleScale")->Set(&its, 4.0f);
+    Step();
+    EXPECT_FLOAT_EQ(large.Get<ParticleSystem>()->m_StartSize * large.GetScale().x, 1) << "twice as large";
 }
 
 TEST_F(EffectComponents, KeepTheirPaceInSlowMotion) {

@@ -206,6 +206,13 @@ TEST_F(SoundModule, PlaysRowsOfTheTable) {
     EXPECT_EQ(scripted.ToInt(), button + 6);
     Step();
     EXPECT_TRUE(Find(button + 5)->GetSource().IsLooping());
+    for (const char* form : {"0.5, 30, nil, nil, nil", "30, nil, nil, nil", "30, nil, nil", "30, nil"})
+        EXPECT_GT(
+            lua.Run(std::string("return sound:PlaySound('Assets/Asset/Sounds/a.ogg', 'Sound', ") + form + ")",
+                    "test")
+                .ToInt(),
+            button + 6)
+            << form;
 
     SoundExtension::SetVolume(m_Sound, "Music", 0.3f);
     SoundExtension::Mute(m_Sound, "Music", true, false);

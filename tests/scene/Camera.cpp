@@ -127,6 +127,8 @@ TEST_F(CameraTest, ShakesAndComesToRest) {
     EXPECT_GT(sway(2, 30), 0.01f);
     EXPECT_EQ(eye.GetLocalPosition(), Vec3{});
     EXPECT_GT(sway(CameraShakeInfo{3, 43200}, 500), 0.1f) << "the ground trembles for hours";
+    sway(1, 15);
+    EXPECT_GT(sway(1, 200), 0.1f) << "also after a blow";
     EXPECT_EQ(sway(0, 3), 0);
     EXPECT_EQ(sway(77, 3), 0);
 }
@@ -142,6 +144,10 @@ TEST_F(CameraTest, TheViewNarrowsAndGlidesBack) {
     EXPECT_NEAR(Camera().GetCameraFOV(), before - 2, 0.5f);
     Step(10, 0.02f);
     EXPECT_NEAR(Camera().GetCameraFOV(), before, 0.001f);
+    Camera().CameraFOVChange(-4, 0.2f, 0.1f);
+    Camera().SetCameraFOV(30);
+    Step(20, 0.02f);
+    EXPECT_NEAR(Camera().GetCameraFOV(), 30, 0.001f) << "what a script sets stays";
 }
 
 }  // namespace

@@ -75,6 +75,20 @@ TEST_F(UnitTest, ACrateBreaksAndLeavesWhatItHolds) {
     EXPECT_EQ(GetRows(), "") << "the fruit has flown to him";
 }
 
+TEST_F(UnitTest, ACrateGivesWhatItHoldsThoughItsPlaceIsCleared) {
+    struct Cleaner : Live {
+        void OnBroken(int32_t) {
+            GameEntry::SceneData->ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Crush);
+        }
+    } cleaner;
+    BGEvent.RegistEvent(EVENT_FIGHT_BROKENSCENEUNIT, On(&Cleaner::OnBroken, &cleaner));
+    Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
+    auto& crate = Spawn<SceneUnit_Crush>(11, {0, 0, 0}, 7);
+    crate.BeAttack(hero);
+    crate.BeAttack(hero);
+    EXPECT_EQ(GetRows(), "2 ");
+}
+
 TEST_F(UnitTest, AScriptChangesTheRowOfOneUnit) {
     Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
     auto& weak = Spawn<SceneUnit_Crush>(11, {0, 0, 0}, 7);

@@ -61,7 +61,8 @@ TEST_F(VolumeTest, TellWhoComesAndWhoIsInside) {
     EXPECT_EQ(WalkTo(30), "in7Walker ") << "that of the other map tells, too";
     EXPECT_TRUE(Level().GetTriggerObjById(7)->empty());
 
-    WalkTo(0);
+    Level().InitSceneData(11);  // a level comes back to its map
+    EXPECT_EQ(WalkTo(0), "out7Walker in7Walker ") << "once each";
     m_Walker->SetActive(false);
     EXPECT_EQ(WalkTo(0), "") << "who is hidden has not left";
     EXPECT_TRUE(Level().GetTriggerObjById(7)->empty());
