@@ -46,13 +46,14 @@ static int32_t GetAIStage(const Character& fighter) {
 void LeadingScript::BeginErrand() { TakeTask(GetErrand()); }
 
 void LeadingScript::TakeMind() {
+    m_HasMind = true;
     m_WasStopped = std::exchange(m_Owner->GetAI().IsStopAI, true);
     m_AIStage = GetAIStage(*m_Owner);
 }
 
 void LeadingScript::GiveBackMind() {
     bool& isStopped = m_Owner->GetAI().IsStopAI;
-    isStopped = isStopped && m_WasStopped;
+    if (m_HasMind && isStopped) isStopped = m_WasStopped;
 }
 
 bool LeadingScript::HasNewMind() const { return GetAIStage(*m_Owner) != m_AIStage; }
@@ -282,7 +283,7 @@ bool ScriptCharacterFollow::IsThere() const {
 void ScriptCharacterFollow::Follow() {
     m_Time = 0;
     if (IsThere()) return;
-    if (!std::exchange(m_HasSetOut, true)) TakeMind();
+    if (!HasMind()) TakeMind();
     m_Owner->GetAI().IsStopAI = true;
     m_Owner->MoveToPoint(m_Target->GetPosition(), On(&ScriptCharacterFollow::OnPath, this), true);
 }
@@ -310,9 +311,13 @@ void ScriptCharacterFollow::Finish() {
 
 void ScriptCharacterFollow::OnUpdate(float seconds) {
     constexpr float kLooksAgain = 0.5f;
-    if (IsGone() || !m_Target || !m_Target->IsAvailable()) return Finish();
+    if (IsGone()) return ChangeToNext();
+    if (!m_Target || !m_Target->IsAvailable()) {
+        GiveBackMind();
+        return ChangeToNext();
+    }
     // A blow may have brought him there.
-    if (m_HasSetOut && (HasNewMind() || (IsThere() && IsWaiting()))) return Finish();
+    if (HasMind() && (HasNewMind() || (IsThere() && IsWaiting()))) return Finish();
     m_Time += seconds;
     if (m_Time >= kLooksAgain || !m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Follow();
 }

@@ -18,6 +18,7 @@ protected:
     void BeginErrand();
     std::string GetErrand() const { return "errand " + std::to_string(m_Owner->GetId()); }
     void TakeMind();
+    bool HasMind() const { return m_HasMind; }
     void GiveBackMind();      // as it was, unless somebody has set it free meanwhile
     bool HasNewMind() const;  // he has been given another AI stage, which shall show
     void OnReplaced() override;
@@ -25,7 +26,7 @@ protected:
     Ref<Character> m_Owner;
 
 private:
-    bool m_WasStopped = false;
+    bool m_HasMind = false, m_WasStopped = false;
     int32_t m_AIStage = 0;
 };
 
@@ -90,7 +91,6 @@ class ScriptCharacterFollow final : public LeadingScript {
     Ref<Character> m_Target;
     Vec3 m_End;        // of his way
     float m_Time = 0;  // since he last looked for one
-    bool m_HasSetOut = false;
 };
 
 }  // namespace game
