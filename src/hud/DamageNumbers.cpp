@@ -59,9 +59,8 @@ float NumberPlace::GetHeight() const {
 // lower.
 bool NumberPlace::Meets(const NumberPlace& older) const {
     const Vec3 way = GetObject().GetLocalPosition() - older.GetObject().GetLocalPosition();
-    const float heights = (m_Height + older.m_Height) / 2;
-    return std::abs(way.x) < (m_Width + older.m_Width) / 2 && way.y > -heights &&
-           GetHeight() - older.GetHeight() < heights;
+    return std::abs(way.x) < (m_Width + older.m_Width) / 2 && way.y > -GetTop() - older.m_Height / 2 &&
+           GetHeight() - older.GetHeight() < m_Height / 2 + older.GetTop();
 }
 
 const NumberPlace* NumberPlace::FindCovered() const {
@@ -98,6 +97,8 @@ void NumberPlace::SplitWord() {
     if (blank == std::string::npos) return;
     word->SetText(text.substr(0, blank));
     number->SetText(text.substr(blank + 1));
+    constexpr float kHalf = 11;  // of a word's height
+    m_Above = std::max(word->GetObject().GetLocalPosition().y + kHalf - m_Height / 2, 0.0f);
 }
 
 // Words such as "Stunned" are wider than numbers.
@@ -131,7 +132,7 @@ bool NumberPlace::StandAt(Vec3 place) {
     place.y = std::min(place.y, kHighest);
     GetObject().SetLocalPosition(place);
     while (const NumberPlace* other = FindCovered()) {
-        place.y = other->GetHeight() + (m_Height + other->m_Height) / 2 + kGap;
+        place.y = other->GetHeight() + other->GetTop() + m_Height / 2 + kGap;
         if (place.y > kHighest) return false;
         GetObject().SetLocalPosition(place);
     }

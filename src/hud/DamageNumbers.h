@@ -42,8 +42,10 @@ private:
     const NumberPlace* FindCovered() const;
     bool Meets(const NumberPlace& older) const;
     float GetHeight() const;  // where it is drawn by now
+    float GetTop() const { return m_Height / 2 + m_Above; }
 
     float m_Width = 80, m_Height = 34, m_Age = 0;
+    float m_Above = 0;  // room for the word over it
     Ref<Object> m_Way;  // rises, and the text with it
 };
 

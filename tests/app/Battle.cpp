@@ -103,12 +103,16 @@ TEST_F(Battle, NumbersStandApart) {
         for (const Object* number : root->GetChildren()) {
             const Ptr<Object> way = number->FindChild("Way");
             if (!way || !way->Get<Panel>() || way->Get<Panel>()->GetAlpha() < 0.5f) continue;
-            Rect box = GetBounds(*way->FindChild("Number"), root);
-            const float margin = (box.m_High.y - box.m_Low.y) * 0.2f;  // above and below figures
-            box.m_Low.y += margin, box.m_High.y -= margin;
-            for (const auto& [other, its] : seen)
-                if (!its.And(box).IsEmpty()) ++frames[{other, number}];
-            seen.emplace_back(number, box);
+            for (const char* part : {"Number", "Word"}) {
+                const Object& text = *way->FindChild(part);
+                if (text.Get<Label>()->GetText().empty()) continue;
+                Rect box = GetBounds(text, root);
+                const float margin = (box.m_High.y - box.m_Low.y) * 0.25f;  // above and below letters
+                box.m_Low.y += margin, box.m_High.y -= margin;
+                for (const auto& [other, its] : seen)
+                    if (other != number && !its.And(box).IsEmpty()) ++frames[{other, number}];
+                seen.emplace_back(number, box);
+            }
         }
         most = std::max(most, seen.size());
     }
