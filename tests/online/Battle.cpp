@@ -263,6 +263,22 @@ TEST_F(Duel, AllHearWhatHeWears) {
     EXPECT_EQ(GetRefusals(), "");
 }
 
+// A blow may meet him in the air, and his word of the landing is passed over.
+TEST_F(Duel, WhoTellsNothingMoreHasLanded) {
+    Join();
+    const auto getHeight = [&] { return m_Server.Find(m_Player.m_Id)->m_Place.y; };
+    BGGSClientSendStateJumpUpReq jump;
+    jump.dwNpcId = m_Player.m_Id;
+    jump.stDestPos = ToSyncVector(m_Server.Find(m_Player.m_Id)->m_Place + Vec3{0, 1.5f, 0});
+    jump.stFaceDir = jump.stMoveDir = ToSyncVector({1, 0, 0});
+    m_Player.Say(PTC_C2S_SEND_STATE_JUMPUP, jump);
+    Listen(0.1);
+    EXPECT_EQ(getHeight(), 1.5f);
+    Listen(0.5);
+    EXPECT_EQ(getHeight(), 0);
+    EXPECT_EQ(GetRefusals(), "");
+}
+
 TEST_F(Duel, TheLongHandDrawsItsFoeNear) {
     Join();
     Hit(5004);

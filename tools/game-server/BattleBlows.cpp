@@ -153,12 +153,13 @@ void BattleServer::TellFlight(const Monster& monster, bool isStart) {
     Tell(PTC_S2C_SYNC_STATE_KNOCKFLY, flight);
 }
 
-// Ends what blows have done to him. Whom one met in a jump has landed meanwhile.
+// Ends what blows have done to him. Who tells nothing has landed meanwhile, also if one met him in a jump.
 void BattleServer::Free(Player& player) {
+    constexpr double kLanding = 0.3;  // seconds
+    if (m_Now > player.m_LastMove + kLanding) player.m_Place = Flat(player.m_Place);
     if (!player.IsAlive() && m_Now >= player.m_BackAt) return Revive(player);
     if (!player.IsAlive() || !player.m_IsHeld || m_Now < player.m_FreeAt) return;
     player.m_IsHeld = false;
-    player.m_Place = Flat(player.m_Place);
     Tell(PTC_S2C_SYNC_STATE_IDLE,
          StateOf<BGGSServerSyncStateIdleResp>(player.m_Id, player.m_Place, player.m_Face));
 }
