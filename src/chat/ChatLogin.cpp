@@ -121,10 +121,12 @@ void ChatLogin::OnUserLogin(const Value& reply) {
     if (!answer || answer->eErrorCode != BIM_ERROR_CODE_SUCCESS) return;
     m_LoginGuid = answer->szLoginGuid;
     m_State = IMLoginState::LS_LogicConnect;
-    // A server that names no address is where it was found.
+    // A server that names no address or port is where it was found.
     const std::string address =
         answer->szNewConnectId.empty() ? m_Info.Ip : std::string(answer->szNewConnectId);
-    IMEvent.SendEvent(IMEVENT_REQUEST_CONNECT, std::vector{address, std::to_string(answer->nNewConnectPort)});
+    const std::string port =
+        answer->nNewConnectPort == 0 ? m_Info.Port : std::to_string(answer->nNewConnectPort);
+    IMEvent.SendEvent(IMEVENT_REQUEST_CONNECT, std::vector{address, port});
 }
 
 void ChatLogin::OnLogicLogin(const Value& reply) {

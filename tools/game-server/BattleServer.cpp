@@ -413,7 +413,10 @@ void BattleServer::On(GuestId guest, const BGGSFSMState_UseSkillReq& request) {
     verdict.nSkillStageID = request.nSkillStageID;
     verdict.nNpcIndexId = request.dwNpcId;
     m_Guests.Say(guest, PTC_S2C_FSMSTATE_SELFUSESKILLRET, verdict);
-    if (verdict.eResult != USE_SKILL_SELF_RET_SUCCESS) return;
+    if (verdict.eResult != USE_SKILL_SELF_RET_SUCCESS) {
+        player.m_RefusedAt = m_Now;
+        return;
+    }
 
     BGGSFSMState_UseSkillResp shown;
     shown.dwNpcId = request.dwNpcId;
@@ -434,8 +437,10 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
     const int skill = request.nSubSkillID > 0 ? request.nSubSkillID : request.nSkillID;
     const auto* stage = FindStage(skill, request.nSkillStageID);
     const auto cast = player.m_Casts.find(skill);
-    if (!stage || cast == player.m_Casts.end() || m_Now - cast->second > kLongestCast)
+    if (!stage || cast == player.m_Casts.end() || m_Now - cast->second > kLongestCast) {
+        if (m_Now - player.m_RefusedAt < kLongestCast) return;  // he has not heard of it yet
         return Refuse(guest, "hits with a skill that he has not begun");
+    }
     const BGGSSkillDamageParam param = request.stParam.value_or(BGGSSkillDamageParam());
     PayShot(player, *stage, param.nAmmuCost, false);
     if (param.eState != SKILLBULLET_STATE_DAMAGE) return TellShot(guest, player, request);

@@ -71,6 +71,7 @@ private:
         std::map<int, double> m_Casts;  // when he began each skill
         int m_Skill = 0;                // the latest one, and when its stage ends
         double m_SkillEnd = 0;
+        double m_RefusedAt = -1e9;             // the latest one that he could not begin
         std::map<uint64_t, uint64_t> m_Shots;  // the numbers that all know, by his own
         std::optional<Vec3> m_RollEnd;
         double m_SafeUntil = 0;  // nothing hits who has just begun to roll

@@ -87,7 +87,8 @@ void ChatServer::Refuse(GuestId guest, const std::string& why) {
     m_Guests.Report(guest, "chat: " + (isKnown ? user->second.m_Id : "guest " + std::to_string(guest)), why);
 }
 
-// The second login goes to the same address, as the guest knows it: his way may lead through a router.
+// The second login goes where the first one went, which the guest knows best: his way may lead through a
+// router.
 void ChatServer::On(GuestId guest, const BGChatApplyUserLoginReq& request) {
     BGChatReturnUserLoginResp answer;
     if (!IsNameGood(request.szUserId)) {
@@ -95,7 +96,6 @@ void ChatServer::On(GuestId guest, const BGChatApplyUserLoginReq& request) {
         Refuse(guest, "wants in without a name that can be");
     } else {
         answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
-        answer.nNewConnectPort = GetPort();
         answer.szLoginGuid = NewTicket();
         if (m_Tickets.size() >= kMostTickets) m_Tickets.erase(m_Tickets.begin());
         m_Tickets[guest] = {request.szUserId, answer.szLoginGuid};
