@@ -69,8 +69,23 @@ TEST_F(LookTest, ADoorOpensAndShuts) {
     EXPECT_EQ(next(), "Enter");
     EXPECT_EQ(next(), "Play");
     walker.SetPosition({9, 0, 0});
+    Step();
+    walker.SetPosition({});
+    EXPECT_EQ(next(), "") << "it stays open for who has come back";
+    walker.SetPosition({9, 0, 0});
     EXPECT_EQ(next(), "Leave");
     EXPECT_EQ(next(), "");
+}
+
+TEST_F(LookTest, WhatAScriptHasStoppedItStartsAgain) {
+    const Object& lamp = Add(R"({components: [SceneUnitAnimation: {ID: 1}, Animation: {Clips: Door.motion}],
+        children: [{name: Leaf}]})");
+    const auto height = [&] { return lamp.FindChild("Leaf")->GetLocalPosition().y; };
+    Level().ExecuteScript("802$1$Enter$0$$$");
+    Step(12);
+    Level().ExecuteScript("802$1$Enter$1$$$");
+    Step(6);
+    EXPECT_EQ(height(), 2);
 }
 
 TEST_F(LookTest, ObjectsComeAndGoAfterTheirTime) {
