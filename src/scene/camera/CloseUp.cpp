@@ -55,8 +55,9 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
     BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, true);
     StopOthers(true);
     ShowRoom(roomEffect);
-    m_HasClip = !clip.empty() && m_Camera.m_Anim && m_Camera.m_Anim->Play(clip);
-    if (!clip.empty() && !m_HasClip) LogWarning("the camera has no clip \"" + clip + "\"");
+    if (!clip.empty() && !(m_Camera.m_Anim && m_Camera.m_Anim->Play(clip)))
+        LogWarning("the camera has no clip \"" + clip + "\"");
+    m_ClipPlace = {};
     m_Pose = pose;
     if (m_RoomEffect == 0) TakePose();
     m_IsInCloseUp = true;
@@ -133,9 +134,12 @@ void CloseUp::Aim() {
     if (m_RoomEffect) ShowScenery(!GameEntry::Entity->Find(m_RoomEffect));
     if (!m_Pose.empty()) TakePose();
     const Ptr<Object> target = m_Camera.GetLookTarget();
-    if (!m_IsInCloseUp || m_HasClip || !target || !m_Camera.m_Node) return;
+    if (!m_IsInCloseUp || !target || !m_Camera.m_Node) return;
     const Vec3 missing = target->GetPosition() - m_Camera.GetObject().GetPosition();
-    m_Camera.m_Camera->GetObject().GetParent()->SetPosition(m_Camera.m_Node->GetPosition() + missing);
+    Object& arm = *m_Camera.m_Camera->GetObject().GetParent();
+    if (arm.GetLocalPosition() != m_ArmPlace) m_ClipPlace = arm.GetLocalPosition();
+    arm.SetPosition(m_Camera.m_Node->ToWorld(m_ClipPlace) + missing);
+    m_ArmPlace = arm.GetLocalPosition();
 }
 
 void CloseUp::BreakOff() {
@@ -175,6 +179,7 @@ void CloseUp::Return() {
     ShowScenery(true);
     if (m_Camera.m_Anim) m_Camera.m_Anim->StopAll();
     if (m_Camera.m_Camera) m_Camera.m_Camera->GetObject().GetParent()->SetLocalPose({}, {}, {1, 1, 1});
+    m_ArmPlace = {};
     GameEntry::Base->ResetGameSpeed();
     StopOthers(false);
 }

@@ -33,13 +33,14 @@ private:
 
     CameraComponent& m_Camera;
     bool m_IsInCloseUp = false;  // until it has returned
-    bool m_HasClip = false;      // which moves the camera itself
     bool m_HasPose = false;
     bool m_IsReturning = false, m_IsInSlow = false;
     float m_Duration = 0, m_Time = 0;
     float m_SlowDuration = 0, m_SlowTime = 0;
     int32_t m_RoomEffect = 0;         // an entity; 0: none
     std::string m_Pose;               // until the camera has taken it
+    Vec3 m_ClipPlace;                 // where its clip has moved the camera, from the pose on
+    Vec3 m_ArmPlace;                  // where it was put last: elsewhere, the clip has moved it
     std::optional<float> m_LastTurn;  // the rig's, when a pose has changed it
     float m_PoseTurn = 0;             // to this
 };
