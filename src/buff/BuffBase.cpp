@@ -12,6 +12,7 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/UILanguage.h"
+#include "config/tables/BuffTables.h"
 #include "core/PlainMembers.h"
 #include "effect/CombatEffects.h"
 #include "effect/EffectManager.h"
@@ -46,6 +47,24 @@ const ClassOf<BuffBase> BuffBase::s_Class{
     Method("RefreshBuffLv", &BuffBase::RefreshBuffLv),
     Method("RefreshBuffEffectShowTime", &BuffBase::RefreshBuffEffectShowTime),
     Method("RefreshBuffTime", &BuffBase::RefreshBuffTime),
+    Method(
+        "Init",
+        +[](BuffBase& self, BuffManager& manager, int32_t index, Ptr<CharacterData> releaser,
+            Ptr<CharacterData> target, const Row& row, const Value& userData, float seconds, int32_t level,
+            int32_t layer, bool isNet) {
+            // Scripts may hand in a copy, which is gone before it ends.
+            const Row* kept = DataConfigBuffConfigInfoList::Singleton().GetInfoById(row.Buff_ID);
+            if (kept)
+                self.Init({manager, index, releaser, target, *kept, userData, seconds, level, layer, isNet});
+        }),
+    Method("Update", &BuffBase::Update),
+    Method("Shutdown", &BuffBase::Shutdown),
+    Method("InitEffect", &BuffBase::InitEffect),
+    Method("AddLayerToShowEffect", &BuffBase::RefreshBuffEffectShowTime),
+    Method("CheckHitState", &BuffBase::CheckHitState),
+    Method("ExitHitState", &BuffBase::ExitHitState),
+    Property(
+        "CheckOwnerLive", +[](BuffBase& self) -> bool { return self.GetOwner(); }),
     Method("GetRemoveBuffTime", &BuffBase::GetRemoveBuffTime),
     Method("GetRemoveBuffRadio", &BuffBase::GetRemoveBuffRadio),
 };
@@ -54,6 +73,7 @@ BuffBase::BuffBase() : Counted(&s_Class) {}
 BuffBase::~BuffBase() = default;
 
 void BuffBase::Init(const Start& start) {
+    if (m_IsEnabled) return;
     m_Manager = &start.m_Manager;
     m_Index = start.m_Index;
     m_Releaser = static_cast<CharacterData*>(start.m_Releaser);
@@ -70,7 +90,6 @@ void BuffBase::Init(const Start& start) {
                                                        : nullptr;
         m_Level = skill ? skill->GetSkillLevel() : 0;
     }
-    m_IsStruck = m_Attack && HasStruck(*m_Attack);
     m_Layer = start.m_Layer;
     m_Seconds = start.m_Seconds;
     m_IsNet = start.m_IsNet;
@@ -135,6 +154,10 @@ void BuffBase::StopBuff() {
 void BuffBase::Shutdown() {
     if (!std::exchange(m_IsEnabled, false)) return;
     OnExitBuff();
+    ExitHitState();
+}
+
+void BuffBase::ExitHitState() {
     const Ptr<Character> owner = GetOwner();
     if (owner && m_ControlState != CHARACTER_STATE::CS_Null && owner->IsInState(m_ControlState))
         owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
@@ -144,7 +167,7 @@ void BuffBase::Shutdown() {
 
 bool BuffBase::AddBuffLayer(const Value& userData) {
     const AttackInfo* attack = userData.Find<const AttackInfo>();
-    m_IsStruck = m_IsStruck || (attack && HasStruck(*attack));
+    m_IsSpread = false;
     if (m_Layer < m_Row->Max_Lv) {
         ++m_Layer;
         if (attack && m_Attack) {  // one that did not come with a blow stays harmless
@@ -203,25 +226,17 @@ void BuffBase::RefreshBuffEffectShowTime() {
 
 // ---- spreading ----
 
-bool BuffBase::HasStruck(const AttackInfo& attack) const {
-    return std::ranges::any_of(attack.Targets, [&](const Ref<Character>& target) {
-        return target && target->GetCharacterData() == m_Target.Get();
-    });
-}
-
-bool BuffBase::IsStruck(CharacterData& who) const {
+bool BuffBase::HasOwn(const CharacterData& who) const {
     return std::ranges::any_of(who.BuffManager->GetAllBuffs(), [&](const Shared<BuffBase>& buff) {
-        return buff->m_Row == m_Row && buff->m_IsStruck && !buff->IsEnding();
+        return buff->m_Row == m_Row && !buff->m_IsSpread && !buff->IsEnding();
     });
 }
 
-// What a blow has brought is handed on by those whom it struck, and not among them: neighbours who set each
-// other alight would burn for ever.
+// It leaps once, and not among those who have it anyway: neighbours who set each other alight would burn for
+// ever.
 void BuffBase::InfectionBuff() {
     const Ptr<Character> owner = m_IsEnabled ? GetOwner() : nullptr;
-    if (!owner || m_IsNet || m_Row->Affect_Gap == 0 || m_Row->Infect_Range <= 0) return;
-    const bool isOfBlow = m_UserData.Find<const AttackInfo>();
-    if (isOfBlow && !m_IsStruck) return;
+    if (!owner || m_IsNet || m_IsSpread || m_Row->Affect_Gap == 0 || m_Row->Infect_Range <= 0) return;
     CharacterManager::Area near;
     switch (m_Row->Target) {
         case 2:
@@ -235,14 +250,23 @@ void BuffBase::InfectionBuff() {
     if (!types.empty()) near.m_Types = &types;
     const CharacterManager::Characters all = GameEntry::Character->GetCharacterInCircleArea(
         near, *owner, owner->GetPosition(), m_Row->Infect_Range);
+    struct Mark {  // also when somebody who hears of it fails
+        const Shared<BuffManager> m_Buffs;
+        const Row& m_Leapt;
+        ~Mark() {
+            for (const Shared<BuffBase>& buff : m_Buffs->GetAllBuffs())
+                if (buff->m_Row == &m_Leapt) buff->m_IsSpread = true;
+        }
+    };
     const Row& row = *m_Row;
     int32_t left = row.Infect_Num;
     for (const Ref<Character>& one : all) {
         if (left <= 0) return;
         const Ptr<CharacterData> data = one ? one->GetCharacterData() : nullptr;
         if (!data || data == m_Target.Get() || (m_Releaser && data->CharacterID == m_Releaser->CharacterID) ||
-            (isOfBlow && IsStruck(*data)))
+            HasOwn(*data))
             continue;
+        const Mark mark{data->BuffManager, row};
         data->BuffManager->AddBuff(row.Buff_ID, m_Target.Get(), data, m_UserData);
         --left;
     }
@@ -280,9 +304,13 @@ std::string BuffBase::GetPrefixed(double amount) const {
     return UILanguage::GetText(std::string(m_Row->Buff_Prefix)) + std::to_string(Truncate(amount));
 }
 
+// From beat to beat, whatever the frames are: only who has missed more than one begins anew.
 bool PeriodicBuff::ExecuteIfDue() {
-    if (GetBuffInfo().Affect_Gap >= Now() - m_LastTriggerTime) return false;
+    constexpr double kSlack = 1e-4;
+    const double due = m_LastTriggerTime + GetBuffInfo().Affect_Gap, now = Now();
+    if (now < due - kSlack) return false;
     ExecuteBuff();
+    m_LastTriggerTime = std::max(due, now - GameEntry::Character->GetWorld().GetClock().m_FrameTime);
     return true;
 }
 

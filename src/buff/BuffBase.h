@@ -75,6 +75,11 @@ public:
     void RefreshBuffLv(int32_t level) { m_Level = level; }
     void RefreshBuffEffectShowTime();
 
+    // Takes its bearer over as soon as he is free, for the kinds that hold him in a state; and lets him go.
+    virtual void CheckHitState() {}
+    void ExitHitState();
+    void InitEffect();
+
     bool isRemoveBeHit = false;  // a blow ends it
 
 protected:
@@ -113,11 +118,9 @@ protected:
     CHARACTER_STATE m_ControlState{};  // in which it holds its bearer
 
 private:
-    void InitEffect();
     void ShowEffect(std::string_view effect, int32_t followType, int32_t point, bool isScaled, float seconds);
     bool IsOver() const;
-    bool HasStruck(const AttackInfo& attack) const;  // the bearer
-    bool IsStruck(CharacterData& who) const;
+    bool HasOwn(const CharacterData& who) const;  // the same one, which has not leapt to him
 
     const Row* m_Row = nullptr;
     int32_t m_Index = 0, m_Type = 0;
@@ -125,7 +128,7 @@ private:
     BuffDurationType m_TimeType = BuffDurationType::Unknown;
     float m_Seconds = 0, m_Duration = 0;  // in all, and so far
     bool m_IsEnabled = false, m_IsExecuted = false, m_IsEnding = false;
-    bool m_IsStruck = false;  // a blow has brought it to the bearer himself, not to his neighbour
+    bool m_IsSpread = false;  // it has only leapt here from a neighbour
     Ref<Character> m_Owner;
 };
 

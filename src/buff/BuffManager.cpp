@@ -7,6 +7,8 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
+#include "common/OtherTool.h"
+#include "common/StringUtil.h"
 #include "config/UnknownKind.h"
 #include "config/tables/BuffTables.h"
 #include "effect/EffectManager.h"
@@ -110,9 +112,13 @@ bool BuffManager::Refresh(BuffBase& active, const Row& row, const Value& userDat
         case kTurnsAtLast: {
             const Ptr<CharacterData> target = active.GetTarget();
             const bool isFull = active.AddBuffLayer(userData);
+            if (isFull && row.RefreshType == kTurnsAtLast) {  // first, or it would undo what follows it
+                RemoveBuff(active);
+                AddBuff(row.Max_BuffId, target, target);
+                return true;
+            }
             if (isFull) AddBuff(row.Max_BuffId, target, target);
-            if (row.RefreshType == kTurnsAtLast && isFull && active.IsEnabled()) RemoveBuff(active);
-            else if (const Ptr<Character> owner = active.GetOwner())
+            if (const Ptr<Character> owner = active.GetOwner())
                 GameEntry::Effect->ResetBuffEffectElapseSeconds(*owner, row.Buff_ID);
             return true;
         }
@@ -152,7 +158,7 @@ void BuffManager::AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t
                  seconds,
                  level,
                  layer,
-                 true});
+                 GlobalCacheValueManager::m_CanSync});
     SoundExtension::PlaySound(*GameEntry::Sound, row->Buff_Sound);
     TellAdded(*added);
 }
@@ -163,6 +169,18 @@ void BuffManager::AddBuffNet(const BuffAOIInfo& buff) {
 }
 
 // ---- removal ----
+
+// What an equal one shows stays, and so does a moment's sight that has a time of its own.
+void BuffManager::HideEffects(BuffBase& buff) const {
+    const Row& row = buff.GetBuffInfo();
+    const bool isShared = std::ranges::any_of(
+        m_Active, [&](const Shared<BuffBase>& one) { return one->GetRow() == &row && !one->IsEnding(); });
+    const std::vector<std::string> shown = OtherTool::SplitToStringList(row.EffectShow_ID);
+    const bool endsItself =
+        row.Time == -1 && row.Effect_ID.empty() && shown.size() > 1 && StringUtil::ToFloat(shown[1]) > 0;
+    if (const Ptr<Character> owner = isShared || endsItself ? nullptr : buff.GetOwner())
+        GameEntry::Effect->HideBuffEffect(*owner, row.Buff_ID);
+}
 
 // It ends whatever fails in those who hear of it; their error comes last.
 void BuffManager::RemoveBuff(BuffBase& buff) {
@@ -177,16 +195,16 @@ void BuffManager::RemoveBuff(BuffBase& buff) {
         }
     };
     const Row& row = buff.GetBuffInfo();
+    const Row* next = DataConfigBuffConfigInfoList::Singleton().GetInfoById(row.End_BuffId);
+    const bool isSameKind = next && next->BUFF_Type == row.BUFF_Type;  // whose end would undo it
+    const auto addNext = [&] { AddBuff(row.End_BuffId, buff.GetReleaser(), buff.GetTarget()); };
     attempt([&] {
         if (const Ptr<Character> owner = buff.GetOwner()) BGEvent.SendEvent(EVENT_FIGHT_BUFF_REMOVE, owner);
     });
-    attempt([&] {
-        const bool isMoment = row.Time == -1 && row.Effect_ID.empty();  // what it shows has a time of its own
-        if (const Ptr<Character> owner = isMoment ? nullptr : buff.GetOwner())
-            GameEntry::Effect->HideBuffEffect(*owner, row.Buff_ID);
-        if (row.End_BuffId != 0) AddBuff(row.End_BuffId, buff.GetReleaser(), buff.GetTarget());
-    });
+    attempt([&] { HideEffects(buff); });
+    if (!isSameKind) attempt(addNext);
     attempt([&] { buff.Shutdown(); });
+    if (isSameKind) attempt(addNext);
     std::erase(m_Active, kept);
     if (error) std::rethrow_exception(error);
 }
@@ -209,7 +227,7 @@ void BuffManager::RemoveBuffByIndex(int32_t index) {
 void BuffManager::RemoveBeHitBuff() {
     const Buffs all = m_Active;
     for (auto buff = all.rbegin(); buff != all.rend(); ++buff)
-        if ((*buff)->isRemoveBeHit) RemoveBuff(**buff);
+        if ((*buff)->isRemoveBeHit && (*buff)->GetDurationTime() > 0) RemoveBuff(**buff);
 }
 
 bool BuffManager::IsHaveBuff(int32_t buff, int32_t layers) const {

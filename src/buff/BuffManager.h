@@ -32,7 +32,7 @@ public:
     void RemoveBuff(BuffBase& buff);
     void RemoveBuff(int32_t buff);  // the first one that does the same
     void RemoveBuffByIndex(int32_t index);
-    void RemoveBeHitBuff();  // those that a blow ends
+    void RemoveBeHitBuff();  // those that a blow ends, but for what it has just brought
 
     bool IsHaveBuff(int32_t buff) const { return IsHaveBuff(buff, 0); }
     bool IsHaveBuff(int32_t buff, int32_t layers) const;  // at least so many
@@ -51,6 +51,7 @@ private:
     bool Refresh(BuffBase& active, const Row& row, const Value& userData, bool& isNewWanted);
     static Shared<BuffBase> Make(const Row& row);
     void TellAdded(BuffBase& buff);
+    void HideEffects(BuffBase& buff) const;
 
     Ref<CharacterData> m_Owner;
     Buffs m_Active;

@@ -50,8 +50,8 @@ public:
     Ptr<PassiveSkill> AddPassiveSkill(int32_t skill, int32_t level, PassiveSkillType type);
     // Skills with their levels, in place of all others of the type; only those of weapons stay.
     void AddPassiveSkill(const OrderedMap<int32_t, int32_t>& skills, PassiveSkillType type);
-    void RemoveSkill(const OrderedMap<int32_t, int32_t>& skills);
-    void RemoveSkill(int32_t skill);  // the first one
+    void RemoveSkill(const OrderedMap<int32_t, int32_t>& skills);  // of a weapon that is put away
+    void RemoveSkill(int32_t skill);                               // the first one
     void RemoveSkill(PassiveSkill& skill);
     void RemoveAllSkillBySkillType(PassiveSkillType type);
     Ptr<PassiveSkill> GetSkill(int32_t skill) const;       // the first one

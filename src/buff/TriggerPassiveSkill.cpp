@@ -18,6 +18,11 @@ void TriggerPassiveSkill::Init(Character& owner, std::string_view size) {
     box.SetSize(size.empty() ? Vec3{2, 2, 3} : OtherTool::SplitToVector3(size, "|"));
 }
 
+// A fighter who changes his layer, as in a leap, takes all below him along.
+void TriggerPassiveSkill::OnUpdate() {
+    if (GetObject().GetLayer() != layers::Trigger) GetObject().SetLayer(layers::Trigger);
+}
+
 void TriggerPassiveSkill::Tell(const Collider& other, Touch touch) {
     constexpr uint32_t kFighters = layers::MaskOf(layers::Player, layers::Monster, layers::NoShadowMonster);
     const Ptr<SkillController> skills = m_Owner ? m_Owner->GetSkills() : nullptr;

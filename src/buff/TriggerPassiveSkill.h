@@ -15,6 +15,7 @@ public:
 private:
     enum Touch : int32_t { Stays = 0, Enters = 1, Leaves = 2 };  // as passive skills are told
 
+    void OnUpdate() override;
     void OnTriggerEnter(Collider& other) override { Tell(other, Enters); }
     void OnTriggerStay(Collider& other) override { Tell(other, Stays); }
     void OnTriggerExit(Collider& other) override { Tell(other, Leaves); }

@@ -3,6 +3,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "config/tables/BuffTables.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 #include "scene/CameraComponent.h"
 
 namespace game {
@@ -235,6 +236,86 @@ TEST_F(BuffTest, EndsOnceWhateverItBringsAndWhoeverHears) {
     EXPECT_TRUE(other.GetBuffs().GetAllBuffs().empty());
 }
 
+// What several hold, only the last one gives back; of several that slow, the strongest counts.
+TEST_F(BuffTest, WhoeverEndsFirstTakesNothingFromTheOthers) {
+    const CharacterProperty& his = hero.GetProperty();
+    const auto isWalking = [&] { return hero.GetCCManager().m_IsCanMove; };
+    const struct {
+        int32_t m_First, m_Second;
+        std::function<bool()> m_Holds;
+    } cases[] = {
+        {5011, 5061, [&] { return hero.GetAI().IsStopAI_InBuff; }},
+        {6012, 6011, [&] { return his.IsInvincible_Buff; }},
+        {5031, 5032, [&] { return his.ChangeSpeed_Buff < 1; }},
+        {6041, 6042, [&] { return his.ImmunityHit_Buff; }},
+        {5021, 5022, [&] { return !isWalking(); }},
+    };
+    DataConfigBuffConfigInfoList& rows = DataConfigBuffConfigInfoList::Singleton();
+    for (const auto& [first, second, holds] : cases) {
+        // Some kinds have but one row: then there are two of that.
+        const int32_t other = rows.GetInfoById(second) ? second : first;
+        ConfigModel::BuffConfigInfo& row = *rows.GetInfoById(first);
+        const int32_t refresh = std::exchange(row.RefreshType, 4);
+        Add(hero, first);
+        const Shared<BuffBase> one = hero.GetBuffs().GetAllBuffs().back();
+        Add(hero, other);
+        const Shared<BuffBase> two = hero.GetBuffs().GetAllBuffs().back();
+        hero.GetBuffs().RemoveBuff(*one);
+        EXPECT_TRUE(holds()) << first;
+        hero.GetBuffs().RemoveBuff(*two);
+        EXPECT_FALSE(holds()) << first;
+        row.RefreshType = refresh;
+    }
+
+    for (const auto& [first, second] : {std::pair{5031, 5039}, std::pair{5039, 5031}}) {
+        Add(imp, first);
+        Add(imp, second);
+        EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 0.7f) << first;
+        imp.GetBuffs().RemoveBuff(5031);
+        imp.GetBuffs().RemoveBuff(5031);
+    }
+}
+
+TEST_F(BuffTest, WhatFollowsOneOfItsOwnKindWorks) {
+    ConfigModel::BuffConfigInfo& chill = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(5032);
+    const int32_t before = std::exchange(chill.Max_BuffId, 5031);
+    for (int i = 0; i < 3; ++i) Add(imp, 5032);
+    chill.Max_BuffId = before;
+    EXPECT_TRUE(imp.GetBuffs().IsHaveBuff(5031));
+    EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 0.7f);
+}
+
+TEST_F(BuffTest, BeatsAsOftenOnEachScreen) {
+    for (const int rate : {25, 50, 61, 100, 165}) {
+        Character& foe = fight.Spawn(2002, CampType::Enemy, {4, 0, 0});
+        AttackInfo blow = Blow();
+        blow.Targets = {&foe};
+        foe.GetCharacterData()->SetLockHP(true, 0.1f);
+        const int32_t burn = 3012;
+        int beats = 1;
+        Add(foe, burn, blow);
+        for (double life = Life(foe); foe.GetBuffs().IsHaveBuff(burn); life = Life(foe)) {
+            fight.GetWorld().Step(1.0f / static_cast<float>(rate));
+            beats += Life(foe) < life;
+        }
+        EXPECT_EQ(beats, 4) << rate;
+        GameEntry::Character->HideCharacter(foe.GetCharacterData()->CharacterID);
+    }
+}
+
+TEST_F(BuffTest, ABlowThatPutsToSleepDoesNotWake) {
+    ConfigModel::SkillStageInfoInfo sleepy = *hero.GetSkills()->GetSkill(1001)->GetSkillStageData(1);
+    sleepy.BUFF_ID = "5061";
+    sleepy.Buff_Prob = "1&1";
+    AttackInfo blow = Blow();
+    blow.SkillStage = &sleepy;
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACK, blow);
+    EXPECT_TRUE(imp.GetBuffs().IsHaveBuff(5061));
+    fight.Run(0.1);
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACK, Blow());
+    EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(5061)) << "the next one does";
+}
+
 TEST_F(BuffTest, WhomALevelHoldsItStillHoldsAfterwards) {
     const auto fall = [&] {
         hero.GetProperty().SetCurHP(hero.GetProperty().GetMaxHP());
@@ -243,11 +324,15 @@ TEST_F(BuffTest, WhomALevelHoldsItStillHoldsAfterwards) {
     };
     hero.GetCharacterData()->SetLockHP(true, 0.1f);
     Add(hero, 6051);
-    EXPECT_NEAR(fall(), 0.01, 0.001);
+    EXPECT_NEAR(fall(), 0.1, 0.001) << "the higher floor counts";
     fight.Run(2.2);
     EXPECT_NEAR(fall(), 0.1, 0.001);
-    hero.GetCharacterData()->SetLockHP(false, 0);
     Add(hero, 6051);
+    hero.GetCharacterData()->SetLockHP(false, 0);
+    fight.Run(2.2);
+    EXPECT_EQ(fall(), 0) << "a level lets him go meanwhile";
+    Add(hero, 6051);
+    EXPECT_NEAR(fall(), 0.01, 0.001);
     fight.Run(2.2);
     EXPECT_EQ(fall(), 0);
 }

@@ -128,6 +128,32 @@ TEST_F(Passives, ADeadlyBlowLeavesHimStandingOnce) {
     EXPECT_TRUE(hero.IsInState(State::CS_DIE));
 }
 
+TEST_F(Passives, ASecondWindWaitsForTheBlowThatWouldFellHim) {
+    Learn(1205);
+    hero.GetProperty().SetCurHP(1);
+    Give(hero, 4011);
+    Strike(imp, hero, 2001);
+    EXPECT_FALSE(Has(hero, 6051)) << "the shell has taken it";
+    hero.GetBuffs().RemoveBuff(4011);
+    hero.GetProperty().ImmunityHitDamage_Common = true;
+    Strike(imp, hero, 2001);
+    EXPECT_FALSE(Has(hero, 6051)) << "it does nothing";
+    hero.GetProperty().ImmunityHitDamage_Common = false;
+    Strike(imp, hero, 2001);
+    EXPECT_TRUE(Has(hero, 6051));
+}
+
+TEST_F(Passives, CheaperWeaponsStillCostSomething) {
+    const Skill& cannon = *hero.GetSkills()->GetSkill(1102);
+    const auto share = [&] { return cannon.GetAmmunitionShare(cannon.GetSkillStageData(1)); };
+    Learn(1702);
+    EXPECT_FLOAT_EQ(share(), 0.5f);
+    Learn(1608);
+    EXPECT_FLOAT_EQ(share(), 0.25f);
+    Of(hero).RemoveSkill(1702);
+    EXPECT_FLOAT_EQ(share(), 0.5f);
+}
+
 // ---- of things and foes ----
 
 TEST_F(Passives, AKegBurstsWhenItsFuseHasBurntDown) {

@@ -35,6 +35,7 @@ class GetPassiveSkillBuff final : public BuffBase {
     void OnExecuteBuff() override {
         if (const Ptr<PassiveSkillManager> passives = GetPassives())
             m_Lent = passives->AddPassiveSkill(Whole(0), std::max(1, Whole(1)), PassiveSkillType::Common);
+        if (!IsEnabled()) OnExitBuff();  // it has ended this buff at once
     }
     void OnExitBuff() override {
         const Ptr<PassiveSkillManager> passives = GetPassives();

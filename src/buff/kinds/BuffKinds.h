@@ -3,6 +3,7 @@
 #include <span>
 
 #include "buff/BuffBase.h"
+#include "buff/BuffManager.h"
 
 namespace game {
 
@@ -23,6 +24,15 @@ std::span<const BuffKind> GuardBuffs();      // 601 to 903
 
 namespace BuffHelper {
 Shared<BuffBase> GetBuff(int32_t type);  // none when there is no such kind
+}
+
+// The active ones of one kind, the oldest first. What several of them hold, only the last one gives back.
+template <class Kind>
+std::vector<Kind*> FindActive(const BuffManager& manager) {
+    std::vector<Kind*> found;
+    for (const Shared<BuffBase>& buff : manager.GetAllBuffs())
+        if (auto* one = buff->IsEnabled() ? dynamic_cast<Kind*>(buff.Get()) : nullptr) found.push_back(one);
+    return found;
 }
 
 // Executes at its start, and then after each Affect_Gap seconds.

@@ -1,5 +1,4 @@
 #include "action/appears/Move.h"
-#include "ai/AIFSM.h"
 #include "base/Random.h"
 #include "buff/kinds/BuffKinds.h"
 #include "character/Character.h"
@@ -12,8 +11,7 @@
 #include "config/UILanguage.h"
 #include "scene/LevelState.h"
 
-// Shields, and what takes a fighter out of his own hands. AI halt, speed and free movement are single values:
-// the first buff to end gives them back.
+// Shields, and what takes a fighter out of his own hands.
 
 namespace game {
 namespace {
@@ -34,8 +32,10 @@ class ArmorBuff final : public BuffBase {
         OnExecuteBuff();  // whole again
     }
     void OnExitBuff() override {
-        GetProperty().HaveShield = false;
-        GetProperty().CurrentShield = 0;
+        if (FindActive<ArmorBuff>(*m_Manager).empty()) {
+            GetProperty().HaveShield = false;
+            GetProperty().CurrentShield = 0;
+        }
         if (Whole(6) > 0) m_Manager->RemoveBuff(Whole(6));
     }
 };
@@ -45,7 +45,8 @@ class HoldingBuff : public BuffBase {
 protected:
     HoldingBuff(CharacterHitState hit, CHARACTER_STATE state) : m_HitState(hit) { m_ControlState = state; }
 
-    void OnUpdate(float) override {
+    void OnUpdate(float) override { CheckHitState(); }
+    void CheckHitState() override {
         const Ptr<Character> owner = GetOwner();
         if (owner && owner->GetCurBeHitState(m_HitState) &&
             owner->GetAI().IsInAnyState(
@@ -61,7 +62,7 @@ protected:
     void OnExitBuff() override {
         const Ptr<Character> owner = GetOwner();
         if (!owner) return;
-        owner->GetAI().IsStopAI_InBuff = false;
+        owner->GetAI().IsStopAI_InBuff = !FindActive<HoldingBuff>(*m_Manager).empty();
         owner->SetBeHitState(m_HitState, false);
     }
 
@@ -81,6 +82,7 @@ private:
     }
 };
 
+// In ice, which afterwards uncovers whatever he wore before.
 class FrozenBuff final : public HoldingBuff {
 public:
     FrozenBuff() : HoldingBuff(CharacterHitState::HIT_FROZEN, CHARACTER_STATE::CS_FROZEN) {}
@@ -89,20 +91,30 @@ private:
     void OnExecuteBuff() override {
         HoldingBuff::OnExecuteBuff();
         const Ptr<Character> owner = GetOwner();
-        if (owner && !Text(0).empty())
-            owner->GetLook().LoadCharacterMatAsset("Assets/Asset/EffectResources/EffectMat/" + Text(0) +
-                                                   ".mat");
+        if (!owner || !HasIce()) return;
+        const FrozenBuff* first = FindFirst();
+        m_Before = first == this ? owner->GetLook().GetCovering() : first->m_Before;
+        owner->GetLook().LoadCharacterMatAsset(GetIce());
     }
     void OnExitBuff() override {
-        if (const Ptr<Character> owner = GetOwner()) {
-            owner->GetLook().ReSetCharacterMaterials();
-            const Ptr<AIFSMState> mind = owner->GetAIFSM() ? owner->GetAIFSM()->GetCurrentAIState() : nullptr;
-            if (mind)  // a shadow stays one
-                owner->GetLook().ChangeCharacterMat(
-                    std::string(mind->GetCharacterStageAIInfo()->IN_STAGE_MAT));
-        }
+        const Ptr<Character> owner = GetOwner();
+        if (owner && HasIce() && owner->GetLook().IsCoveredBy(GetIce())) Uncover(owner->GetLook());
         HoldingBuff::OnExitBuff();
     }
+    void Uncover(BodyLook& look) const {
+        if (const FrozenBuff* other = FindFirst()) return look.LoadCharacterMatAsset(other->GetIce());
+        look.ReSetCharacterMaterials();
+        look.SetCharacterMaterials(m_Before.m_Name, m_Before.m_Material.Get());
+    }
+    const FrozenBuff* FindFirst() const {
+        const std::vector<FrozenBuff*> all = FindActive<FrozenBuff>(*m_Manager);
+        const auto first = std::ranges::find_if(all, &FrozenBuff::HasIce);
+        return first == all.end() ? nullptr : *first;
+    }
+    bool HasIce() const { return !Text(0).empty(); }
+    std::string GetIce() const { return "Assets/Asset/EffectResources/EffectMat/" + Text(0) + ".mat"; }
+
+    BodyLook::Covering m_Before;
 };
 
 class SleepBuff final : public HoldingBuff {
@@ -191,36 +203,50 @@ private:
 };
 
 class FixedbodyBuff final : public BuffBase {
-    void OnExecuteBuff() override { SetCanMove(false); }
-    void OnExitBuff() override { SetCanMove(true); }
-    void SetCanMove(bool can) {
-        if (const Ptr<Character> owner = GetOwner()) owner->GetCCManager().m_IsCanMove = can;
+    void OnExecuteBuff() override { Hold(); }
+    void OnExitBuff() override { Hold(); }
+    void Hold() {
+        if (const Ptr<Character> owner = GetOwner())
+            owner->GetCCManager().m_IsCanMove = FindActive<FixedbodyBuff>(*m_Manager).empty();
     }
 };
 
+// Of several the strongest counts.
 class DecelerationBuff final : public BuffBase {
     void OnExecuteBuff() override {
         const Ptr<Character> owner = GetOwner();
         if (m_IsNet && !(owner && owner->IsOwner())) return;
         const float level = static_cast<float>(m_Level);
         const float change = Argument(1) * level + Argument(0) * (Argument(2) * level + 1);
-        GetProperty().ChangeSpeed_Buff = change * static_cast<float>(GetLayer()) + 1;
+        m_Factor = std::max(change * static_cast<float>(GetLayer()) + 1, 0.0f);
+        SetSpeed();
     }
     void OnAddBuffLayer() override {
         RefreshBuffEffectShowTime();
         OnExecuteBuff();
     }
-    void OnExitBuff() override { GetProperty().ChangeSpeed_Buff = 1; }
+    void OnExitBuff() override { SetSpeed(); }
+    void SetSpeed() {
+        std::optional<float> least;
+        for (const DecelerationBuff* buff : FindActive<DecelerationBuff>(*m_Manager))
+            if (buff->m_Factor) least = std::min(least.value_or(*buff->m_Factor), *buff->m_Factor);
+        GetProperty().ChangeSpeed_Buff = least.value_or(1);
+    }
+
+    std::optional<float> m_Factor;
 };
 
 class SlientBuff final : public BuffBase {
     void OnExecuteBuff() override {
         const Ptr<Character> owner = GetOwner();
         if (!owner || !owner->GetSkills()) return;
-        m_Skills = owner->GetSkills()->GetAllSkillByType(Whole(0));
+        m_Skills = owner->GetSkills()->GetSkillsOfType(Whole(0));
         Silence(true);
     }
-    void OnExitBuff() override { Silence(false); }
+    void OnExitBuff() override {
+        Silence(false);
+        for (SlientBuff* other : FindActive<SlientBuff>(*m_Manager)) other->Silence(true);
+    }
     void Silence(bool isSilent) {
         for (const Shared<Skill>& skill : m_Skills) skill->m_IsInSleepBuff = isSilent;
     }

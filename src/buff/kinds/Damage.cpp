@@ -6,6 +6,7 @@
 #include "combat/BattleManager.h"
 #include "combat/DamageFormula.h"
 #include "combat/Skill.h"
+#include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
@@ -111,6 +112,8 @@ class InducedBuff final : public BlowBuff {
         if (!owner || !attacker || owner != hit.Target.Get() || owner->IsInState(CHARACTER_STATE::CS_DIE) ||
             IsBuffDamage(hit.AttackInfo) || m_Damage <= 0)
             return;
+        const int32_t kind = attacker->GetModifiers().GetDamageType(hit.AttackInfo.SkillStage);
+        if (kind == Constant::DamageType::None || kind == Constant::DamageType::Treatment) return;
         GameEntry::Battle->SetCharacterHP(DamageResultType::DT_BUFF_DAMAGE, static_cast<float>(m_Damage),
                                           *attacker, *owner, hit.AttackInfo.SkillStage);
         if (owner->IsAvailable())
@@ -148,7 +151,7 @@ class VulnerableBuff final : public BuffBase {
         if (std::ranges::none_of(attack.Targets, isOwner)) return;
         const float level = static_cast<float>(skill ? skill->GetSkillLevel() : 0);
         const float more = Argument(2) * level + Argument(1) * (Argument(3) * level + 1);
-        m_Target->VnlnerableRadio = more * static_cast<float>(GetLayer()) + attack.HitRadio;
+        m_Target->VnlnerableRadio = more * static_cast<float>(GetLayer()) + 1;
     }
     void OnExitBuff() override {
         BGEvent.UnRegistEvent(EVENT_FIGHT_CHARACTER_ATTACK,

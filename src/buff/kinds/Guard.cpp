@@ -71,19 +71,22 @@ class InvincibleBuff final : public RefusingBuff {
     }
     void OnExitBuff() override {
         const Ptr<Character> owner = GetOwner();
-        GetProperty().IsInvincible_Buff = false;
+        const std::vector<InvincibleBuff*> others = FindActive<InvincibleBuff>(*m_Manager);
+        const auto isLast = [&](bool InvincibleBuff::*does) {
+            return this->*does && owner &&
+                   std::ranges::none_of(others, [&](const InvincibleBuff* other) { return other->*does; });
+        };
+        GetProperty().IsInvincible_Buff = !others.empty();
         if (m_IsStanding) --GetProperty().MustStand_Buff;
-        if (m_IsHidden && owner) owner->SetModelState(true);
-        if (m_IsFlashing && owner) owner->GetLook().StopRim();
+        if (isLast(&InvincibleBuff::m_IsHidden)) owner->SetModelState(true);
+        if (isLast(&InvincibleBuff::m_IsFlashing)) owner->GetLook().StopRim();
         RefusingBuff::OnExitBuff();
     }
 
     bool m_IsStanding = false, m_IsHidden = false, m_IsFlashing = false;
 };
 
-// Whatever another one guards against stays so when this one ends.
 class ImmuneDamageBuff final : public BuffBase {
-    static constexpr int32_t kKind = 602;
     enum Cause : int32_t { Common = 1, Weapon = 2, Buff = 3 };
 
     void OnExecuteBuff() override {
@@ -98,10 +101,8 @@ class ImmuneDamageBuff final : public BuffBase {
         property.ImmunityHitDamage_Buff = IsGuarded(Buff);
     }
     bool IsGuarded(Cause cause) const {
-        return std::ranges::any_of(m_Manager->GetAllBuffs(), [&](const Shared<BuffBase>& buff) {
-            return buff->IsEnabled() && buff->GetBuffType() == kKind &&
-                   Holds(static_cast<const ImmuneDamageBuff&>(*buff).m_Causes, cause);
-        });
+        return std::ranges::any_of(FindActive<ImmuneDamageBuff>(*m_Manager),
+                                   [&](const auto* buff) { return Holds(buff->m_Causes, cause); });
     }
 
     Numbers m_Causes;
@@ -121,53 +122,63 @@ class ImmuneHardStraightBuff final : public BuffBase {
     enum Reaction : int32_t { Hit = 1, AirBorne = 2, Repel = 3 };
 
     void OnExecuteBuff() override {
-        const Numbers reactions = List(0);
-        const auto guard = [&](bool& flag, Reaction reaction) { flag = flag || Holds(reactions, reaction); };
-        guard(GetProperty().ImmunityHit_Buff, Hit);
-        guard(GetProperty().ImmunityAirBorne_Buff, AirBorne);
-        guard(GetProperty().ImmunityRepel_Buff, Repel);
+        m_Reactions = List(0);
+        SetFlags();
         const Ptr<Character> owner = GetOwner();
         if (owner && IsFlashing()) owner->GetLook().StartSetImmuneStraightMaterial(1);
     }
     void OnExitBuff() override {
-        CharacterProperty& property = GetProperty();
-        property.ImmunityHit_Buff = property.ImmunityAirBorne_Buff = property.ImmunityRepel_Buff = false;
+        SetFlags();
         const Ptr<Character> owner = GetOwner();
-        if (owner && IsFlashing()) owner->GetLook().StopImmuneStraightMaterialCoroutine();
+        const bool isLast = std::ranges::none_of(FindActive<ImmuneHardStraightBuff>(*m_Manager),
+                                                 &ImmuneHardStraightBuff::IsFlashing);
+        if (owner && IsFlashing() && isLast) owner->GetLook().StopImmuneStraightMaterialCoroutine();
+    }
+    void SetFlags() {
+        CharacterProperty& property = GetProperty();
+        property.ImmunityHit_Buff = IsGuarded(Hit);
+        property.ImmunityAirBorne_Buff = IsGuarded(AirBorne);
+        property.ImmunityRepel_Buff = IsGuarded(Repel);
+    }
+    bool IsGuarded(Reaction reaction) const {
+        return std::ranges::any_of(FindActive<ImmuneHardStraightBuff>(*m_Manager),
+                                   [&](const auto* buff) { return Holds(buff->m_Reactions, reaction); });
     }
     bool IsFlashing() const { return Whole(1) == 1 && !Text(0).empty(); }
+
+    Numbers m_Reactions;
 };
 
-// A level may hold his life as well: its floor stands again afterwards.
+// A level may hold his life as well. Of all floors the highest counts.
 class LockHPBuff final : public BuffBase {
-    static constexpr int32_t kKind = 605;
-
     void OnExecuteBuff() override {
-        CharacterProperty& property = GetProperty();
-        const double whole = property.GetMaxHP();
+        const double whole = GetProperty().GetMaxHP();
         if (whole <= 0) return;
-        const LockHPBuff* other = FindOther();
-        m_Before = other ? other->m_Before : property.IsLockHP ? property.LockHPValue : 0;
         m_Floor = static_cast<float>(std::min(1.0, (whole * Argument(1) + Argument(0)) / whole));
-        SetFloor(m_Floor);
+        if (const LockHPBuff& first = *FindActive<LockHPBuff>(*m_Manager).front(); &first != this) {
+            m_LevelsFloor = first.m_LevelsFloor;
+            m_SetFloor = first.m_SetFloor;
+        }
+        SetFloor();
     }
-    void OnExitBuff() override {
-        const LockHPBuff* other = FindOther();
-        const bool isOwnFloor = GetProperty().IsLockHP && GetProperty().LockHPValue == m_Floor;
-        if (isOwnFloor) SetFloor(other ? other->m_Floor : m_Before);
-    }
-    const LockHPBuff* FindOther() const {
-        for (const Shared<BuffBase>& buff : m_Manager->GetAllBuffs())
-            if (buff.Get() != this && buff->IsEnabled() && buff->GetBuffType() == kKind)
-                return &static_cast<const LockHPBuff&>(*buff);
-        return nullptr;
-    }
-    void SetFloor(float floor) {
-        GetProperty().IsLockHP = floor > 0;
-        GetProperty().LockHPValue = floor;
+    void OnExitBuff() override { SetFloor(); }
+    void SetFloor() {
+        CharacterProperty& property = GetProperty();
+        const float present = property.IsLockHP ? property.LockHPValue : 0;
+        if (present != m_SetFloor) m_LevelsFloor = present;  // it was set since
+        const std::vector<LockHPBuff*> all = FindActive<LockHPBuff>(*m_Manager);
+        float highest = m_LevelsFloor;
+        for (const LockHPBuff* buff : all) highest = std::max(highest, buff->m_Floor);
+        for (LockHPBuff* buff : all) {
+            buff->m_LevelsFloor = m_LevelsFloor;
+            buff->m_SetFloor = highest;
+        }
+        property.IsLockHP = highest > 0;
+        property.LockHPValue = highest;
     }
 
-    float m_Floor = 0, m_Before = 0;  // shares of his life; 0: he can fall
+    float m_Floor = 0, m_LevelsFloor = 0;  // shares of his life; 0: he can fall
+    float m_SetFloor = 0;                  // what these buffs have made of them
 };
 
 class ScatterBuffBuff final : public RefusingBuff {
@@ -192,17 +203,15 @@ class ChangeSkillCDBuff final : public BuffBase {
         const Ptr<SkillController> skills = owner ? owner->GetSkills() : nullptr;
         if (!skills) return;
         if (Whole(0) == OfType)
-            for (const Shared<Skill>& skill : skills->GetAllSkillByType(Whole(1))) Shift(*skill);
+            for (const Shared<Skill>& skill : skills->GetSkillsOfType(Whole(1))) Shift(*skill);
         if (const Ptr<Skill> skill = Whole(0) == One ? skills->GetSkill(Whole(1)) : nullptr) Shift(*skill);
     }
-    void Shift(Skill& skill) const {
-        skill.ChangeSkillCurCD(skill.GetSkillCD() * (1 - Argument(3)) + Argument(2));
+    void Shift(Skill& skill) const {  // who need not wait does not begin to
+        if (skill.IsInCD()) skill.ChangeSkillCurCD(skill.GetSkillCD() * (1 - Argument(3)) + Argument(2));
     }
 };
 
 class ChangeModelScale final : public BuffBase {
-    static constexpr int32_t kKind = 903;
-
     void OnExecuteBuff() override { Grow(Argument(1)); }
     void OnExitBuff() override { Grow(Argument(2)); }
     // To its own size times what all that are active say.
@@ -211,9 +220,8 @@ class ChangeModelScale final : public BuffBase {
         const Ptr<Object> model = owner ? owner->GetModel() : nullptr;
         if (!model) return;
         Vec3 scale = owner->ModelScaleBuffVale;
-        for (const Shared<BuffBase>& buff : m_Manager->GetAllBuffs())
-            if (buff->IsEnabled() && buff->GetBuffType() == kKind)
-                scale = scale * static_cast<const ChangeModelScale&>(*buff).Argument(0);
+        for (const ChangeModelScale* buff : FindActive<ChangeModelScale>(*m_Manager))
+            scale = scale * buff->Argument(0);
         scale.x = std::copysign(scale.x, model->GetScale().x);  // mirrored as he stands now
         owner->GetWorld().Get<Tweens>().Scale(*model, scale, seconds);
     }

@@ -22,7 +22,13 @@ Ptr<Character> Occasion::Find(int32_t who) const {
         case 4: return m_Target.Get();
         case 1: return m_Owner->GetMyCurrentTarget();
         case kOwner: return m_Owner.Get();
-        case 3: return pet ? pet->m_Master.Get() : nullptr;
+        case 3: {
+            if (!pet) return nullptr;
+            // He is there before the pet knows him.
+            const Ptr<Character> master = pet->m_Master.Get();
+            return master ? master
+                          : GameEntry::Character->GetCharacterByCharacterID(pet->GetPetData().MasterID);
+        }
         default: return nullptr;
     }
 }
@@ -35,7 +41,10 @@ Params::Params(std::string_view text, std::string_view separator)
 int32_t Params::Int(size_t index) const { return StringUtil::ToInt(Text(index)); }
 float Params::Float(size_t index) const { return StringUtil::ToFloat(Text(index)); }
 std::vector<int32_t> Params::Ints(size_t index, std::string_view separator) const {
-    return OtherTool::SplitToInt(Text(index), separator);
+    std::vector<int32_t> numbers;
+    for (const std::string& text : StringUtil::SplitRemoveEmpty(Text(index), separator))
+        numbers.push_back(StringUtil::ToInt(text));
+    return numbers;
 }
 
 namespace {

@@ -60,7 +60,7 @@ Act UseSkill(const Params& params) {
     return [id = params.Int(0)](Result&, const Occasion&, Character& owner) {
         const Ptr<SkillController> skills = owner.GetSkills();
         const Ptr<Skill> skill = skills ? skills->GetSkill(id) : nullptr;
-        if (!skill || !skills->CheckSkillCastState(id)) return;
+        if (!skill || !skills->CheckSkillCastState(id, false)) return;
         const Ptr<Skill> current = skills->GetCurrentSkill();
         if (!current || current->GetSkillWeight() <= skill->GetSkillWeight()) skills->ReleaseSkill(skill);
     };
@@ -72,10 +72,10 @@ Act RemoveSkillCD(const Params& params) {
             share = 1 - params.Float(3)](Result&, const Occasion&, Character& owner) {
         const Ptr<SkillController> skills = owner.GetSkills();
         SkillController::Skills changed;
-        if (skills && mode == 1) changed = skills->GetAllSkillByType(which);
+        if (skills && mode == 1) changed = skills->GetSkillsOfType(which);
         if (skills && mode == 2 && skills->GetSkill(which)) changed.emplace_back(skills->GetSkill(which));
         for (const Shared<Skill>& skill : changed)
-            skill->ChangeSkillCurCD(skill->GetSkillCD() * share + seconds);
+            if (skill->IsInCD()) skill->ChangeSkillCurCD(skill->GetSkillCD() * share + seconds);
     };
 }
 
@@ -83,7 +83,7 @@ Act RemoveSkillCD(const Params& params) {
 Act ChangeSkillLevel(const Params& params) {
     return [id = params.Int(0), levels = params.Int(1)](Result& result, const Occasion&, Character& owner) {
         const Ptr<SkillController> skills = owner.GetSkills();
-        if (!skills) return;
+        if (!skills || levels == 0) return;  // one that sets itself anew would never end
         if (const Shared<PassiveSkill> passive(skills->GetPassiveSkillManager()->GetSkill(id)); passive) {
             passive->SetSkillLevel(passive->GetSkillLevel() + levels);
             result.m_Undo = [raised = Ref<PassiveSkill>(passive.Get()), levels] {
@@ -113,21 +113,34 @@ Act ChangeSkillDamage(const Params& params) {
     };
 }
 
-// So much for each step that life (1) or ammunition (2) is above (1) or below (0) a share.
+// So much for each step that life (1) or ammunition (2) is above (1) or below (0) a share. Only the
+// difference is ever added: most life that went and came again would heal.
 Act AttributeAura(const Params& params) {
+    struct Given {
+        Shared<CharacterProperty> m_To;
+        float m_Amount = 0;
+    };
+    const auto given = std::make_shared<Given>();
     const Params steps = params.Parts(2);
-    return [judged = params.Int(0), isAbove = params.Int(1) == 1,
+    return [given, judged = params.Int(0), isAbove = params.Int(1) == 1,
             isKnown = params.Int(1) <= 1 && steps.GetCount() > 1, from = steps.Float(0),
             step = steps.Float(1), type = static_cast<AttrType_t>(params.Int(3)),
             change = params.Float(4)](Result& result, const Occasion&, Character& target) {
         if (!isKnown || (judged != 1 && judged != 2)) return;
-        const CharacterProperty& property = target.GetProperty();
-        const float ratio = judged == 1 ? property.GetHPRatio() : property.GetAmmuRatio();
+        const Shared<CharacterProperty> property = &target.GetProperty();
+        const float ratio = judged == 1 ? property->GetHPRatio() : property->GetAmmuRatio();
         const float beyond = isAbove ? ratio - from : from - ratio;
         constexpr float kSlack = 1e-4f;  // 1 - 0.8 is a little less than two tenths
         const int32_t count = beyond > 0 && step != 0 ? Truncate(beyond / step + kSlack) : 0;
-        result.RemoveResult();
-        if (count != 0) result.m_Undo = AddToAttribute(target, type, change * static_cast<float>(count));
+        if (given->m_To.Get() != property.Get()) result.RemoveResult();
+        const float amount = change * static_cast<float>(count), before = given->m_Amount;
+        if (amount == before) return;
+        *given = {property, amount};
+        property->SetBatAttrChange(type, amount - before, true);
+        result.m_Undo = [given, type] {
+            const Given last = std::exchange(*given, {});
+            last.m_To->SetBatAttrChange(type, -last.m_Amount, true);
+        };
     };
 }
 

@@ -1,4 +1,5 @@
 #include "action/AnimationEventCallBack.h"
+#include "base/Log.h"
 #include "buff/passive/Kinds.h"
 #include "character/Character.h"
 #include "combat/SkillController.h"
@@ -124,7 +125,10 @@ PassiveSkillResult::Act ChangeSkill(const Params& params) {
     const Params place = params.Parts(1);
     const int32_t skill = place.Int(0);
     std::vector<Stage> stages;
-    if (change == std::end(kChanges)) return [](PassiveSkillResult&, const Occasion&, Character&) {};
+    if (change == std::end(kChanges)) {
+        LogError("passive skills know no change " + params.Text(0) + " of a skill");
+        return [](PassiveSkillResult&, const Occasion&, Character&) {};
+    }
     if (change->m_IsOfSkill) stages.emplace_back(skill, 0);
     else
         for (const int32_t stage : place.Ints(1, "&")) stages.emplace_back(skill, stage);

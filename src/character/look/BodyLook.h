@@ -26,6 +26,14 @@ public:
     void SetCharacterMaterials(const std::string& name, Ptr<Material> material);
     void ReSetCharacterMaterials();
     void OnWeapon(const EntityLogic& thing);  // it hangs on the fighter now, if it is one
+    struct Covering {
+        std::string m_Name;
+        Shared<Material> m_Material;
+    };
+    Covering GetCovering() const { return {m_OtherMaterial, m_CoveringMaterial}; }
+    bool IsCoveredBy(const std::string& name) const {  // or soon will be
+        return name == m_OtherMaterial || name == m_WantedMaterial;
+    }
     // The same, once it is loaded: a material of characters, or any one by its key.
     void ChangeCharacterMat(const std::string& name);
     void LoadCharacterMatAsset(const std::string& key);
