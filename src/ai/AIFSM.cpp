@@ -2,6 +2,7 @@
 
 #include "action/State.h"
 #include "ai/stages/Stages.h"
+#include "base/Log.h"
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "config/tables/AITables.h"
@@ -41,16 +42,24 @@ void AIFSM::StartGroup() {
     const auto* rows =
         DataConfigCharacterStageAIInfoList::Singleton().GetCharacterStageAIInfosByAIGroupId(group);
     if (!rows) return;
+    const auto complain = [](int32_t row, const std::string& what) {
+        LogError("CharacterStageAI " + std::to_string(row) + " " + what);
+    };
     Stages stages;
-    bool hasFirst = false;
+    const auto has = [&](int32_t id) { return std::ranges::count(stages, id, &AIFSMState::GetStageId) > 0; };
     for (const ConfigModel::CharacterStageAIInfo* row : *rows) {
         const Shared<AIFSMState> stage = MakeAIStage(row->AI_TYPE);
-        if (!stage) return;
+        if (!stage) return complain(row->ID, "has an unknown AI_TYPE: " + std::string(row->AI_TYPE));
+        if (has(row->CHARACTER_STAGE_AI)) {
+            complain(row->ID, "is left out: its group has that stage already");
+            continue;
+        }
         stage->SetCharacterStageAIInfo(*m_Owner, *row);
         stages.push_back(stage);
-        hasFirst |= row->CHARACTER_STAGE_AI == character.CHARACTER_STAGE_AI;
     }
-    if (!hasFirst) return;
+    if (!has(character.CHARACTER_STAGE_AI))
+        return LogError("AI group " + std::to_string(group) + " lacks the first stage of character " +
+                        std::to_string(character.CHARACTER_ID));
     Initialize(m_Owner.Get(), stages);
     StartAI(data.InitAIState != 0 ? data.InitAIState : character.CHARACTER_STAGE_AI);
 }
@@ -68,10 +77,7 @@ void AIFSM::Initialize(Ptr<Character> /*owner*/, const Stages& stages) {
 
 void AIFSM::StartAI(int32_t stage) {
     m_CurrentAIStageId = stage;
-    const Shared<AIFSMState> first(GetAIFSMState(stage));
-    if (!first) return;
-    m_CurrentAIState = first;
-    first->OnEnter();
+    if (const Shared<AIFSMState> first(GetAIFSMState(stage)); first) Enter(first);
 }
 
 void AIFSM::Update(float seconds) {
@@ -84,18 +90,52 @@ void AIFSM::Update(float seconds) {
     stage->Update(seconds);
 }
 
+AIFSMState& AIFSM::Demand(int32_t stage) const {
+    if (!m_CurrentAIState) throw std::invalid_argument("Current state is invalid.");
+    if (const Ptr<AIFSMState> found = GetAIFSMState(stage)) return *found;
+    throw std::invalid_argument("FSM  can not change state to id '" + std::to_string(stage) +
+                                "' which is not exist.");
+}
+
 void AIFSM::ChangeState(int32_t stage) {
     if (stage == 0) return;
-    if (!m_CurrentAIState) throw std::invalid_argument("Current state is invalid.");
-    const Shared<AIFSMState> next(GetAIFSMState(stage)), last = m_CurrentAIState;
-    if (!next)
-        throw std::invalid_argument("FSM  can not change state to id '" + std::to_string(stage) +
-                                    "' which is not exist.");
-    last->OnLeave();
-    if (m_IsDestroyed) return;
-    m_CurrentAIStageId = stage;
-    m_CurrentAIState = next;
-    next->OnEnter();
+    const Shared<AIFSMState> next = &Demand(stage);
+    if (m_IsChanging) m_Wanted = stage;
+    else Enter(next);
+}
+
+// What a stage brings as it begins, such as a buff, may already lead to the next one. That waits, or what
+// comes after it would be left behind.
+void AIFSM::Enter(const Shared<AIFSMState>& stage) {
+    constexpr int kMost = 8;  // those that lead to each other would never end
+    struct Change {
+        AIFSM& m_Machine;
+        explicit Change(AIFSM& machine) : m_Machine(machine) { machine.m_IsChanging = true; }
+        ~Change() {
+            m_Machine.m_IsChanging = false;
+            m_Machine.m_Next = nullptr;
+        }
+    };
+    const Shared<AIFSM> keep = this;
+    m_Next = stage;
+    for (int i = 0; m_Next; ++i) {
+        if (i == kMost) {
+            m_Next = nullptr;
+            return LogError("AI stages of character " + std::to_string(m_Owner->GetRow().CHARACTER_ID) +
+                            " lead to each other again and again");
+        }
+        const Shared<AIFSMState> next = m_Next;
+        m_Wanted = 0;
+        {
+            const Change change(*this);
+            if (const Shared<AIFSMState> last = m_CurrentAIState) last->OnLeave();
+            if (m_IsDestroyed) return;
+            m_CurrentAIStageId = next->GetStageId();
+            m_CurrentAIState = next;
+            next->OnEnter();
+        }
+        m_Next = m_IsDestroyed ? nullptr : GetAIFSMState(m_Wanted);
+    }
 }
 
 void AIFSM::Clear() {

@@ -23,13 +23,16 @@ public:
     void Initialize(Ptr<Character> owner, const Stages& stages);
     void StartAI(int32_t stage);
     void Update(float seconds);
-    void ChangeState(int32_t stage);  // also to the present one, which begins anew; 0 changes nothing
+    // Also to the present one, which begins anew; 0 changes nothing. Within another change it waits for its
+    // end.
+    void ChangeState(int32_t stage);
     void Clear();
 
     Ptr<Character> GetOwner() const { return m_Owner.Get(); }
     Ptr<AIFSMState> GetAIFSMState(int32_t stage) const;
     Ptr<AIFSMState> GetCurrentAIState() const { return m_CurrentAIState.Get(); }
     int32_t GetCurrentAIStageId() const { return m_CurrentAIStageId; }
+    Ptr<AIFSMState> GetNextAIState() const { return m_Next.Get(); }  // while the present one is left for it
     Ptr<game::AIConditionManager> GetConditions() const { return m_Conditions.get(); }
     bool IsDestroyed() const { return m_IsDestroyed; }
     bool IsInPetStage() const;
@@ -43,11 +46,16 @@ public:
 
 private:
     static Shared<AIFSM> Make(Character& owner) { return new AIFSM(owner); }
+    AIFSMState& Demand(int32_t stage) const;
+    void Enter(const Shared<AIFSMState>& stage);
 
     Ref<Character> m_Owner;
     std::map<int32_t, Shared<AIFSMState>> m_States;
     Shared<AIFSMState> m_CurrentAIState;
+    Shared<AIFSMState> m_Next;
     int32_t m_CurrentAIStageId = 0;
+    int32_t m_Wanted = 0;  // the stage to which the present change leads on
+    bool m_IsChanging = false;
     std::unique_ptr<game::AIConditionManager> m_Conditions;
     std::map<std::string, Value> m_Datas;
     bool m_IsDestroyed = false;

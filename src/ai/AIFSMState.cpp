@@ -54,6 +54,8 @@ void AIFSMState::Update(float seconds) {
     m_Switch.Wait(seconds);
     if (!IsIn({CS::CS_SKILL}) && m_Switch.IsDue()) FindAndChangeCurrentTarget(seconds);
     if (m_IsEntered) OnUpdate(seconds);
+    // Blows and the calls of friends choose a target, too.
+    if (m_IsEntered && !m_Marked.Is(GetOwner().GetMyCurrentTarget())) ShowTargetEffect();
 }
 
 void AIFSMState::ResetStateTime() {
@@ -90,7 +92,10 @@ void AIFSMState::OnUpdate(float seconds) {
     const Ptr<Character> target = GetTarget();
     if (!target || !IsFaceTarget() || !IsFree() || GetOwner().UseFace) return;
     const float way = target->GetPosition().x - GetOwner().GetPosition().x;
-    if (std::abs(way) <= GetRadius() + 0.5f) return;
+    if (std::abs(way) > GetRadius() + 0.5f) TurnTo(way);
+}
+
+void AIFSMState::TurnTo(float way) {
     const CharacterDirection side = way < 0 ? CharacterDirection::Left : CharacterDirection::Right;
     GetOwner().SetCharacterDirection(side);
     GetOwner().ForceSetToDir(side);
@@ -136,7 +141,10 @@ void AIFSMState::OnLeave() {
     for (const int32_t buff : std::exchange(m_Buffs, {})) owner.GetBuffs().RemoveBuffByIndex(buff);
     for (int32_t& effect : m_Effects) HideEffect(effect);
     m_Effects.clear();
-    if (!m_Row->IN_STAGE_MAT.empty()) owner.GetLook().ReSetCharacterMaterials();
+    // The next stage may go on in the same material.
+    const Ptr<AIFSMState> next = m_Machine->GetNextAIState();
+    if (!m_Row->IN_STAGE_MAT.empty() && (!next || next->m_Row->IN_STAGE_MAT != m_Row->IN_STAGE_MAT))
+        owner.GetLook().ReSetCharacterMaterials();
     HideEffect(m_TargetEffect);
 }
 
@@ -164,8 +172,9 @@ void AIFSMState::ShowStageEffects() {
 
 void AIFSMState::ShowTargetEffect() {
     HideEffect(m_TargetEffect);
-    if (const Ptr<Character> target = GetOwner().GetMyCurrentTarget())
-        m_TargetEffect = ShowEffect(m_Row->TARGET_EFFECT, *target, m_Row->TARGET_EFFECT_POINT);
+    const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
+    m_Marked = target;
+    if (target) m_TargetEffect = ShowEffect(m_Row->TARGET_EFFECT, *target, m_Row->TARGET_EFFECT_POINT);
 }
 
 // ---- targets ----
@@ -173,7 +182,10 @@ void AIFSMState::ShowTargetEffect() {
 Ptr<Character> AIFSMState::GetTarget() {
     Character& owner = GetOwner();
     const Ptr<Character> target = owner.GetMyCurrentTarget();
-    if (target && !owner.IsTargetInInvalid(target, true, m_Switch.GetRelation())) return target;
+    const RelationType relation = m_Switch.GetRelation();
+    const bool isTarget =
+        target && (relation == RelationType::Friendly || target->GetProperty().GetBeAttack());
+    if (isTarget && !owner.IsTargetInInvalid(target, true, relation)) return target;
     owner.SetMyCurrentTarget(nullptr);
     return nullptr;
 }

@@ -38,8 +38,9 @@ protected:
     Character& GetOwner() const { return *m_Owner; }
     bool IsEntered() const { return m_IsEntered; }
     bool IsIn(std::initializer_list<CHARACTER_STATE> states) const;
-    bool IsFree() const;  // it stands, walks or drives
-    void Rest();          // it stands still
+    bool IsFree() const;     // it stands, walks or drives
+    void Rest();             // it stands still
+    void TurnTo(float way);  // to the side on which that lies
     float GetRadius() const { return GetOwner().GetProperty().Radius; }
 
     // The current target, if he can be fought. Who cannot is forgotten.
@@ -83,6 +84,7 @@ private:
     TargetSwitch m_Switch;
     std::vector<int32_t> m_Buffs, m_Effects;  // by their indices and entities
     int32_t m_TargetEffect = 0;
+    Ref<Character> m_Marked;  // by it
 };
 
 }  // namespace game

@@ -45,7 +45,8 @@ Characters FindCandidates(int32_t who, Character& owner, AIUtility::TargetTypes 
     if (who == kFriendsAndMe) found.push_back(&owner);
     if (who == kOtherEnemies) std::erase_if(found, isOne(target));
     if (who == kEnemies && target && std::ranges::none_of(found, isOne(target))) found.push_back(target);
-    std::erase_if(found, [&](const Ref<Character>& one) { return !CanFace(owner, *one); });
+    if (who >= kOtherEnemies)
+        std::erase_if(found, [&](const Ref<Character>& one) { return !CanFace(owner, *one); });
     return found;
 }
 
@@ -136,6 +137,11 @@ void TargetSwitch::Init(const Character& owner, const ConfigModel::CharacterStag
         if (const Row* row = DataConfigAISwitchTargetInfo::Singleton().GetInfoById(rule[0]))
             m_Rules.push_back({row, rule[1], rule[2]});
     }
+    m_IsAboutFriends = !m_Rules.empty() && std::ranges::all_of(m_Rules, &Rule::IsAboutFriends);
+}
+
+bool TargetSwitch::Rule::IsAboutFriends() const {
+    return m_Row->TARGETS_TYPE == kAtFriends || m_Row->TARGETS_TYPE == kAtFriendsAndMe;
 }
 
 bool TargetSwitch::IsDue() {
@@ -164,8 +170,7 @@ Ptr<Character> TargetSwitch::FindBetter(Character& owner, float seconds) {
         rule.m_Clock = 0;
         if (GameRandom.Int(0, 100) >= rule.m_Percent) continue;
         if (const Ptr<Character> found = FindByRule(*rule.m_Row, owner)) {
-            m_IsAboutFriends =
-                rule.m_Row->TARGETS_TYPE == kAtFriends || rule.m_Row->TARGETS_TYPE == kAtFriendsAndMe;
+            m_IsAboutFriends = rule.IsAboutFriends();
             return found;
         }
     }
@@ -173,7 +178,8 @@ Ptr<Character> TargetSwitch::FindBetter(Character& owner, float seconds) {
 }
 
 bool TargetSwitch::MayKeep(const Character& owner, const Character& target) const {
-    return CanFace(owner, target) && std::ranges::any_of(m_Rules, [&](const Rule& rule) {
+    return (m_IsAboutFriends || CanFace(owner, target)) &&
+           std::ranges::any_of(m_Rules, [&](const Rule& rule) {
                const std::vector<int32_t> types = OtherTool::SplitToInt(rule.m_Row->TARGETS_ARG, "|");
                return types.empty() || std::ranges::count(types, target.GetRow().CHARACTER_TYPE) > 0;
            });

@@ -37,6 +37,7 @@ private:
         const Row* m_Row;
         int32_t m_Seconds, m_Percent;
         float m_Clock = 0;
+        bool IsAboutFriends() const;
     };
 
     Ptr<Character> FindBetter(Character& owner, float seconds);

@@ -124,6 +124,49 @@ TEST(AI, AStageTakesBackOnlyItsOwnBuffs) {
     EXPECT_TRUE(has(1012));
 }
 
+// What a stage brings as it begins sends him on at once.
+TEST(AI, AStageThatIsLeftAsItBeginsLeavesNothing) {
+    Brawl brawl({3001});
+    Character& boss = *brawl.m_Foes[0];
+    struct Level final : Live {
+        Character& m_Boss;
+        explicit Level(Character& boss) : m_Boss(boss) {
+            BGEvent.RegistListen(EVENT_FIGHT_BUFF_ADD, On(&Level::OnBuff, this));
+        }
+        void OnBuff() { m_Boss.GetAIFSM()->ChangeState(4); }
+    };
+    {
+        const Level level(boss);
+        boss.GetAIFSM()->ChangeState(3);
+    }
+    EXPECT_EQ(Brawl::StageOf(boss), 4);
+    EXPECT_FALSE(boss.GetBuffs().IsHaveBuff(1011));
+}
+
+TEST(AI, WhoCannotGetOnStandsOrFindsAWay) {
+    Brawl brawl({});
+    brawl.m_Lan.GetObject().SetPosition({-4, 0, 0});
+    GameEntry::SceneData->GetUnits().Spawn(1, PlaceAt({-1.5f, 0, 0}));
+    const Character& imp = brawl.m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return imp.GetPosition().x < -2.4f; }, 15)) << "round a crate";
+}
+
+TEST(AI, WhoLetsGoRollsOutOfMarks) {
+    Brawl brawl({2101});
+    GameEntry::SceneData->AutoFight = true;
+    Character& brute = *brawl.m_Foes[0];
+    brute.GetCharacterData()->SetLockHP(true, 0.9f);
+    int hurt = 0;
+    for (int blow = 0; blow < 6; ++blow) {
+        const double life = brawl.GetLife();
+        ASSERT_TRUE(brawl.m_Fight.RunUntil([&] { return brute.IsInState(CS::CS_SKILL); }, 20));
+        EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return brawl.m_Lan.IsInState(CS::CS_Dodge); }, 0.7)) << blow;
+        brawl.m_Fight.RunUntil([&] { return !brute.IsInState(CS::CS_SKILL); }, 3);
+        hurt += brawl.GetLife() < life;
+    }
+    EXPECT_LE(hurt, 1);
+}
+
 TEST(AI, ABossChangesHisMannersWithHisLife) {
     Brawl brawl({3001});
     Character& boss = *brawl.m_Foes[0];

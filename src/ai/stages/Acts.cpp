@@ -34,10 +34,11 @@ protected:
     }
     virtual bool HasRow() const = 0;
     virtual void Start() = 0;
+    virtual bool IsInterrupted() const { return false; }
 
 private:
     void TryStart() {
-        if (m_HasStarted || !HasRow() || !IsFree()) return;
+        if (!HasRow() || !IsFree() || (m_HasStarted && !IsInterrupted())) return;
         m_HasStarted = true;
         Start();
     }
@@ -50,6 +51,9 @@ class AnimationStage final : public ActStage {
         m_Own = DataConfigAIStageAnimationInfoList::Singleton().GetInfoById(id);
     }
     bool HasRow() const override { return m_Own; }
+    bool IsInterrupted() const override {  // as by a stun: a loop does not end by itself
+        return m_Own->LOOP == 1 && IsIn({CS::CS_IDLE});
+    }
 
     void Start() override {
         GetOwner().GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {m_Own, m_Own->ANIMATION_ENTER});
@@ -64,7 +68,7 @@ class AnimationStage final : public ActStage {
 
     void OnLeave() override {
         HideEffect(m_Effect);
-        if (m_Own && IsIn({CS::CS_PLAYANIMATION}))
+        if (m_Own && m_Own->LOOP == 1 && IsIn({CS::CS_PLAYANIMATION}))
             GetOwner().GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {m_Own, m_Own->ANIMATION_EXIT});
         AIFSMState::OnLeave();
     }

@@ -4,10 +4,12 @@
 
 #include "action/State.h"
 #include "action/appears/Move.h"
+#include "ai/Camps.h"
 #include "ai/stages/Players.h"
 #include "ai/stages/Stages.h"
 #include "combat/BattleHelper.h"
 #include "combat/RowNumbers.h"
+#include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/Weapon.h"
 #include "common/Constant.h"
@@ -19,6 +21,7 @@
 #include "engine/physics/Physics.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/Occupy.h"
+#include "scene/units/Pickup.h"
 #include "schema/ConfigModel/ActionConfigInfo.h"
 #include "schema/ConfigModel/SceneData.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
@@ -62,23 +65,24 @@ class AttackPlayerStage final : public AIFSMState {
         }
         m_Charge.Update(seconds);
         if (!m_Own || !IsEntered()) return;
+        if (LeaveMark()) return;
         GetPastBodies(seconds);
         if (GetDown()) return;
         m_IsBlocked = m_IsBlocked && BreakSomething();
         if (m_IsBlocked) return;
         if (!GetTarget()) FindAndChangeCurrentTarget(seconds);
-        if (FindSceneUnitInteractive()) return;
+        if (FindSceneUnitInteractive() || FindFood() || FindWeapon()) return;
         if (GetOwner().IsInVehicle) return Drive();
-        if (const Ptr<Character> target = GetOwner().GetMyCurrentTarget()) TryAutoAttackBySkill(*target);
+        if (const Ptr<Character> target = GetTarget()) TryAutoAttackBySkill(*target);
         else FindScenePoint();
     }
 
-    // Who gets up is left alone until he stands.
+    // Who gets up is left alone until he stands, and so is whom nothing hurts, such as a sleeping lion.
     Ptr<Character> GetTarget() override {
         const Ptr<Character> target = AIFSMState::GetTarget();
         if (!target) return nullptr;
         if (!target->GetAI().IsInAnyState({CS::CS_LAND, CS::CS_STANDUP}) &&
-            target->GetProperty().GetBeAttack())
+            !target->GetProperty().ImmunityHitDamage_AI)
             return target;
         GetOwner().SetMyCurrentTarget(nullptr);
         return nullptr;
@@ -93,7 +97,7 @@ class AttackPlayerStage final : public AIFSMState {
         const Ptr<SkillController> skills = GetOwner().GetSkills();
         if (!skills) return false;
         for (const int32_t type : m_Types)
-            for (const Shared<Skill>& skill : skills->GetAllSkillByType(type))
+            for (const Shared<Skill>& skill : skills->GetSkillsOfType(type))
                 if (ChooseOrFollowUp(*skill, true)) return true;
         return false;
     }
@@ -113,6 +117,7 @@ class AttackPlayerStage final : public AIFSMState {
 
     bool IsUsable(const Skill& skill) const {
         const Character& owner = GetOwner();
+        if (IsSpared(skill)) return false;
         if (skill.m_SkillConfigInfo->CASTING_POWER > owner.GetProperty().GetAmmuRatio()) return false;
         const auto& weapons = owner.GetCharacterData()->MainWeaponInfo;
         switch (skill.GetType()) {
@@ -121,12 +126,30 @@ class AttackPlayerStage final : public AIFSMState {
                 return weapon && weapon->IsAvailable() && weapon->GetWeaponData() &&
                        weapon->GetWeaponData()->GetWeaponSkillId() == skill.GetSkillID();
             }
-            case SkillType::MainWeapon: return GetMainWeaponSkill(owner) == skill.GetSkillID();
+            case SkillType::MainWeapon:  // for which he would drop what he has picked up
+                return !owner.GetWeapon() && GetMainWeaponSkill(owner) == skill.GetSkillID();
             case SkillType::Item:
                 return (weapons.find(5) != weapons.end() || weapons.find(6) != weapons.end()) &&
                        skill.IsPointEnough();
             default: return true;
         }
+    }
+
+    // Cheaper skills would always spend what the dear ones need: with somewhat more than the next cheaper one
+    // costs he keeps it for them.
+    bool IsSpared(const Skill& skill) const {
+        constexpr float kMore = 1.25f;
+        const double energy = GetOwner().GetProperty().GetCurMP();
+        const auto& all = GetOwner().GetSkills()->GetAllSkills();
+        const auto costOf = [](const Skill& one) { return one.m_SkillConfigInfo->Power; };
+        return costOf(skill) > 0 && std::ranges::any_of(all, [&](const auto& entry) {
+                   const Skill& dear = *entry.second;
+                   if (costOf(dear) <= costOf(skill) || dear.IsInCD() || dear.m_IsInSleepBuff) return false;
+                   int32_t next = 0;
+                   for (const auto& [id, other] : all)
+                       if (costOf(*other) < costOf(dear)) next = std::max(next, costOf(*other));
+                   return energy >= static_cast<float>(next) * kMore;
+               });
     }
 
     // ---- to strike ----
@@ -149,6 +172,8 @@ class AttackPlayerStage final : public AIFSMState {
         Character& owner = GetOwner();
         SkillController& skills = *owner.GetSkills();
         m_Skill = nullptr;
+        skill->m_IsIndicator = false;  // the player may have aimed it, and thought better of it
+        skill->SetSkillTarget(nullptr);
         switch (skill->GetType()) {
             case SkillType::Common: {
                 const bool goesOn = skill->GetSkillStage() != skill->GetSkillStageCount();
@@ -187,14 +212,37 @@ class AttackPlayerStage final : public AIFSMState {
     }
 
     void TryMoveToTarget(bool otherSide) override {
-        constexpr float kSlack = 0.2f;  // metres out of the picture
+        constexpr float kSlack = 0.2f;  // metres: foes stand at the picture's edge, too
         const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
         if (!target || m_IsSearching || !IsFree()) return;
         m_Left = otherSide ? !m_Left : GetOwner().GetPosition().x < target->GetPosition().x;
         const Vec3 place = GetPlaceBeside(*target, m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT);
-        const float inward = m_Left ? kSlack : -kSlack;
-        if (!GetPosNotCanMove(place + Vec3{inward, 0, 0})) return Search(place);
+        const Vec3 slack{kSlack, 0, 0};
+        if (!GetPosNotCanMove(place + slack) || !GetPosNotCanMove(place - slack)) return Search(place);
         if (!otherSide) TryMoveToTarget(true);
+    }
+
+    // Who winds up a blow that is marked on the floor is rolled past, as soon as a player could see it.
+    bool LeaveMark() {
+        constexpr float kNear = 2.2f, kSees = 0.25f;  // metres, seconds
+        Character& owner = GetOwner();
+        if (!IsFree() && !(IsIn({CS::CS_SKILL}) && owner.IsCanCombo)) return false;
+        for (const Ref<Character>& foe : GameEntry::Character->GetAllMonsters()) {
+            const auto blow = foe->GetCurAppear().As<SkillAppear>();
+            const SkillStageRow* stage = blow && blow->IsActive() ? blow->GetSkillStageConfig() : nullptr;
+            if (!stage || stage->AREA_WARNING == 0 || blow->GetTime() < kSees) continue;
+            const Vec3 way = foe->GetPosition() - owner.GetPosition();
+            if (Length({way.x, 0, way.z}) > kNear + foe->GetProperty().Radius || !IsRival(*foe) ||
+                !owner.CanDodge())
+                continue;
+            owner.Dodge({way.x < 0 ? -1.0f : 1.0f, 0, 0});
+            return true;
+        }
+        return false;
+    }
+    bool IsRival(const Character& other) const {
+        return AIUtility::CheckCamp(*GetOwner().GetCharacterData(), *other.GetCharacterData(),
+                                    RelationType::Hostile);
     }
 
     // Ways lead through fighters and things, and large ones don't give way: he rolls past them. Whom that
@@ -214,8 +262,8 @@ class AttackPlayerStage final : public AIFSMState {
         GetOwner().Dodge(Normalized({way.x, 0, way.z}));
     }
 
-    // Nobody strikes from the top of a thing, where he may have landed. He rolls off it; where a wall stops
-    // him, to the other side next time, since rolling turns him.
+    // From the top of a thing, where he may have landed, nobody reaches those below. He rolls off it; where a
+    // wall stops him, to the other side next time, since rolling turns him.
     bool GetDown() {
         Character& owner = GetOwner();
         if (!IsIn({CS::CS_IDLE}) || BattleHelper::GetDistanceFromCharacterAndGround(&owner)) return false;
@@ -271,6 +319,48 @@ class AttackPlayerStage final : public AIFSMState {
         if (distance <= kThere) return true;
         owner.SetMyCurrentTarget(nullptr);
         if (!m_IsSearching) Search(nearest->GetObject().GetPosition());
+        return true;
+    }
+
+    // Fruit, if it does him good: it comes to him as soon as he is near.
+    bool FindFood() {
+        constexpr float kAround = 6, kHungry = 0.7f;  // metres, share of his life
+        Character& owner = GetOwner();
+        const SceneUnit_AutoPickup* food = nullptr;
+        for (const SceneUnit_AutoPickup* unit :
+             GameEntry::SceneData->GetUnits().GetAll<SceneUnit_AutoPickup>()) {
+            const SceneUnitRow& row = unit->GetData()->SceneUnitInfo;
+            if (row.BuffID == 0 || !unit->GetData()->IsActive || !unit->IsTargetCanActive(&owner)) continue;
+            const bool isNear = Distance(owner.GetPosition(), unit->GetObject().GetPosition()) < kAround;
+            const bool isHealing = unit->IsHealing();
+            if (isHealing ? isNear && owner.GetProperty().GetHPRatio() < kHungry
+                          : isNear || row.DestroyTime == 0)
+                food = unit;
+        }
+        return food && GoTo(*food);
+    }
+
+    // One that lies at his feet, if his hands are free.
+    bool FindWeapon() {
+        constexpr float kAround = 2;
+        Character& owner = GetOwner();
+        if (owner.GetWeapon() || owner.IsInVehicle || !IsFree()) return false;
+        if (owner.IsCanSceneUnitPickUp()) {
+            owner.GetAI().SendStateMessage(CS::CS_PICKUP);
+            return true;
+        }
+        for (const SceneUnit_Pickup* unit : GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Pickup>())
+            if (unit->GetData()->SceneUnitInfo.WEAPON_ID != 0 && unit->GetData()->IsActive &&
+                Distance(owner.GetPosition(), unit->GetObject().GetPosition()) < kAround)
+                return GoTo(*unit);
+        return false;
+    }
+
+    // False: he is there already, or finds no way.
+    bool GoTo(const SceneUnit& unit) {
+        const Vec3 place = unit.GetObject().GetPosition();
+        if (m_IsBarred || Distance(GetOwner().GetPosition(), place) <= kThere) return false;
+        if (!m_IsSearching && IsFree()) Search(place);
         return true;
     }
 

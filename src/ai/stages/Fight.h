@@ -43,6 +43,7 @@ protected:
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     void OnWay(bool isFound, Vec3 end) override;
+    void TryMoveToTarget(bool otherSide) override;
 
     virtual bool ChooseSkill() = 0;  // sets m_Skill; whether it can start now
     virtual void OnChosen() {}       // it only has to come near
@@ -58,6 +59,9 @@ private:
     void TryAutoAttackBySkill();
     void TryMoveToPoint(const Character& target, bool otherSide);
     void ChoosePlace(const Character& target, bool otherSide);
+    bool IsTurnOfOther(const Skill& skill, const Character& target);
+    void CheckWay(float seconds);
+    bool IsHeldUp();  // then he goes nowhere but aside
 
     const Manner m_Manner;
     bool m_IsReady = false;  // it has its row
@@ -66,6 +70,9 @@ private:
     float m_Cool = 0;  // seconds left
     Vec3 m_Offset;     // of the place to wait from the target; zero: none is chosen
     float m_PlaceDistance = 0;
+    Vec3 m_WalkStart;                      // where he was when he last looked whether he gets on
+    float m_WalkTime = 0, m_HeldTime = 0;  // seconds since then, and for which he is still held up
+    bool m_IsAside = false;
 };
 
 }  // namespace game

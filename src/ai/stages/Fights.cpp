@@ -3,9 +3,12 @@
 #include "ai/stages/Stages.h"
 #include "base/Random.h"
 #include "combat/RowNumbers.h"
+#include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
+#include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "config/tables/AITables.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // Monsters and those who are called: they fight by their rows.
 
@@ -77,6 +80,7 @@ void FightStage::OnUpdate(float seconds) {
     AIFSMState::OnUpdate(seconds);
     if (!IsIn({CS::CS_SKILL})) m_Cool -= seconds;
     m_SinceLook += seconds;
+    CheckWay(seconds);
     if (!m_IsReady || GoBack()) return;
     if (GetTarget()) TryAutoAttackBySkill();
 }
@@ -86,7 +90,7 @@ void FightStage::TryAutoAttackBySkill() {
     const bool isReady = isRested && (IsIn({CS::CS_SKILL}) ? GetOwner().IsCanCombo : ChooseSkill());
     const Shared<Skill> skill = m_Skill.Get();
     const Character& target = *GetOwner().GetMyCurrentTarget();  // the choice may have found a nearer one
-    if (!isReady || !skill) return TryMoveToPoint(target, false);
+    if (!isReady || !skill || IsTurnOfOther(*skill, target)) return TryMoveToPoint(target, false);
     OnChosen();
     if (!IsInReach(target, skill->GetCastDisMin(), skill->GetCastDis(), skill->GetCastDisZ()))
         return TryMoveToTarget(false);
@@ -96,10 +100,59 @@ void FightStage::TryAutoAttackBySkill() {
     GetOwner().GetSkills()->ReleaseSkill(skill.Get());
 }
 
+// Two marked blows at once leave nobody a way out: who sees another one's waits a moment.
+bool FightStage::IsTurnOfOther(const Skill& skill, const Character& target) {
+    constexpr float kMoment = 1;  // seconds
+    const auto isMarked = [](const SkillStageRow* stage) { return stage && stage->AREA_WARNING != 0; };
+    if (IsIn({CS::CS_SKILL}) || !isMarked(skill.GetSkillStageData(1))) return false;
+    const bool isOther =
+        std::ranges::any_of(GameEntry::Character->GetAllMonsters(), [&](const Ref<Character>& one) {
+            const auto blow =
+                one.Is(&GetOwner()) ? Ptr<SkillAppear>() : one->GetCurAppear().As<SkillAppear>();
+            return blow && blow->IsActive() && isMarked(blow->GetSkillStageConfig()) &&
+                   one->GetMyCurrentTarget() == &target;
+        });
+    if (isOther) m_Cool = kMoment;
+    return isOther;
+}
+
+// ---- to get on ----
+
+// Ways lead through fighters and things. Who does not get on stands for a while, though he strikes whom he
+// can reach; then he steps aside, to get past.
+static constexpr float kStands = 1, kStepsAside = 0.8f;  // seconds
+
+void FightStage::CheckWay(float seconds) {
+    constexpr float kPatience = 0.5f, kHeld = 0.1f;  // seconds, metres
+    const Vec3 here = GetOwner().GetPosition();
+    if (m_HeldTime > 0) m_HeldTime -= seconds;
+    m_WalkTime = m_HeldTime <= 0 && IsIn({CS::CS_MOVE}) ? m_WalkTime + seconds : 0;
+    if (m_WalkTime > 0 && m_WalkTime < kPatience) return;
+    const bool isHeld = m_WalkTime > 0 && Distance(here, m_WalkStart) < kHeld;
+    m_WalkStart = here;
+    m_WalkTime = 0;
+    if (!isHeld) return;
+    m_HeldTime = kStands + kStepsAside;
+    m_IsAside = false;
+    Rest();
+}
+
+bool FightStage::IsHeldUp() {
+    constexpr float kWay = 1.3f;  // metres
+    if (m_HeldTime <= 0) return false;
+    if (m_HeldTime <= kStepsAside && !std::exchange(m_IsAside, true))
+        WalkTo(GetOwner().GetPosition() + Vec3{0, 0, GameRandom.Float(0, 1) < 0.5f ? -kWay : kWay});
+    return true;
+}
+
+void FightStage::TryMoveToTarget(bool otherSide) {
+    if (IsFree() && !GetOwner().IsInFinding && !IsHeldUp()) ApproachStage::TryMoveToTarget(otherSide);
+}
+
 // ---- to wait ----
 
 void FightStage::TryMoveToPoint(const Character& target, bool otherSide) {
-    if (!IsFree() || GetOwner().IsInFinding) return;
+    if (!IsFree() || GetOwner().IsInFinding || IsHeldUp()) return;
     if (m_Offset == Vec3{}) {
         ChoosePlace(target, otherSide);
     } else {
@@ -130,8 +183,8 @@ void FightStage::OnWay(bool isFound, Vec3 end) {
     const bool isMissed = m_LastWay == Way::ToWait && target && target->IsAvailable() &&
                           IsMissed(target->GetPosition() + m_Offset, end);
     if (!isMissed) return AIFSMState::OnWay(isFound, end);
-    if (IsAsking()) return;
     ForgetPlace();
+    if (IsAsking()) return;
     TryMoveToPoint(*target, true);
 }
 
@@ -222,15 +275,22 @@ private:
                 {m_Own->DISTANC_BACK, m_Own->DISTANC_RADIUS, m_Own->DISTANC_BACK, m_Own->DISTANC_MIN});
     }
     void OnChosen() override { ForgetPlace(); }
+    bool IsFaceTarget() const override { return !m_IsGoingBack; }
 
     bool GoBack() override {
         const Ptr<Character> master = FindMaster(GetOwner());
-        if (!master || GetOwner().IsInFinding || m_SinceLook <= 1 || !IsTooFar(*master)) return false;
+        if (GetOwner().IsInFinding || m_SinceLook <= 1) return false;
+        m_IsGoingBack = master && IsTooFar(*master);
+        if (!m_IsGoingBack) return false;
         const Vec3 place =
             PutOnGround(GetPlaceBeside(*master, m_Waiting.m_Scatter) + Scatter(m_Waiting.m_Scatter));
         const float distance = Distance(GetOwner().GetPosition(), place);
-        if (distance > m_Waiting.m_Leave) WalkTo(place);
-        else if (distance < m_Waiting.m_Arrive) Rest();
+        if (distance > m_Waiting.m_Leave) {
+            if (IsFree()) TurnTo(place.x - GetOwner().GetPosition().x);
+            WalkTo(place);
+        } else if (distance < m_Waiting.m_Arrive) {
+            Rest();
+        }
         return true;
     }
 
@@ -241,6 +301,7 @@ private:
     }
 
     const ConfigModel::AIStageAttackSummonInfo* m_Own = nullptr;
+    bool m_IsGoingBack = false;  // to his master; then he looks ahead
 };
 
 }  // namespace

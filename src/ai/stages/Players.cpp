@@ -12,6 +12,7 @@ namespace game {
 void ChargeRelease::Begin(Character& owner) {
     m_Owner = &owner;
     BGEvent.RegistEvent(EVENT_FIGHT_START_SKILLCHARGE, On(&ChargeRelease::OnCharge, this));
+    BGEvent.RegistEvent(EVENT_FIGHT_STOP_SKILLCHARGE, On(&ChargeRelease::OnChargeOver, this));
 }
 
 void ChargeRelease::Update(float seconds) {
@@ -24,6 +25,7 @@ void ChargeRelease::Update(float seconds) {
 
 void ChargeRelease::End() {
     BGEvent.UnRegistEvent(EVENT_FIGHT_START_SKILLCHARGE, On(&ChargeRelease::OnCharge, this));
+    BGEvent.UnRegistEvent(EVENT_FIGHT_STOP_SKILLCHARGE, On(&ChargeRelease::OnChargeOver, this));
     if (std::exchange(m_Left, 0) > 0) LetGo();
 }
 
@@ -31,6 +33,11 @@ void ChargeRelease::OnCharge(Ptr<SkillDamageAction> action) {
     if (!m_Owner || action->Owner != m_Owner || m_Owner->IsOwner()) return;
     m_Left = action->ChargeTime * static_cast<float>(GameRandom.Int(0, action->MaxChargeCount) + 1);
     if (m_Left == 0) LetGo();
+}
+
+// What follows is the blow itself.
+void ChargeRelease::OnChargeOver(Ptr<Character> whose) {
+    if (m_Owner && whose == m_Owner.Get()) m_Left = 0;
 }
 
 void ChargeRelease::LetGo() const {

@@ -20,6 +20,7 @@ public:
 
 private:
     void OnCharge(Ptr<SkillDamageAction> action);
+    void OnChargeOver(Ptr<Character> whose);
     void LetGo() const;
 
     Ref<Character> m_Owner;

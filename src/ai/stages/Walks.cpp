@@ -6,6 +6,7 @@
 #include "combat/RowNumbers.h"
 #include "common/GameEntry.h"
 #include "config/tables/AITables.h"
+#include "engine/path/Paths.h"
 #include "engine/picture/Renderer.h"
 #include "ui/UIPrefabLoader.h"
 
@@ -30,6 +31,7 @@ class FollowStage final : public AIFSMState {
 
     void OnEnter() override {
         AIFSMState::OnEnter();
+        m_HasFollowed = true;
         const Ptr<Character> target = GetTarget();
         if (m_Own && target) Follow(*target, 0);
     }
@@ -38,7 +40,8 @@ class FollowStage final : public AIFSMState {
         AIFSMState::OnUpdate(seconds);
         if (!m_Own) return;
         const Ptr<Character> target = GetTarget();
-        if (!target) return Rest();
+        const bool hasFollowed = std::exchange(m_HasFollowed, !!target);
+        if (!target) return hasFollowed ? Rest() : void();  // a script may lead him meanwhile
         m_SinceSample += seconds;
         MeasurePlace(*target);
         Follow(*target, seconds);
@@ -94,7 +97,8 @@ class FollowStage final : public AIFSMState {
     Vec3 m_Offset;  // of its place from the target
     float m_PlaceGap = 0;
     float m_SinceSearch = 0, m_SinceSample = 0;
-    Vec3 m_Sample;  // where it was then
+    Vec3 m_Sample;               // where it was then
+    bool m_HasFollowed = false;  // somebody, in the last frame
 };
 
 // Walks to one side, and may vanish there.
@@ -111,6 +115,7 @@ class PatrolStage final : public AIFSMState {
         GetOwner().UseFace = true;
         m_Place = PutOnGround(
             GetSide() == Side::None ? Vec3{} : GetOwner().GetPosition() + GetWay() * m_Own->DISTANCE);
+        m_Place = GetOwner().GetWorld().Get<Paths>().FindNearest(m_Place).value_or(m_Place);
         m_Time = m_FadeTime = 0;
         if (IsIn({CS::CS_MOVE, CS::CS_SKILL})) GetOwner().GetAI().SendStateMessage(CS::CS_IDLE);
         StartWalk();
@@ -119,6 +124,7 @@ class PatrolStage final : public AIFSMState {
     void OnLeave() override {
         AIFSMState::OnLeave();
         GetOwner().UseFace = false;
+        if (m_FadeTime > 0) Fade(1);
     }
 
     void OnUpdate(float seconds) override {
@@ -160,6 +166,7 @@ class PatrolStage final : public AIFSMState {
 
     // Within a second. True: it is over.
     bool Vanish(float seconds) {
+        if (m_FadeTime > 1) return false;  // somebody has shown him again
         m_FadeTime += seconds;
         if (m_FadeTime <= 1) {
             Fade(1 - m_FadeTime);
