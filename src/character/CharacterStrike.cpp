@@ -404,7 +404,7 @@ void Character::EndPause() {
     m_IsPauseFram = false;
 }
 
-// Nearly still, then back to speed within some frames.
+// Nearly still, then back to speed within some frames, of which a second has 60 on every screen.
 Routine Character::PauseFrames(float seconds, int32_t returnFrames) {
     constexpr float kStill = 0.01f;
     m_IsPauseFram = true;
@@ -420,8 +420,9 @@ Routine Character::PauseFrames(float seconds, int32_t returnFrames) {
     };
     slowTo(kStill);
     co_await Seconds(seconds);
-    for (int32_t i = 1; i < returnFrames; ++i) {
-        slowTo(Lerp(kStill, 1.0f, static_cast<float>(i) / static_cast<float>(returnFrames)));
+    const float whole = static_cast<float>(returnFrames);
+    for (float frame = 1; frame < whole - 0.01f; frame += GetWorld().GetClock().m_FrameTime * 60) {
+        slowTo(Lerp(kStill, 1.0f, frame / whole));
         co_await NextFrame();
     }
     slowTo(1);

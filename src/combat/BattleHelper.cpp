@@ -151,7 +151,7 @@ Vec3 GetCharacterMoveDir(const Character& owner, uint32_t layers, float distance
     Vec3 way{owner.GetCharacterDirection() == CharacterDirection::Left ? -1.0f : 1.0f, 0, 0};
     Physics& physics = owner.GetWorld().Get<Physics>();
     if (physics.Cast(owner.GetPosition(), way, owner.GetProperty().Radius + distance, layers)) way = -way;
-    way.z = static_cast<float>(GameRandom.Int(-1, 1));
+    way.z = static_cast<float>(GameRandom.Int(-1, 2));
     return Normalized(way);
 }
 

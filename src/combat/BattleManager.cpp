@@ -47,7 +47,12 @@ bool IsImmune(const CharacterProperty& property, Result type, int32_t kind) {
     if (property.ImmunityHitDamage()) return true;
     if (type == Result::DT_BUFF_DAMAGE) return property.ImmunityHitDamage_Buff;
     return (kind == DamageType::Body && property.ImmunityHitDamage_Common) ||
-           (kind == DamageType::MachineGun && property.ImmunityHitDamage_Weapon);
+           (IsWeaponDamage(kind) && property.ImmunityHitDamage_Weapon);
+}
+
+// What it has to do to take his last life.
+double GetLifeAndShield(const CharacterProperty& property) {
+    return property.GetCurHP() + (property.HaveShield ? property.CurrentShield : 0);
 }
 
 bool Draws(float probability) { return GameRandom.Float(0, 1) <= probability; }
@@ -200,16 +205,20 @@ void BattleManager::ProgressBuff(const SkillStageRow& stage, Character& striker,
 bool BattleManager::HitTarget(const AttackInfo& attack, Character& victim) {
     using State = CHARACTER_STATE;
     const Ref<Character> target = &victim;
-    if (!attack.Attacker || attack.Attacker->IsInState(State::CS_DIE) || victim.IsInState(State::CS_DIE))
+    if (!attack.Attacker || victim.IsInState(State::CS_DIE)) return false;
+    if (attack.Attacker->IsInState(State::CS_DIE)) {
+        victim.JudgeIsDie();  // a shock may have come before the blow
         return false;
+    }
     const DamageResult result = HitProcess(attack, victim);
-    const bool isKill = target && !target->IsInState(State::CS_DIE);  // or sparks of this blow were first
-    if (target && target->IsAvailable()) target->JudgeIsDie();
-    if (isKill && attack.Attacker && target && target->IsInState(State::CS_DIE))
+    // Whom something that the blow set off has felled has fallen already.
+    const bool isStanding = target && target->IsAvailable() && !target->IsInState(State::CS_DIE);
+    if (isStanding) target->JudgeIsDie();
+    if (isStanding && attack.Attacker && target && target->IsInState(State::CS_DIE))
         Trigger(*attack.Attacker, PassiveSkillTriggerType::PassiveSkillTriggerType_KillEnymy, attack,
                 *target);
     if (attack.Attacker && attack.Attacker->IsAvailable()) attack.Attacker->JudgeIsDie();
-    if (isKill && attack.Attacker && target) attack.Attacker->AddMPHitTarget(*target, 0);
+    if (isStanding && attack.Attacker && target) attack.Attacker->AddMPHitTarget(*target, 0);
     return result.resultType != Result::DT_UNHIT_DAMAGE && result.damage > 0;
 }
 
@@ -223,6 +232,7 @@ DamageResult BattleManager::HitProcess(const AttackInfo& attack, Character& vict
 
     const int32_t kind = attacker->GetModifiers().GetDamageType(attack.SkillStage);
     if (kind == DamageType::None && result.resultType != Result::DT_BUFF_DAMAGE) return result;
+    const bool isImmune = IsImmune(target->GetProperty(), result.resultType, kind);  // as the blow finds him
     auto damage = static_cast<float>(result.damage);
     bool isAbsorbed = false;
     if (IsLanded(result.resultType)) {
@@ -242,8 +252,12 @@ DamageResult BattleManager::HitProcess(const AttackInfo& attack, Character& vict
         SetCharacterHP(result.resultType, damage, *attacker, *target, attack.SkillStage);
         if (attack.Skill) attacker->m_DamageDone.Add(*attack.Skill, result.damage);
     }
-    if (attacker && target)
-        ShowHit(attack, *target, result, kind, isAbsorbed ? result.damage : Truncate(damage), isAbsorbed);
+    if (attacker && target && kind != DamageType::Treatment && IsNumberShown(*attacker)) {
+        const Result shown = isImmune ? Result::DT_IMMUNE_DAMAGE : result.resultType;
+        const int32_t number = isAbsorbed ? result.damage : Truncate(damage);
+        if (shown != Result::DT_Null_DAMAGE)
+            ShowDamageHUD(*target, kind, shown, number, result.buffConfig, isAbsorbed);
+    }
     if (attacker) SuckBlood(*attacker, kind, result);
     if (attacker && target) attacker->AddMPHitTarget(*target, result.damage);
     return result;
@@ -258,6 +272,8 @@ DamageResult BattleManager::FindDamage(const AttackInfo& attack, Character& vict
     if (!attacker || !target || !attack.Skill || !attack.SkillStage || !attack.SkillDamageInfo) return {};
 
     const SkillStageRow& stage = *attack.SkillStage;
+    const int32_t kind = attacker->GetModifiers().GetDamageType(&stage);
+    if (kind == DamageType::Treatment) return {};
     const PassiveSkillDamageChange change = attacker->GetModifiers().GetSkillDamageChange();
     float radio = stage.DAMAGE_TYPE == DamageType::Bow ? attack.HitRadio * (change.damageRadio + 1)
                                                        : attack.HitRadio + change.damageRadio;
@@ -268,7 +284,8 @@ DamageResult BattleManager::FindDamage(const AttackInfo& attack, Character& vict
                      static_cast<int32_t>(attack.Targets.size()));
     if (const Ptr<SkillController> skills = attacker->GetSkills())
         skills->PassiveSkillTriggerEffect(*target, attack, result);
-    if (attacker && target && target->GetProperty().GetCurHP() <= result.damage)
+    if (attacker && target && GetLifeAndShield(target->GetProperty()) <= result.damage &&
+        !IsImmune(target->GetProperty(), result.resultType, kind))
         Trigger(*target, PassiveSkillTriggerType::PassiveSkillTriggerType_HitEnd, attack, *target);
     return result;
 }
@@ -347,14 +364,6 @@ void BattleManager::SuckBlood(Character& attacker, int32_t damageType, const Dam
 }
 
 // ---- what is seen of it ----
-
-void BattleManager::ShowHit(const AttackInfo& attack, Character& target, DamageResult result,
-                            int32_t damageType, int32_t damage, bool isAbsorbed) {
-    if (IsImmune(target.GetProperty(), result.resultType, damageType))
-        result.resultType = Result::DT_IMMUNE_DAMAGE;
-    if (result.resultType != Result::DT_Null_DAMAGE && IsNumberShown(*attack.Attacker))
-        ShowDamageHUD(target, damageType, result.resultType, damage, result.buffConfig, isAbsorbed);
-}
 
 void BattleManager::ShowDamageHUD(Character& target, int32_t damageType, DamageResultType type,
                                   int32_t damage, const ConfigModel::BuffConfigInfo* buff,

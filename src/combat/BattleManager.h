@@ -42,8 +42,6 @@ private:
     DamageResult HitProcess(const AttackInfo& attack, Character& target);
     DamageResult FindDamage(const AttackInfo& attack, Character& target);
     void Land(const AttackInfo& attack, Character& target, const DamageResult& result, float damage);
-    void ShowHit(const AttackInfo& attack, Character& target, DamageResult result, int32_t damageType,
-                 int32_t damage, bool isAbsorbed);
     void SuckBlood(Character& attacker, int32_t damageType, const DamageResult& result);
 
     std::optional<std::pair<float, float>> m_DamageRandomValue;  // read once

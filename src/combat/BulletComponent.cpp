@@ -167,6 +167,7 @@ void BulletComponent::SpawnBullet(Character& character, Skill& skill, const Skil
     data->ProjectileInfo = row;
     data->SkillDamageInfo = cast;
     data->MaxHitCount = DrawHitCount(*row);
+    data->IsThrownByShot = place.has_value();
     FindBirth(character, place, *data);
     SpawnBullet(data);
     if (IsReported(character)) Report(character, *data, cost);
@@ -226,11 +227,13 @@ int32_t BulletComponent::DrawHitCount(const ProjectileRow& row) {
     return count;
 }
 
+// Of one that has a speed of its own, the direction is as long as that.
 void BulletComponent::Report(Character& character, const BulletData& data, int32_t cost) {
     character.OnSpawnBullet(data.EntityId, data.ProjectileInfo->ID, data.Skill->GetSkillID(),
                             data.Skill->GetLastSkillStage(),
-                            data.SkillDamageInfo ? data.SkillDamageInfo->nDamageIndex : 0, data.MoveDir,
-                            data.Position, data.MaxHitCount, cost, data.GetRowLife());
+                            data.SkillDamageInfo ? data.SkillDamageInfo->nDamageIndex : 0,
+                            data.MoveDir * (data.Speed > 0 ? data.Speed : 1), data.Position, data.MaxHitCount,
+                            cost, data.GetRowLife());
 }
 
 void BulletComponent::SpawnBullet(const BGGSFSMBaseData& bullet) {
@@ -250,6 +253,7 @@ void BulletComponent::SpawnBullet(const BGGSFSMBaseData& bullet) {
     data->SkillDamageInfo = new SkillDamageInfo(skill);
     data->Position = bullet.GetPosition();
     data->MoveDir = bullet.GetFaceDir();
+    if (const float speed = Length(data->MoveDir); std::abs(speed - 1) > 0.001f) data->Speed = speed;
     data->MaxHitCount = bullet.nDestroyCount;
     if (row->LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::HoriBullet))
         data->DelayTime = shooter->GetSpwanBulletTime();

@@ -162,8 +162,9 @@ bool Skill::CheckIsStateCanRelease(int32_t castState) const {
 }
 
 bool Skill::IsDistanceSatisfied() const {
-    return !m_SkillOwner->IsOwner() || Holds(m_SkillConfigInfo->CHAR_STATE, kInTheAir) ||
-           BattleHelper::GetDistanceFromCharacterAndGround(GameEntry::Character->GetMainPlayer());
+    return !m_SkillOwner->IsMainPlayer() || Holds(m_SkillConfigInfo->CHAR_STATE, kInTheAir) ||
+           m_SkillOwner->GetCCManager().IsGround() ||  // also on top of a thing
+           BattleHelper::GetDistanceFromCharacterAndGround(m_SkillOwner.Get());
 }
 
 // ---- aim and reach ----
@@ -178,13 +179,12 @@ void Skill::RefreshCastInfo(bool isIndicator, Vec3 direction, Vec3 position) {
     RefreshCastInfo(isIndicator, direction, std::vector{position});
 }
 
-// The thumb tells its direction on the screen, a target where it stands in the street. Who has no thumb aims
-// at his target.
+// An aim is told as it is seen: y leads into the picture. Who has no thumb aims at his target.
 float Skill::GetAimAngle() const {
     const int32_t type = m_SkillConfigInfo->INDICATE_TYPE;
     if (type != IndicatorEffectData::Line && type != IndicatorEffectData::Sector) return 0;
     const Vec3 ahead = VectorOf(m_SkillOwner->GetCharacterDirection());
-    Vec3 way{m_CastDirection.x, 0, m_CastDirection.y + m_CastDirection.z};
+    Vec3 way{m_CastDirection.x, 0, m_CastDirection.y};
     if (!m_IsIndicator) {
         const Ptr<Character> target = m_SkillOwner->GetMyCurrentTarget();
         way = target ? target->GetPosition() - m_SkillOwner->GetPosition() : Vec3{};

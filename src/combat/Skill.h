@@ -86,6 +86,7 @@ public:
     void CastSkill();
     void CastASkill();  // pays for it and starts its cool-down: online when the server says so
     void StopSkill();
+    void TakeBack();  // what the cast has cost, as nothing has come of it
     bool PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnAround, bool isDash);
     bool PlayNextAutoStage(const Shared<SkillDamageInfo>& cast);  // if it follows by itself
     bool IsRoundTheLast();   // a stage that repeats: its button is up, or nobody is left to strike

@@ -44,13 +44,9 @@ SkillAppear::~SkillAppear() { RestoreOwner(); }
 bool SkillAppear::IsWeaponSkill() const { return SkillController::IsWeaponSkill(m_Skill); }
 SkillController& SkillAppear::GetController() const { return *GetOwner().GetSkills(); }
 
-void SkillAppear::Init() {
-    Appear::Init();
-    m_ModelHigh = GetOwner().GetProperty().High;
-}
-
 void SkillAppear::Active() {
     Character& owner = GetOwner();
+    owner.EndPause();  // of the clip before
     m_StartTime = owner.GetWorld().GetClock().m_GameTime;
     if (!m_Row) return;
     ApplyToOwner();
@@ -64,7 +60,8 @@ void SkillAppear::Active() {
     HearBuffs(owner.IsNetCharacter() && m_Row->LINE_BUFF != 0);
     PlayWeaponAnimation();
     if (m_Row->AUTO_TURNFACE == kFacesTarget) GetController().AutoTurnToTarget(owner.GetMyCurrentTarget());
-    if (owner.IsOwner() && m_Row->SKILL_CANCLE == 1) BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, true);
+    if (owner.IsMainPlayer() && m_Row->SKILL_CANCLE == 1)
+        BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, true);
 }
 
 // Whom a distant fighter's beam holds is known by the buff that it gives him.
@@ -83,6 +80,7 @@ void SkillAppear::OnHandleAddBuff(Ptr<BuffBase> buff) {
 
 void SkillAppear::ApplyToOwner() {
     CharacterProperty& property = GetOwner().GetProperty();
+    if (!m_IsApplied) m_ModelHigh = property.High;
     property.HitLevelInSkill = static_cast<float>(m_Row->SKILL_HIT_LEVEL);
     property.ImmunityHitDamage_SkillStage = m_Row->BREAK_OFF_ATTACK == kNoDamage;
     property.IsInvincible_SkillStage = m_Row->BREAK_OFF_ATTACK == kInvincible;
@@ -119,9 +117,10 @@ void SkillAppear::StopSkillDamageAction() {
 
 void SkillAppear::Update(float seconds) {
     const Shared<Skill> keep = &m_Skill;
-    if (AdvanceDeActive(kEarlyFrames)) OnDeActive();
     if (m_SkillDamageAction && m_SkillDamageAction->IsEnabled() && IsActive())
-        m_SkillDamageAction->Update(seconds);
+        m_SkillDamageAction->Update(seconds);  // first: a long frame may also hold the end
+    if (!m_Owner || !m_Owner->IsAvailable()) return;
+    if (AdvanceDeActive(kEarlyFrames)) OnDeActive();
     if (m_IsActive && IsReleased()) OnDeActive();
 }
 
@@ -129,7 +128,7 @@ void SkillAppear::Update(float seconds) {
 bool SkillAppear::IsReleased() const {
     if (!m_Row || m_Row->SKILL_PROGRESS.empty() || !m_Owner || !m_Owner->IsOwner()) return false;
     auto* player = dynamic_cast<CharacterPlayer*>(m_Owner.Get());
-    return player && !player->IsPressSkill() && !player->IsInAutoFight();
+    return player && !player->IsPressing(m_Skill) && !player->IsInAutoFight();
 }
 
 void SkillAppear::PhysicsUpdate(float seconds) {
@@ -142,7 +141,7 @@ void SkillAppear::PhysicsUpdate(float seconds) {
 
 void SkillAppear::DeActive() {
     Character& owner = GetOwner();
-    if (owner.IsOwner()) BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, false);
+    if (owner.IsMainPlayer()) BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, false);
     Appear::DeActive();
     SetAnimationSpeed(1);
     StopSkillDamageAction();

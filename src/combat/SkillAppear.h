@@ -20,10 +20,10 @@ public:
     int32_t GetSkillID() const { return m_Skill.GetSkillID(); }
     int32_t GetStage() const { return m_Stage; }
     const SkillStageRow* GetSkillStageConfig() const { return m_Row; }  // none for a stage without a row
+    float GetTime() const { return m_TimeSinceBegin; }
     Ptr<SkillDamageInfo> GetSkillDamageInfo() const { return m_Cast.Get(); }
     void SetSkillDamageInfo(const Shared<SkillDamageInfo>& cast) { m_Cast = cast; }
 
-    void Init() override;
     void Active() override;
     void DeActive() override;
     void Update(float seconds) override;

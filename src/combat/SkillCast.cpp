@@ -41,7 +41,7 @@ void Skill::CastASkill() {
     if (CheckSkillCombo()) {
         OpenCombo();
     } else {
-        if (!IsOnline() && m_SkillConfigInfo->CD_Type == kFromCast)
+        if (!IsOnline() && (Combo_Skill || m_SkillConfigInfo->CD_Type == kFromCast))
             (Combo_Skill ? *Combo_Skill : *this).ResetCastSkillMarkTime();
         ExitCombo();
     }
@@ -60,6 +60,10 @@ void Skill::OpenCombo() {
     const Ptr<Skill> next = skills ? skills->GetSkill(m_SkillConfigInfo->Skill_Combo_Next) : nullptr;
     if (!next) return;
     Skill& first = Combo_Skill ? *Combo_Skill : *this;
+    if (const Shared<Skill> other = next->Combo_Skill.Get(); other && other.Get() != &first) {
+        next->ExitCombo();  // it can follow but one
+        other->ResetCastSkillMarkTime();
+    }
     if (&first != this) Combo_Skill = nullptr;
     first.Combo_Skill = next;
     next->Combo_Skill = &first;
@@ -76,11 +80,19 @@ void Skill::SetPointCost() {
     if (m_PointCost > 0) CurPoint -= m_PointCost;
 }
 
+void Skill::TakeBack() {
+    EndCD();
+    if (!IsOnline()) m_SkillOwner->GetProperty().AddCurMP(m_SkillConfigInfo->Power);
+    CurPoint = std::min(CurPoint + m_PointCost, MaxPoint);
+}
+
+// Whom another one has replaced already is no more the current one; who was only chosen need not wait.
 void Skill::StopSkill() {
-    if (m_SkillConfigInfo->CD_Type == kFromStop) ResetCastSkillMarkTime();
+    if (m_SkillConfigInfo->CD_Type == kFromStop && m_CurrentStage != ST_None) ResetCastSkillMarkTime();
     m_IsIndicator = false;
     m_CurrentStage = ST_None;
-    if (const Ptr<SkillController> skills = GetController()) skills->SetCurrentSkill(nullptr);
+    if (const Ptr<SkillController> skills = GetController(); skills && skills->GetCurrentSkill() == this)
+        skills->SetCurrentSkill(nullptr);
     m_SkillTarget = nullptr;
     ClearSkillRangeIndicator();
     SetComboOverCD();
@@ -114,7 +126,8 @@ float Skill::GetAmmunitionShare(const SkillStageRow* stage) const {
     SkillAmmuCostReduce saving = GetModifiers().GetSkillAmmuCostReduceChange(*stage);
     if (const std::vector<float> own = OtherTool::SplitToFloat(stage->COST_POWER_REDUCE, "|"); own.size() > 1)
         saving = {saving.m_Probability + own[0], saving.m_Reduce + own[1]};
-    return saving.m_Probability < 1 ? 1 : 1 - saving.m_Reduce;
+    const double always = m_SkillOwner->GetProperty().GetBaseBatAttr(AttrType_t::AmmuCost, true);
+    return (1 - static_cast<float>(always)) * (saving.m_Probability < 1 ? 1 : 1 - saving.m_Reduce);
 }
 
 bool Skill::PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnAround, bool /*isDash*/) {
@@ -143,7 +156,7 @@ bool Skill::IsRoundTheLast() {
         m_CurSkillAppear->GetStage() != m_CurrentStage)
         return false;
     auto* player = dynamic_cast<CharacterPlayer*>(m_SkillOwner.Get());
-    if (player && player->IsOwner() && !player->IsInAutoFight()) return !player->IsPressSkill();
+    if (player && player->IsOwner() && !player->IsInAutoFight()) return !player->IsPressing(*this);
     const Ptr<Character> target = m_SkillOwner->GetMyCurrentTarget();
     return !target || !GameEntry::Character->GetTargetIsInSkillArea(*m_SkillOwner, this, target);
 }

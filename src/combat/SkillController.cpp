@@ -97,6 +97,12 @@ Ptr<Skill> SkillController::GetSkill(int32_t id) {
 }
 
 SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
+    Skills found = GetSkillsOfType(type);
+    if (type == Constant::SkillType::Active) found.resize(std::min(found.size(), kMostActive));
+    return found;
+}
+
+SkillController::Skills SkillController::GetSkillsOfType(int32_t type) {
     Skills found;
     if (type == Constant::SkillType::Pet) {
         const auto data = m_Owner->GetPetData().As<CharacterPetData>();
@@ -108,8 +114,7 @@ SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
         return found;
     }
     for (const auto& [id, skill] : m_Skills)
-        if (skill->GetType() == type && (type != Constant::SkillType::Active || found.size() < kMostActive))
-            found.push_back(skill);
+        if (skill->GetType() == type) found.push_back(skill);
     return found;
 }
 
@@ -123,11 +128,11 @@ bool SkillController::IsWeaponSkill(const Skill& skill) {
 
 // ---- may it start? ----
 
-bool SkillController::CheckSkillCastState(int32_t id) {
+bool SkillController::CheckSkillCastState(int32_t id, bool isPressed) {
     const Ptr<Skill> skill = GetSkill(id);
     if (!skill || skill->m_IsInSleepBuff || skill->IsInCD() || skill->IsInPreCD() || !skill->IsMPEnough() ||
         !skill->IsPointEnough() || !skill->IsDistanceSatisfied() || !GetBulletIsCanFire(skill) ||
-        !GetSkillCanAllow(skill))
+        !GetSkillCanAllow(skill, isPressed))
         return false;
     // While a follow-up waits it is offered instead; alone, a follow-up cannot start.
     if (skill->Combo_Skill ? skill->IsInCombo() : IsComboChildSkill(id)) return false;
@@ -163,7 +168,7 @@ bool SkillController::IsInCastState(int32_t castState) const {
     }
 }
 
-bool SkillController::GetSkillCanAllow(Ptr<Skill> skill) {
+bool SkillController::GetSkillCanAllow(Ptr<Skill> skill, bool isPressed) {
     if (!skill) return false;
     if (skill->m_SkillConfigInfo->ALLOW_NOTARGET == 1) return true;
     const Ptr<Character> chosen = FindChosenEnemy(*m_Owner);
@@ -175,7 +180,7 @@ bool SkillController::GetSkillCanAllow(Ptr<Skill> skill) {
     }
     if (!m_Owner->IsOwner()) return false;
     if (m_Owner->GetMyCurrentTarget()) return true;
-    BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, UILanguage::GetText("SkillNeedTarget"));
+    if (isPressed) BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, UILanguage::GetText("SkillNeedTarget"));
     return false;
 }
 
@@ -286,8 +291,12 @@ const ClassOf<SkillController> SkillController::s_Class{
     Method("GetReleaseIndexBySkill", &SkillController::GetReleaseIndexBySkill),
     Method("GetSkillByAutoReleaseIndex", &SkillController::GetSkillByAutoReleaseIndex),
     Method("ResetAIAutoReleaseSkill", &SkillController::ResetAIAutoReleaseSkill),
-    Method("CheckSkillCastState", &SkillController::CheckSkillCastState),
-    Method("GetSkillCanAllow", &SkillController::GetSkillCanAllow),
+    Method(
+        "CheckSkillCastState",
+        +[](SkillController& self, int32_t id) { return self.CheckSkillCastState(id); }),
+    Method(
+        "GetSkillCanAllow",
+        +[](SkillController& self, Ptr<Skill> skill) { return self.GetSkillCanAllow(skill); }),
     Method("GetBulletIsCanFire", Overload<>(&SkillController::GetBulletIsCanFire)),
     Method("GetBulletIsCanFire", Overload<Ptr<Skill>>(&SkillController::GetBulletIsCanFire)),
     Method("GetMianWeapon1CanFire", &SkillController::GetMianWeapon1CanFire),

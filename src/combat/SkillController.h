@@ -23,7 +23,8 @@ public:
     // Makes one that the character lacks, if the tables know it.
     Ptr<Skill> GetSkill(int32_t id);
     const OrderedMap<int32_t, Shared<Skill>>& GetAllSkills() const { return m_Skills; }
-    Skills GetAllSkillByType(int32_t type);  // the column Skill_Type
+    Skills GetSkillsOfType(int32_t type);    // the column Skill_Type
+    Skills GetAllSkillByType(int32_t type);  // the same, but of the active ones only as many as have buttons
     const std::vector<SkillData>& GetSkillNames() const { return m_SkillDatas; }
     void SetAllSkillLevel(int32_t level);
     static bool IsWeaponSkill(const Skill& skill);
@@ -34,11 +35,11 @@ public:
 
     // ---- may it start? ----
     // Don't call this just to look: it counts down, turns the character, picks its target and tells the
-    // player that he needs one.
-    bool CheckSkillCastState(int32_t id);
+    // player that he needs one, unless he has not pressed anything.
+    bool CheckSkillCastState(int32_t id, bool isPressed = true);
     bool IsStateFor(const Skill& skill) const;  // of all that it asks, only what the character does now
-    bool GetSkillCanAllow(Ptr<Skill> skill);    // there is somebody to hit; turns to him
-    bool GetBulletIsCanFire();                  // the main weapon in use
+    bool GetSkillCanAllow(Ptr<Skill> skill, bool isPressed = true);  // there is somebody to hit; turns to him
+    bool GetBulletIsCanFire();                                       // the main weapon in use
     bool GetBulletIsCanFire(Ptr<Skill> skill) const;
     bool GetMianWeapon1CanFire() { return IsMainWeaponReady(1); }
     bool GetMianWeapon2CanFire() { return IsMainWeaponReady(2); }

@@ -1,3 +1,4 @@
+#include "action/states/SkillState.h"
 #include "ai/Targets.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -41,7 +42,10 @@ bool SkillController::ReleaseSkill(Ptr<Skill> released) {
         m_Owner->OnSkillAniCallback(skill->GetSkillID(), 1, cast);
         return false;
     }
-    if (!SetIsAutoTurn(*skill)) return false;
+    if (m_Owner->IsInState(CHARACTER_STATE::CS_DIE) || !SetIsAutoTurn(*skill)) return false;
+    if (const Shared<Skill> last = m_Owner->GetAI().Get<SkillState>().m_CurSkill.Get();
+        last && last != skill && m_Owner->IsInState(CHARACTER_STATE::CS_SKILL))
+        last->StopSkill();  // the state goes on with the new one
     m_Owner->IsCanCombo = false;
     m_CurSkill = skill.Get();
     if (skill->m_SkillConfigInfo->Skill_Combo_Next >= 1) m_LastSkill = skill.Get();
@@ -154,14 +158,15 @@ void SkillController::JudgeIsAutoturnRange(int32_t id) {
 
 void SkillController::ForceToStopSkill() {
     const Shared<Skill> skill = static_cast<Skill*>(GetCurrentSkill());
-    const bool hasStruck = skill && skill->HasStruck();
+    const bool hasStruck = !skill || skill->HasStruck();
+    if (const Ptr<Skill> next = hasStruck ? nullptr : skill->Combo_Skill.Get()) next->ExitCombo();
     if (skill) {
         if (skill->IsCurSkillCommon()) skill->SetSkillStage(Skill::ST_None);
         else skill->StopSkill();
     }
     CharacterAI& ai = m_Owner->GetAI();
     if (ai.IsInState(CHARACTER_STATE::CS_SKILL)) ai.ChangeState(*ai.GetState(CHARACTER_STATE::CS_IDLE));
-    if (skill && !hasStruck) skill->EndCD();  // last: some waits begin as the state ends
+    if (!hasStruck) skill->TakeBack();  // last: some waits begin as the state ends
     m_Owner->GetEffects().StopAllSkillEffect(false);
 }
 

@@ -23,6 +23,11 @@ constexpr float kDropHeight = 0.08f;  // with what the ground's own lift gives: 
 
 bool IsHand(int32_t slot) { return slot == kLeftHand || slot == kRightHand; }
 
+// Of the two main weapons only the one in use lends its passive skills.
+bool IsInUse(const CharacterData& character, int32_t slot) {
+    return (slot != kMain1 && slot != kMain2) || slot == character.GetCurrUseMainWeapon();
+}
+
 Ptr<CharacterData> FindData(int64_t character) {
     return GameEntry::Character->GetCharacterDataByCharacterID(character);
 }
@@ -138,6 +143,8 @@ void WeaponComponent::AddWeapon(int64_t character) { AddWeapon(FindData(characte
 void WeaponComponent::AddWeapon(Ptr<CharacterData> character) {
     const Ptr<WeaponInfos> infos = character ? character->GetWeaponInfos() : nullptr;
     if (!infos) return;
+    const OrderedMap<int32_t, Shared<ServerWeaponData>> old = character->MainWeaponInfo;
+    for (const auto& [slot, weapon] : old) ClearSlot(*character, slot);
     character->SetCurrUseMainWeapon(infos->CurrentUsingPos);
     OrderedMap<int32_t, Shared<ServerWeaponData>> weapons;
     for (const auto& [slot, info] : infos->MainWeaponInfos)
@@ -159,7 +166,7 @@ Shared<ServerWeaponData> WeaponComponent::SetWeaponData(CharacterData& character
         GameEntry::Entity->Show(data->EntityId, ServerWeapon::s_Class,
                                 AssetUtility::Weapon::GetWeaponAsset(data->Weapon_Model, character.IsOwner),
                                 "Weapon", Constant::AssetPriority::Weapon, false, data);
-    if (IsHand(slot) || slot == character.GetCurrUseMainWeapon()) data->LendPassiveSkills(true);
+    if (IsInUse(character, slot)) data->LendPassiveSkills(true);
     return data;
 }
 
@@ -185,7 +192,7 @@ void WeaponComponent::ClearSlot(CharacterData& character, int32_t slot) {
     const Shared<ServerWeaponData> old = character.GetHaveWeaponDataFitByPos(slot);
     if (!old) return;
     if (!IsHand(slot)) EntityExtension::TryHideEntity(old->EntityId);
-    if (IsHand(slot) || slot == character.GetCurrUseMainWeapon()) old->LendPassiveSkills(false);
+    if (IsInUse(character, slot)) old->LendPassiveSkills(false);
     character.MainWeaponInfo.erase(slot);
 }
 
@@ -236,7 +243,7 @@ void WeaponComponent::ChangeWeaponSkinAndItemId(int64_t characterId, int32_t slo
     if (!character->GetHaveWeaponDataFitByPos(slot)) return;
     ClearSlot(*character, slot);
     if (slot != kMain1) return;
-    infos->MainWeaponInfos[kMain1]->nItemConfigId = 0;
+    if (infos->GetWeaponFitId(kMain1) != 0) infos->MainWeaponInfos[kMain1]->nItemConfigId = 0;
     character->SetCurrUseMainWeapon(kMain2);  // which looks again what is seen
 }
 
@@ -245,8 +252,13 @@ void WeaponComponent::ChangeWeaponForTest(int32_t slot, int32_t item, int32_t st
     const Ptr<WeaponInfos> infos = player ? player->GetWeaponInfos() : nullptr;
     if (!infos) return;
     ClearSlot(*player, slot);
-    infos->SetMainWeaponInfo(slot, item, stars, 1, 0);
-    ShowSlot(*player, slot);
+    const Shared<MainWeaponInfo> tried = new MainWeaponInfo;  // his own stays known
+    tried->nPos = slot;
+    tried->nItemConfigId = item;
+    tried->nStar = stars;
+    tried->nEnhanceLevel = 1;
+    if (const Shared<MainWeaponInfo> weapon = infos->AddWeaponInfo(*tried))
+        player->MainWeaponInfo[slot] = SetWeaponData(*player, slot, *weapon);
     BGEvent.SendEvent(EVENT_WEAPON_CHANGE_TEMP, slot);
 }
 

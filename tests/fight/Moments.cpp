@@ -1,4 +1,5 @@
 #include "action/Appear.h"
+#include "buff/BuffBase.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
@@ -44,6 +45,82 @@ TEST_F(Moments, ACalledOffChargeNeedNotBeWaitedFor) {
     ASSERT_TRUE(lan.IsInState(CS::CS_SKILL));
     lan.GetSkills()->ForceToStopSkill();
     EXPECT_FALSE(star.IsInCD());
+}
+
+TEST_F(Moments, WhatIsCalledOffCostsNothing) {
+    const auto callOff = [&](int32_t id) {
+        Skill& skill = *lan.GetSkills()->GetSkill(id);
+        const int32_t uses = skill.CurPoint;
+        lan.GetProperty().SetCurMP(90);
+        lan.GetSkills()->ReleaseSkill(&skill);
+        fight.Run(0.05);
+        lan.GetSkills()->ForceToStopSkill();
+        EXPECT_NEAR(lan.GetProperty().GetCurMP(), 90, 0.5) << id;
+        EXPECT_EQ(skill.CurPoint, uses) << id;
+        EXPECT_FALSE(skill.IsInCD() || skill.Combo_Skill) << id;
+        fight.Run(0.3);
+    };
+    for (const int32_t id : {1002, 1003, 1004}) callOff(id);
+}
+
+TEST_F(Moments, ASkillThatAScriptReplacesHasEnded) {
+    Skill &star = *lan.GetSkills()->GetSkill(1002), &finisher = *lan.GetSkills()->GetSkill(1009);
+    lan.GetSkills()->ReleaseSkill(&star);
+    fight.Run(0.2);
+    lan.GetSkills()->ReleaseSkill(&finisher);
+    EXPECT_EQ(lan.GetSkills()->GetCurrentSkill(), &finisher);
+    EXPECT_NEAR(star.GetSkillCDTime(), 6, 0.1);
+    EXPECT_EQ(star.GetSkillStage(), Skill::ST_None);
+}
+
+TEST_F(Moments, TheDeadPayNothing) {
+    lan.GetAI().SendStateMessage(CS::CS_DIE);
+    fight.Run(0.2);
+    const double energy = lan.GetProperty().GetCurMP();
+    EXPECT_FALSE(lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1010)));
+    EXPECT_EQ(lan.GetProperty().GetCurMP(), energy);
+    EXPECT_FALSE(lan.GetSkills()->GetSkill(1010)->IsInCD());
+}
+
+TEST_F(Moments, SilenceTakesAllSkills) {
+    const auto may = [&](int32_t id) { return lan.GetSkills()->CheckSkillCastState(id); };
+    fight.Spawn(2001, CampType::Enemy, {2, 0, 0});
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1004));  // its second press is on offer
+    ASSERT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 3));
+    ASSERT_TRUE(may(1008) && may(1010));
+    Give(lan, 5051);
+    Give(lan, 5059);
+    lan.GetBuffs().RemoveBuff(*lan.GetBuffs().GetAllBuffs().front());
+    for (const int32_t id : {1002, 1003, 1004, 1006, 1008, 1010}) EXPECT_FALSE(may(id)) << id;
+    EXPECT_TRUE(may(1001)) << "fists are no skill";
+    lan.GetBuffs().RemoveBuff(5059);
+    EXPECT_TRUE(may(1010));
+}
+
+TEST_F(Moments, WhoStandsOnACrateStrikes) {
+    GameEntry::SceneData->GetUnits().Spawn(1, PlaceAt({}));
+    fight.Run(0.1);
+    lan.GetObject().SetPosition({0, 2, 0});
+    ASSERT_TRUE(
+        fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE) && lan.GetCCManager().IsGround(); }, 2));
+    ASSERT_GT(lan.GetPosition().y, 0.4f);
+    for (const int32_t id : {1001, 1003}) EXPECT_TRUE(lan.GetSkills()->CheckSkillCastState(id)) << id;
+}
+
+// Whom sparks or a shock have felled has fallen once.
+TEST_F(Moments, WhoFallsIsToldOnce) {
+    struct Deaths final : Live {
+        int m_Count = 0;
+        Deaths() { BGEvent.RegistListen(EVENT_FIGHT_CHARACTER_DIE, On(&Deaths::OnDie, this)); }
+        void OnDie() { ++m_Count; }
+    } const deaths;
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    lan.GetSkills()->GetPassiveSkillManager()->AddPassiveSkill(1204, 1, PassiveSkillType::Common);
+    lan.GetProperty().SetBatAttr(AttrType_t::CriticalHitRate, 1);
+    imp.GetProperty().SetCurHP(1);
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+    fight.Run(0.5);
+    EXPECT_EQ(deaths.m_Count, 1);
 }
 
 TEST_F(Moments, WhoseGroundGoesFalls) {

@@ -98,6 +98,14 @@ TEST_F(PressesTest, AChargeIsItsOwnButtons) {
     }
 }
 
+// Also in the frame in which the blow before it ends.
+TEST_F(PressesTest, ASkillAfterABlowComesWheneverItIsPressed) {
+    for (int frame = 0; frame < 10; ++frame)
+        EXPECT_EQ(Play({{0, kFist}, {0.2 + frame / 60.0, 1004}}, [](CharacterPlayer&, double) {}),
+                  "1001 1004")
+            << frame;
+}
+
 // A tap counts when it comes up to 0.2 s early, also at the end of a chain.
 TEST_F(PressesTest, AChainBeginsAnewWithATapAtItsEnd) {
     std::vector<Press> taps;

@@ -156,6 +156,31 @@ TEST(Shots, BurnWhereTheyLie) {
     EXPECT_EQ(range.attacks.CountHits(far), 0);
 }
 
+TEST(Shots, StrikeAsOftenAtFewPictures) {
+    const auto countHits = [](float frame) {
+        Range range;
+        Character& foe = range.SpawnFoe(2.5f);
+        foe.GetBuffs().AddBuff(6043, nullptr, nullptr);  // no blow moves him
+        range.player.GetSkills()->ReleaseSkill(range.player.GetSkills()->GetSkill(5007));
+        for (float time = 0; time < 5; time += frame) range.fight.GetWorld().Step(frame);
+        return range.attacks.CountHits(foe);
+    };
+    for (const float frame : {1 / 60.0f, 0.05f, 0.1f}) EXPECT_GE(countHits(frame), 10) << frame;
+}
+
+TEST(Shots, LoseWhoRollsPastThem) {
+    Range range;
+    Character& foe = range.SpawnFoe(2);
+    range.Throw(2006);
+    const Ref<FollowBullet> star = range.Find<FollowBullet>();
+    foe.GetProperty().IsDodgeInvincible = true;
+    ASSERT_TRUE(range.fight.RunUntil([&] { return star->GetObject().GetPosition().x > 2; }, 2));
+    foe.GetProperty().IsDodgeInvincible = false;
+    foe.GetObject().SetPosition({-2, 0, 0});
+    range.fight.Run(3);
+    EXPECT_EQ(range.attacks.CountHits(foe), 0);
+}
+
 // Nobody is jumped over, however few pictures are shown.
 TEST(Shots, HitWhatLiesBetweenTwoPictures) {
     Range range;

@@ -19,6 +19,7 @@ public:
     int32_t GetNextSkillId() const { return m_NextSkillId; }  // that follows as soon as it can; 0: none
     void SetNextSkillId(int32_t skill);
     bool IsPressSkill() const { return m_InputInfo.isPress || m_WeaponInputInfo.isPress; }
+    bool IsPressing(const Skill& skill) const;  // the button of this one
     void SyncUseSkill();
 
     void InitData() override;

@@ -212,6 +212,13 @@ void CharacterPlayer::Free(int32_t button) {
     if (button == GetChoosingButton()) m_InputInfo.isPress = false;
 }
 
+bool CharacterPlayer::IsPressing(const Skill& skill) const {
+    const auto isFor = [&](const SkillInfo& press) {
+        return press.isPress && press.skillId == skill.GetSkillID();
+    };
+    return isFor(m_InputInfo) || isFor(m_WeaponInputInfo);
+}
+
 int32_t CharacterPlayer::GetChoosingButton() const {
     if (m_InputInfo.IsWeapon) return kWeapon;
     return m_InputInfo.skillType == SkillBtnType::Normal ? kFist : m_InputInfo.skillId;

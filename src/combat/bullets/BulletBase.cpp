@@ -63,7 +63,10 @@ float BulletData::GetRowLife() const {
 void BulletBase::OnShow(const Value& userData) {
     Entity::OnShow(userData);
     m_BulletData = userData.Find<game::BulletData>();
-    if (!m_BulletData || !m_BulletData->Owner || !m_BulletData->Owner->IsAvailable()) return;
+    if (!m_BulletData || !m_BulletData->Owner || !m_BulletData->Owner->IsAvailable()) {
+        m_BulletData = nullptr;  // its end is not shown either
+        return HideSelf();
+    }
     Owner = m_BulletData->Owner;
     GetObject().SetTreeLayer(layers::Bullet);
     GetObject().SetPosition(m_BulletData->Position);
@@ -125,6 +128,16 @@ void BulletBase::ShowEnd() const {
                                             {1, 1, 1});
     if (GetRow().SOUND_DESTORY != 0)
         SoundExtension::PlaySound(*GameEntry::Sound, GetRow().SOUND_DESTORY, here);
+}
+
+void BulletBase::Beat::Start(std::string_view interval) {
+    std::tie(m_Left, m_Interval) = std::tuple_cat(ReadNumbers<2>(interval));
+}
+
+bool BulletBase::Beat::IsDue(float seconds) {
+    if (seconds <= 0 || (m_Left -= seconds) > 0) return false;
+    m_Left = m_Interval;
+    return true;
 }
 
 // ---- further shots ----

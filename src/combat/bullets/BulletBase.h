@@ -37,7 +37,8 @@ public:
     float DelayTime = 0;     // it has flown so long already
     float DestoryTime = -1;  // its life, as the server says; -1: that of its row
     Ref<Character> Target;
-    int32_t IsMultiple = -1;  // it hits again and again: 0 or 1; -1: as its row says
+    bool IsThrownByShot = false;  // where that one hit somebody
+    int32_t IsMultiple = -1;      // it hits again and again: 0 or 1; -1: as its row says
     bool HitsAgain() const;
 };
 
@@ -58,7 +59,18 @@ protected:
     void OnUpdate(float seconds, float unscaledSeconds) override;
     virtual void OnContact(Collider& /*other*/) {}  // something has entered one of its boxes
 
+    // The moments at which it strikes by itself: "first|interval", in seconds. None passes in a pause.
+    class Beat {
+    public:
+        void Start(std::string_view interval);
+        bool IsDue(float seconds);
+
+    private:
+        float m_Left = 0, m_Interval = 0;
+    };
+
     void HideSelf();
+    bool IsOver() const;      // it has hit often enough
     bool HasOwner() const;    // he is there, so that it can hit
     bool IsNetOwner() const;  // another player's: the server says whom it hits
     const SkillStageRow& GetStage() const { return *m_BulletData->SkillStageInfo; }
@@ -98,7 +110,6 @@ private:
     void PlayBornSound();
     void ShowEnd() const;
     void ThrowDue();
-    bool IsOver() const;
 
     // So that a fast one does not jump over anybody, its boxes reach back to where they were.
     struct Box {

@@ -58,7 +58,7 @@ private:
     void OnShow(const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
 
-    float m_DetectionTime = 0, m_Interval = 0;
+    Beat m_Beat;
     Targets m_Hurt;
 };
 
@@ -72,11 +72,13 @@ private:
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnRefreshTarget(const BGGSFSMBaseData& hit);
     void ChooseTarget(float seconds);
+    bool IsEvaded() const;
     void Fly(float seconds);
 
-    float m_DetectionTime = 0, m_Interval = 0;
+    Beat m_Beat;
     Ref<Character> m_TrackTarget;
-    Vec3 m_Way;  // on which it flies on without a target
+    bool m_IsLost = false;  // it has missed whom it followed, and looks for nobody else
+    Vec3 m_Way;             // on which it flies on without a target
     float m_Speed = 0, m_Acceleration = 0, m_MaxSpeed = 0;
     float m_Timer = 0;
 };

@@ -49,9 +49,7 @@ void FollowBullet::OnShow(const Value& userData) {
     if (!Owner) return;
     m_Timer = kLooksAgain;  // at once
     m_Way = Normalized({m_BulletData->MoveDir.x, 0, m_BulletData->MoveDir.z});
-    const auto [first, interval] = ReadNumbers<2>(GetRow().HIT_INTERVAL);
-    m_DetectionTime = first;
-    m_Interval = interval;
+    m_Beat.Start(GetRow().HIT_INTERVAL);
     if (!GetRow().TRACK_SPEED.empty()) {
         const auto [acceleration, most] = ReadNumbers<2>(GetRow().TRACK_SPEED);
         m_Acceleration = acceleration;
@@ -69,17 +67,25 @@ void FollowBullet::OnRefreshTarget(const BGGSFSMBaseData& hit) {
 }
 
 void FollowBullet::OnUpdate(float seconds, float unscaledSeconds) {
-    BulletBase::OnUpdate(seconds, unscaledSeconds);
+    if (HasOwner() && !IsNetOwner() && !IsOver() && m_Beat.IsDue(seconds)) AreaDetetion();
+    if (IsAvailable()) BulletBase::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable() || !m_BulletData) return;
     ChooseTarget(seconds);
     Fly(seconds);
-    if (IsNetOwner() || (m_DetectionTime -= seconds) > 0) return;
-    m_DetectionTime = m_Interval;
-    AreaDetetion();
+}
+
+// Who rolls as it reaches him is past it.
+bool FollowBullet::IsEvaded() const {
+    constexpr float kReach = 0.6f;
+    const Ptr<Character> target = IsNetOwner() ? nullptr : m_TrackTarget.Get();
+    if (!target || !target->GetIsNotCanBeHit(GetStage())) return false;
+    const Vec3 way = target->GetPosition() - GetObject().GetPosition();
+    return Length({way.x, 0, way.z}) < kReach + target->GetProperty().Radius;
 }
 
 void FollowBullet::ChooseTarget(float seconds) {
-    if (!HasOwner()) {
+    m_IsLost = m_IsLost || IsEvaded();
+    if (!HasOwner() || m_IsLost) {
         m_TrackTarget = nullptr;
         return;
     }
@@ -130,7 +136,8 @@ void MoveBombBullet::OnUpdate(float seconds, float unscaledSeconds) {
 void MoveBombBullet::OnContact(Collider& other) {
     if (m_HasExploded) return;
     if (!HasOwner()) return HideSelf();
-    if (!Meets(other)) return;
+    const bool isRising = m_BulletData->IsThrownByShot && m_YSpeed > 0;  // out of whom the last one hit
+    if (!Meets(other) || (isRising && other.GetObject().Get<Character>())) return;
     Explode();
     HideSelf();
 }
@@ -227,6 +234,7 @@ void BounceBullet::OnChangeTarget(const BGGSFSMBaseData& change) {
     if (!IsAvailable() || !IsAbout(change, *m_BulletData)) return;
     if (change.nDamageValuePackets == 0 || !change.AttackTarget) return HideSelf();
     m_BulletData->Target = change.AttackTarget;
+    m_BulletElapseSeconds = 0;  // while it jumps it lives on
 }
 
 BulletBase::Targets BounceBullet::FindNear(Vec3 center) const {
@@ -291,13 +299,13 @@ void BounceBullet::Bounce(Ptr<SceneUnit_Crush> touched) {
 // The target first, then what it has touched, then others around it, up to the stage's limit.
 void BounceBullet::HitAround(Ptr<SceneUnit_Crush> touched) {
     int32_t left = GetDamageNumberLimit();
-    if (left <= 0) return;
+    if (left <= 0) return HideSelf();
     const Ref<Character> target = m_BulletData->Target;
     const Ref<SceneUnit_Crush> first = touched;
     auto [others, units] = FindAround();
     Targets hit;
     if (target) {
-        hit.push_back(target);
+        if (!target->GetIsNotCanBeHit(GetStage())) hit.push_back(target);
         ++m_HitCounts[target->GetId()];
         --left;
     }

@@ -45,7 +45,8 @@ void HoriOnceBullet::OnContact(Collider& other) {
     if (m_HasHit || IsNetOwner()) return;
     const Ptr<Character> victim = FindVictim(other, Dead::AndInvalidAreSpared);
     if (victim && IsRival(*victim, RelationType::Hostile)) {
-        m_HasHit = true;  // the attack counts it, and that ends the shot
+        m_HasHit = true;  // the attack counts it, and that ends the shot; online a little later
+        m_HorMoveSpeed = 0;
         Hit({victim});
     } else if (const Ptr<SceneUnit_Crush> unit = FindUnit(other)) {
         m_HasHit = true;
@@ -77,19 +78,16 @@ void HoriThroughBullet::OnContact(Collider& other) {
 void AreaDurationBullet::OnShow(const Value& userData) {
     HorizontalBullet::OnShow(userData);
     if (!Owner) return;
-    const auto [first, interval] = ReadNumbers<2>(GetRow().HIT_INTERVAL);
-    m_DetectionTime = first;
-    m_Interval = interval;
+    m_Beat.Start(GetRow().HIT_INTERVAL);
 }
 
 void AreaDurationBullet::OnUpdate(float seconds, float unscaledSeconds) {
-    HorizontalBullet::OnUpdate(seconds, unscaledSeconds);
-    if (!IsAvailable() || !HasOwner()) return;
-    Rise(Owner->GetCCManager().Gravity, seconds);
-    if ((m_DetectionTime -= seconds) > 0) return;
-    m_DetectionTime = m_Interval;
-    AreaDetetion(m_BulletData->HitsAgain() ? nullptr : &m_Hurt);
-    m_IsTriggerHurt = false;
+    if (HasOwner() && !IsOver() && m_Beat.IsDue(seconds)) {  // first: a long frame may also hold its end
+        AreaDetetion(m_BulletData->HitsAgain() ? nullptr : &m_Hurt);
+        m_IsTriggerHurt = false;
+    }
+    if (IsAvailable()) HorizontalBullet::OnUpdate(seconds, unscaledSeconds);
+    if (IsAvailable() && HasOwner()) Rise(Owner->GetCCManager().Gravity, seconds);
 }
 
 }  // namespace game

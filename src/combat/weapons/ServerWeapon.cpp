@@ -153,9 +153,12 @@ int32_t ServerWeaponData::GetSkillId() {
     const std::vector<int32_t> numbers = OtherTool::SplitToInt(GetWeaponLvByCurLv(stars), "|");
     if (numbers.size() < 2) return 0;
     const Ptr<Character> owner = FindOwner();
-    if (const Ptr<Skill> skill =
-            owner && owner->GetSkills() ? owner->GetSkills()->GetSkill(numbers[0]) : nullptr)
+    const Ptr<Skill> skill = owner && owner->GetSkills() ? owner->GetSkills()->GetSkill(numbers[0]) : nullptr;
+    if (skill && (!m_Levelled.Is(skill) || m_LevelledStars != stars)) {  // once: others may raise it
         skill->SetSkillLevel(stars - numbers[1] + 1);
+        m_Levelled = skill;
+        m_LevelledStars = stars;
+    }
     return numbers[0];
 }
 
@@ -233,20 +236,22 @@ void ServerWeapon::CheckCanShow() {
 
 void ServerWeapon::StopAnimation() {
     m_Playing.Stop();
-    const Ptr<ClipState> clip = m_Animation ? m_Animation->GetPlaying() : nullptr;
+    const Ptr<ClipState> clip = m_Animation ? m_Animation->GetClip(m_Clip) : nullptr;
     if (!clip) return;
+    m_Animation->Play(m_Clip);  // also one that is over
     clip->SetTime(0);
     m_Animation->Sample();
     m_Animation->StopAll();
 }
 
 void ServerWeapon::PlayAnimationDelay(const std::string& clip, float delay) {
+    m_Playing.Stop();
     if (m_Animation && IsAvailable()) m_Playing = StartRoutine(PlayLater(clip, delay));
 }
 
 Routine ServerWeapon::PlayLater(std::string clip, float delay) {
     if (delay > 0) co_await Seconds(delay);
-    m_Animation->Play(clip);
+    m_Animation->Play(m_Clip = clip);
 }
 
 }  // namespace game

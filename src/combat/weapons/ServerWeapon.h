@@ -8,6 +8,7 @@ namespace game {
 
 class Animation;
 class Character;
+class Skill;
 
 // One of a character's main weapons: what its rows say, and where it hangs at present.
 class ServerWeaponData final : public Counted {
@@ -43,6 +44,8 @@ private:
     void ReadUpgradeSkills(const ConfigModel::WeaponInfoInfo& row);
 
     int32_t m_CurrentWeaponPoint = 0;
+    Ref<Skill> m_Levelled;  // the skill whose level is that of these stars
+    int32_t m_LevelledStars = 0;
     std::vector<float> m_ScaleFirePoint, m_ScalePoint;  // by profession
 };
 
@@ -70,6 +73,7 @@ private:
     Ref<Object> m_Point, m_WeaponLight;
     Ref<Animation> m_Animation;
     RoutineRef m_Playing;
+    std::string m_Clip;  // the last one
 };
 
 }  // namespace game

@@ -101,7 +101,9 @@ void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
         way = Normalized(target->GetObject().GetPosition() - at);
         at = target->GetObject().GetPosition();
     }
-    skill.RefreshCastInfo(true, way, std::get<Vec3>(OtherTool::GetPointOnGround(at.x, at.z)));
+    // Without anybody to go to, a tap goes straight ahead; the thumb sets a mark of its own.
+    skill.RefreshCastInfo(static_cast<bool>(target), {way.x, way.z, 0},
+                          std::get<Vec3>(OtherTool::GetPointOnGround(at.x, at.z)));
 }
 
 void UIIndicatorPanel::OnUpdate() {

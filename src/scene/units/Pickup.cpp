@@ -8,6 +8,7 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "config/tables/BuffTables.h"
 #include "engine/Layers.h"
 #include "engine/Tweens.h"
 #include "scene/SceneDataManager.h"
@@ -92,13 +93,19 @@ void SceneUnit_AutoPickup::OnUpdate(float seconds, float unscaledSeconds) {
     else if (!m_IsFlyToScore) FlyToScore();
 }
 
+bool SceneUnit_AutoPickup::IsHealing() const {
+    constexpr int32_t kHealing = 3;  // Is_DeBuff
+    const auto* buff = DataConfigBuffConfigInfoList::Singleton().GetInfoById(GetRow().BuffID);
+    return buff && buff->Is_DeBuff == kHealing;
+}
+
 void SceneUnit_AutoPickup::Wait(float seconds) {
     if (!m_SceneUnitData->IsActive) return;
     m_Timer += seconds;
     const bool canFly = GetFlyTarget() == FlyTarget::MainPlayer || GetFlyTarget() == FlyTarget::RightTopScore;
     if (m_Timer < GetRow().Param3 || !canFly) return;
     m_FlyToTarget = FindUser(GetRow().Param2);
-    if (!m_FlyToTarget) return;
+    if (!m_FlyToTarget || (IsHealing() && m_FlyToTarget->GetProperty().GetHPRatio() >= 1)) return;
     m_IsFly = true;
     m_SceneUnitData->IsActive = false;
     m_FlyToTarget->RemoveSceneUnit_Pickup(*this);

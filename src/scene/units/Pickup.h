@@ -38,6 +38,7 @@ private:
 class SceneUnit_AutoPickup final : public SceneUnit_Pickup {
 public:
     static const ClassOf<SceneUnit_AutoPickup, SceneUnit_Pickup> s_Class;
+    bool IsHealing() const;  // who lacks no life leaves it for later
 
 private:
     enum class FlyTarget : int32_t { MainPlayer, RightTopScore };  // any other: it stays
