@@ -134,7 +134,9 @@ static bool IsFallenBoss(const Character& one) {
 
 // Nothing wakes him until the level does.
 static bool IsAsleep(const Character& one) {
-    return one.GetProperty().IsInvincible_AI && one.m_PlayAnimationAppear->IsActive() &&
+    const CharacterProperty& property = one.GetProperty();
+    return (property.IsInvincible_AI || property.ImmunityHitDamage_AI) &&
+           one.m_PlayAnimationAppear->IsActive() &&
            static_cast<const PlayAnimationAppear&>(*one.m_PlayAnimationAppear).GoesRoundAndRound();
 }
 

@@ -20,6 +20,7 @@ namespace {
 
 enum Guard { kNoDamage = 1, kInvincible = 2 };  // BREAK_OFF_ATTACK
 constexpr int32_t kFacesTarget = 1;             // AUTO_TURNFACE
+constexpr float kFrame = 0.03f;
 constexpr int kEarlyFrames = 3;  // a stage ends a little before its clip, for the next one to follow
 
 }  // namespace
@@ -107,6 +108,20 @@ void SkillAppear::PlayWeaponAnimation() const {
 void SkillAppear::StartSkillDamageAction() {
     StopSkillDamageAction();
     m_SkillDamageAction = std::make_unique<SkillDamageAction>(GetOwner(), GetSkillID(), *m_Row, *this);
+    m_SkillDamageAction->SkipTo(TakeTimeLeft());
+}
+
+// From stage to stage no time is lost, however long the frames are.
+void SkillAppear::End(float left) {
+    m_TimeLeft = left;
+    m_LastFrame = static_cast<int64_t>(GetOwner().GetWorld().GetClock().m_Frame);
+    OnDeActive();
+}
+
+float SkillAppear::TakeTimeLeft() const {
+    const Ptr<SkillAppear> last = m_Skill.GetSkillAppear(m_Stage - 1);
+    const auto frame = static_cast<int64_t>(GetOwner().GetWorld().GetClock().m_Frame);
+    return last && last->m_LastFrame == frame ? std::exchange(last->m_TimeLeft, 0) : 0;
 }
 
 void SkillAppear::StopSkillDamageAction() {
@@ -120,8 +135,9 @@ void SkillAppear::Update(float seconds) {
     if (m_SkillDamageAction && m_SkillDamageAction->IsEnabled() && IsActive())
         m_SkillDamageAction->Update(seconds);  // first: a long frame may also hold the end
     if (!m_Owner || !m_Owner->IsAvailable()) return;
-    if (AdvanceDeActive(kEarlyFrames)) OnDeActive();
-    if (m_IsActive && IsReleased()) OnDeActive();
+    const float end = m_TimeLength - kEarlyFrames * kFrame;
+    if (AdvanceDeActive(kEarlyFrames)) End(std::clamp(m_TimeSinceBegin - end, 0.0f, seconds));
+    if (m_IsActive && IsReleased()) End(seconds);
 }
 
 // A stage with a charge lasts while the player holds the button.

@@ -50,6 +50,8 @@ private:
     void ApplyToOwner();
     void RestoreOwner();
     void PlayWeaponAnimation() const;
+    void End(float left);
+    float TakeTimeLeft() const;
     void HearBuffs(bool hears);
     void OnHandleAddBuff(Ptr<BuffBase> buff);
     bool IsReleased() const;
@@ -59,6 +61,8 @@ private:
     bool m_IsApplied = false;  // the owner has the stage's armour and size
     float m_ModelHigh = 0;     // his own height
     float m_JoyStickMoveSpeed = 0;
+    mutable float m_TimeLeft = 0;  // of the frame in which it ended: the next stage has begun by so much
+    int64_t m_LastFrame = 0;
 };
 
 // The stages of a MagicSkill: clip, effects, sounds, the warning on the ground, and steps meanwhile.
@@ -115,6 +119,7 @@ class SkillDamageAction final : public Live {
 public:
     static const ClassOf<SkillDamageAction> s_Class;
     SkillDamageAction(Character& owner, int32_t skill, const SkillStageRow& stage, SkillAppear& appear);
+    void SkipTo(float seconds) { m_Time = seconds; }
 
     void Update(float seconds);
     bool IsEnabled() const { return m_IsEnabled; }  // something is still to come

@@ -86,9 +86,9 @@ void IndicatorEffect::OnHide(bool isShutdown, const Value& userData) {
 void IndicatorEffect::Place() {
     if (!IsOwnerShown()) return;
     GetObject().SetPosition(OnGround(m_Data->Owner->GetObject().GetPosition()) + m_Away);
-    // A place goes with him, though his thumb rests.
+    // A place goes with him, though his thumb rests. Without one, a tap means straight ahead.
     const Ptr<Skill> skill = m_Data->skill.Get();
-    if (m_Data->Type == IndicatorEffectData::Point && skill)
+    if (m_Data->Type == IndicatorEffectData::Point && skill && m_Away != Vec3{})
         skill->RefreshCastInfo(true, skill->m_CastDirection, GetObject().GetPosition());
 }
 

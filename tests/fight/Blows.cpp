@@ -194,6 +194,21 @@ TEST(Blows, BreakCratesThatStandInTheWay) {
     }
 }
 
+// The stop after each cut goes on into no later one.
+TEST(Blows, OfAChainAllLandAtFewPictures) {
+    for (const float frame : {1 / 60.0f, 0.05f, 0.08f}) {
+        Fight fight;
+        CharacterPlayer& lan = fight.SpawnPlayer({0, 0, 0});
+        Character& qiu = fight.Spawn(2201, CampType::Enemy, {1.2f, 0, 0});
+        lan.GetBuffs().AddBuff(6043, nullptr, nullptr);  // no blow moves him
+        qiu.SetMyCurrentTarget(&lan);
+        const Attacks attacks;
+        qiu.GetSkills()->ReleaseSkill(qiu.GetSkills()->GetSkill(2201));
+        for (float time = 0; time < 2; time += frame) fight.GetWorld().Step(frame);
+        EXPECT_EQ(attacks.GetStages(), (std::vector<int32_t>{1, 2, 3, 4})) << frame;
+    }
+}
+
 // The server does not say whom a distant fighter's beam holds, but who gets its buff.
 TEST(Blows, OfDistantFightersJoinThemToWhomTheyHold) {
     Fight fight;

@@ -216,6 +216,15 @@ TEST_F(ControlsTest, ATapIsEnoughToAimAtSomebody) {
     EXPECT_NEAR(m_Told.m_Mark.Direction.x, -0.5f, 0.01f) << "the thumb knows better";
 }
 
+TEST_F(ControlsTest, ATapWithNobodyNearMeansStraightAhead) {
+    Press("Skill_Power");
+    m_Fight.Run(0.1);
+    EXPECT_FALSE(SkillOf(1006).m_IsIndicator) << "not where he stands";
+    m_Screen.Move(0, PlaceOf(ButtonOf("Skill_Power")) + Vec2{40, 0});
+    m_Fight.Step();
+    EXPECT_TRUE(SkillOf(1006).m_IsIndicator);
+}
+
 TEST_F(ControlsTest, CoolDownsAreSeenAndStandStillInAPause) {
     const Object& button = ButtonOf("Skill_B");
     SkillOf(1004).ResetCastSkillMarkTime();

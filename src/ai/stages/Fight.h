@@ -59,6 +59,7 @@ private:
     void TryAutoAttackBySkill();
     void TryMoveToPoint(const Character& target, bool otherSide);
     void ChoosePlace(const Character& target, bool otherSide);
+    bool IsUnseenShot(const Skill& skill) const;
     bool IsTurnOfOther(const Skill& skill, const Character& target);
     void CheckWay(float seconds);
     bool IsHeldUp();  // then he goes nowhere but aside

@@ -8,6 +8,7 @@
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "config/tables/AITables.h"
+#include "scene/CameraComponent.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // Monsters and those who are called: they fight by their rows.
@@ -92,12 +93,21 @@ void FightStage::TryAutoAttackBySkill() {
     const Character& target = *GetOwner().GetMyCurrentTarget();  // the choice may have found a nearer one
     if (!isReady || !skill || IsTurnOfOther(*skill, target)) return TryMoveToPoint(target, false);
     OnChosen();
-    if (!IsInReach(target, skill->GetCastDisMin(), skill->GetCastDis(), skill->GetCastDisZ()))
+    if (IsUnseenShot(*skill) ||
+        !IsInReach(target, skill->GetCastDisMin(), skill->GetCastDis(), skill->GetCastDisZ()))
         return TryMoveToTarget(false);
     m_Skill = nullptr;
     m_Cool = GameRandom.Float(m_Cooling[0], m_Cooling[1]);
     OnCast();
     GetOwner().GetSkills()->ReleaseSkill(skill.Get());
+}
+
+// Nobody is shot at from outside the picture.
+bool FightStage::IsUnseenShot(const Skill& skill) const {
+    const SkillStageRow* stage = skill.GetSkillStageData(1);
+    const Vec3 chest = GetOwner().GetPosition() + Vec3{0, 1, 0};
+    return stage && stage->PROJECTILEINFO != 0 && GameEntry::Camera->GetMainCamera() &&
+           !GameEntry::Camera->IsInView(chest);
 }
 
 // Two marked blows at once leave nobody a way out: who sees another one's waits a moment.
