@@ -443,18 +443,26 @@ TEST_F(Battle, LinesThatNeverSayAWordMakeRoom) {
     GetRefusals();
 }
 
-TEST_F(Duel, WhoJoinsLateSeesWhoBurns) {
+TEST_F(Duel, WhoJoinsLateSeesWhoBurnsAndWhoStrikes) {
     Join();
-    Hit(2002);
-    Liar late(m_Server.GetPort());
-    const auto listen = [&] {
-        m_Player.Update(0.02f);
-        late.Update(0.02f);
-        return std::ranges::count(late.m_Heard, PTC_S2C_SYNCBUFFADD) > 0;
-    };
-    Run(0.2, {}, listen);
-    late.Enter("late");
-    EXPECT_TRUE(Run(1, {}, listen));
+    const struct {
+        const char* m_Name;
+        uint16_t m_News;
+    } cases[] = {{"one", PTC_S2C_SYNCBUFFADD}, {"another", PTC_S2C_FSMSTATE_USESKILLRET}};
+    for (const auto& [name, news] : cases) {
+        Liar late(m_Server.GetPort());
+        const auto hears = [&](const Liar& who) {
+            m_Player.Update(0.02f);
+            late.Update(0.02f);
+            return std::ranges::count(who.m_Heard, news) > 0;
+        };
+        Listen(0.1);
+        m_Player.m_Heard.clear();
+        if (news == PTC_S2C_SYNCBUFFADD) Hit(2002);  // an imp's ember
+        ASSERT_TRUE(Run(20, {}, [&] { return hears(m_Player); }));
+        late.Enter(name);
+        EXPECT_TRUE(Run(0.1, {}, [&] { return hears(late); })) << name;
+    }
     EXPECT_EQ(GetRefusals(), "");
 }
 
