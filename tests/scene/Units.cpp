@@ -72,7 +72,10 @@ TEST_F(UnitTest, ACrateBreaksAndLeavesWhatItHolds) {
     EXPECT_EQ(GetRows(), "2 ") << "he is too far away";
     hero.GetObject().SetPosition({0.8f, 0, 0});
     m_Fight.Run(1);
-    EXPECT_EQ(GetRows(), "") << "the fruit has flown to him";
+    EXPECT_EQ(GetRows(), "2 ") << "he lacks no life: the fruit waits";
+    hero.GetProperty().SetCurHP(hero.GetProperty().GetMaxHP() * 0.5);
+    m_Fight.Run(1);
+    EXPECT_EQ(GetRows(), "") << "it has flown to him";
 }
 
 TEST_F(UnitTest, ACrateGivesWhatItHoldsThoughItsPlaceIsCleared) {
