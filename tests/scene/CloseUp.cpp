@@ -1,6 +1,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "effect/CommonEffect.h"
+#include "engine/picture/Renderer.h"
 #include "fight/Fight.h"
 #include "scene/CameraComponent.h"
 
@@ -122,6 +123,25 @@ TEST_F(CloseUpTest, OneTakesOverAnothersRoomAndNoneOutlivesItsLevel) {
     EXPECT_EQ(camera.GetMainCamera()->GetLayers(), layers);
     EXPECT_FALSE(GameEntry::SceneData->IsStopAI_InCamera || IsProtected() || camera.IsInCloseUP());
     EXPECT_EQ(m_Heard.m_Log, "on on off ");
+}
+
+TEST_F(CloseUpTest, SceneryBeforeAFoeFades) {
+    CameraComponent& camera = *GameEntry::Camera;
+    camera.SetLookTarget(&m_Hero->GetObject());
+    const Vec3 foe = m_Fight.Spawn(2001, CampType::Enemy, {4, 0, 0}).GetPosition();
+    Object& tree = m_Fight.GetWorld()
+                       .ReadTemplate(
+                           "components: [Plane: {Materials: [Figures/Body.mat]}, BoxCollider, "
+                           "SceneAlphaSetting]",
+                           "tree")
+                       ->Copy(m_Fight.GetWorld().GetRoot());
+    const auto fadesAt = [&](Vec3 place) {
+        tree.SetPosition(Lerp(place, camera.GetMainCamera()->GetObject().GetPosition(), 0.4f));
+        m_Fight.Run(1);
+        return tree.Get<Renderer>()->GetMaterial(0)->GetNumber("_AlphaScale") < 0.5f;
+    };
+    EXPECT_TRUE(fadesAt(foe + Vec3{0, 0.8f, 0}));
+    EXPECT_FALSE(fadesAt({-4, 0.8f, 0}));
 }
 
 TEST_F(CloseUpTest, AVictoryIsNone) {  // though cheered with the clip of a great skill
