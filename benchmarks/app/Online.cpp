@@ -3,6 +3,7 @@
 
 #include "BattleServer.h"
 #include "Bot.h"
+#include "Folders.h"
 #include "Rows.h"
 #include "app/Game.h"
 #include "app/Options.h"

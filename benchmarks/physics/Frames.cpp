@@ -1,4 +1,5 @@
 #include "Bullet.h"
+#include "Folders.h"
 #include "Rows.h"
 #include "engine/Settings.h"
 #include "engine/model/Classes.h"

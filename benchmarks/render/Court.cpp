@@ -1,5 +1,6 @@
 #include <GLES3/gl3.h>
 
+#include "Folders.h"
 #include "Plain.h"
 #include "Rows.h"
 #include "app/Classes.h"

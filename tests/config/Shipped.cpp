@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "Folders.h"
 #include "app/Classes.h"
 #include "character/CreateCharacterData.h"
 #include "common/OtherTool.h"

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "ErrorOf.h"
+#include "Folders.h"
 #include "base/Log.h"
 #include "core/duel/BuffManager.h"
 #include "core/duel/Character.h"
@@ -65,7 +66,7 @@ TEST_F(GameTest, TheBarFollowsItsCharacterAndOutlivesHim) {
 }
 
 TEST_F(GameTest, AScriptKeepsADeadCharacterAndMovesAnother) {
-    std::ifstream file(CONTENT "duel.lua");
+    std::ifstream file(std::string(CONTENT) + "duel.lua");
     Run(std::string(std::istreambuf_iterator<char>(file), {}));
     const Ref<Character> victim = Run("return Duel.victim").As<Character*>();
     const Ref<Character> buddy = Run("return Duel.friend").As<Character*>();

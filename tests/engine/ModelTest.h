@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Folders.h"
 #include "base/Log.h"
 #include "engine/World.h"
 #include "engine/model/Classes.h"

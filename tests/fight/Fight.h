@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Folders.h"
 #include "app/Classes.h"
 #include "base/Log.h"
 #include "base/Random.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Folders.h"
 #include "framework/BaseModule.h"
 #include "framework/EntityModule.h"
 #include "framework/EventModule.h"

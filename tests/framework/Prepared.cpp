@@ -1,6 +1,7 @@
 #include <atomic>
 #include <thread>
 
+#include "Folders.h"
 #include "FrameworkTest.h"
 #include "engine/Texture.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Folders.h"
 #include "common/GameEvent.h"
 #include "fight/Fight.h"
 #include "hud/UIHUDManager.h"

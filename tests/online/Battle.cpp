@@ -4,6 +4,7 @@
 
 #include "BattleServer.h"
 #include "Bot.h"
+#include "Folders.h"
 #include "base/records/Codec.h"
 #include "config/tables/SkillTables.h"
 #include "net/sync/SyncVector.h"

@@ -5,6 +5,7 @@
 #include "BattleServer.h"
 #include "Bot.h"
 #include "ChatServer.h"
+#include "Folders.h"
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Log.h"

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "Folders.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/World.h"

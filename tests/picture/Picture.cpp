@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Folders.h"
 #include "base/Log.h"
 #include "engine/World.h"
 #include "engine/picture/Camera.h"

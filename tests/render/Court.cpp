@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "CourtScene.h"
+#include "Folders.h"
 #include "engine/physics/Physics.h"
 #include "engine/picture/Classes.h"
 #include "engine/picture/Plane.h"

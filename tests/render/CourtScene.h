@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Folders.h"
 #include "app/Classes.h"
 #include "base/Log.h"
 #include "engine/Layers.h"

@@ -1,6 +1,7 @@
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 
+#include "Folders.h"
 #include "base/Log.h"
 #include "engine/picture/Classes.h"
 #include "engine/picture/ImageStep.h"

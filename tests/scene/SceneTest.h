@@ -1,6 +1,7 @@
 #pragma once
 
 #include "../config/TablesTest.h"
+#include "Folders.h"
 #include "app/Classes.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"

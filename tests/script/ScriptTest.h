@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "ErrorOf.h"
+#include "Folders.h"
 #include "base/Log.h"
 #include "script/Scripts.h"
 #include "script/Shop.h"

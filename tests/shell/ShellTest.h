@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Folders.h"
 #include "app/Classes.h"
 #include "common/GameEntry.h"
 #include "framework/Module.h"

@@ -1,3 +1,4 @@
+#include "Folders.h"
 #include "StartTest.h"
 #include "base/Files.h"
 #include "common/BuiltinDataComponent.h"

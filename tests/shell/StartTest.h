@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "Folders.h"
 #include "app/Classes.h"
 #include "base/Files.h"
 #include "base/records/Codec.h"

@@ -1,3 +1,4 @@
+#include "Folders.h"
 #include "config/ConfigBase.h"
 #include "config/tables/SmallTables.h"
 #include "framework/DebuggerModule.h"

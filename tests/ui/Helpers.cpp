@@ -1,3 +1,4 @@
+#include "Folders.h"
 #include "ui/UIHelpers.h"
 
 #include "config/tables/CharacterTables.h"

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <filesystem>
 
+#include "Folders.h"
 #include "widget/Arrange.h"
 #include "widget/Controls.h"
 #include "widget/Distances.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Folders.h"
 #include "app/Classes.h"
 #include "base/Log.h"
 #include "engine/path/Paths.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "Folders.h"
 #include "base/Files.h"
 #include "base/Log.h"
 #include "engine/sound/Sounds.h"
@@ -85,7 +86,7 @@ TEST_F(VideoTest, ShowsAnyPlaceWhetherItPlaysOrNot) {
 }
 
 TEST_F(VideoTest, DamagedFilesAreRefusedOrPlayAsFarAsTheyGo) {
-    const std::string whole = ReadFile(CONTENT "Colours.webm");
+    const std::string whole = ReadFile(std::string(CONTENT) + "Colours.webm");
     EXPECT_THROW(Video::FromFile("text", "no video"), std::runtime_error);
     EXPECT_THROW(Video::FromFile("empty", ""), std::runtime_error);
     uint32_t random = 1;
