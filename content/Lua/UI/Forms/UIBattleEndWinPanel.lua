@@ -10,9 +10,8 @@ local PRESENT = "UI/UIPrefab/UIForms/Present.template"
 local BELOW = {"Again", "House", "Next", "Fighters"}  -- what stands under the presents
 local THANKS = 92                                     -- height of the last words
 local MOST = 5                                        -- presents side by side
-local MIDDLE = Vec3(0, 190, 0)  -- where each present shows itself first
 
-local Win = {}
+local Win = {middle = Vec3(0, 190, 0)}  -- where each present shows itself first
 
 local function Clock(seconds) return string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60)) end
 
@@ -45,7 +44,7 @@ function Win:LayOut(presents)
         local part = World:Spawn(PRESENT, self:Part("Panel/Gifts"))
         part:SetTreeLayer(self.screen.Layer)
         local way = part:Get("TweenPosition")
-        way.From, way.To = MIDDLE, Vec3((index - (#presents + 1) / 2) * wide, -9, 0)
+        way.From, way.To = self.middle, Vec3((index - (#presents + 1) / 2) * wide, -9, 0)
         part:FindChild("Icon").Active, part:FindChild("Face").Active = present.icon ~= nil, present.face ~= nil
         if present.icon then part:FindChild("Icon"):Get("Sprite").Name = present.icon end
         if present.face then
@@ -100,6 +99,7 @@ end
 function Win:MakeRoom(height)
     self:CloseGap(-height, {"Gifts", table.unpack(BELOW)})
     self.screen.LocalPosition = self.screen.LocalPosition + Vec3(0, height, 0)
+    self.middle = self.middle + Vec3(0, height, 0)
 end
 
 function Win:ShowWays(level, index)
