@@ -90,6 +90,27 @@ TEST_F(Battle, WhoRunsHimselfPlaysHimself) {
     }
 }
 
+TEST_F(Battle, APressAtASignWaitsUntilHeStandsAndChoosesItOnce) {
+    Input& input = m_Game->GetWorld().GetInput();
+    const auto run = [&](Key key, float seconds) {
+        input.Press(key);
+        Step(seconds);
+        input.Release(key);
+    };
+    run(Key::W, 0.8f);
+    input.Press(Key::D);
+    Step(0.1f);
+    input.Press(Key::Space);
+    run(Key::D, 0.1f);
+    int times = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        const bool wasAtIt = GetPlayer().IsInState(CHARACTER_STATE::CS_INTERACTION);
+        Step(1 / 60.0f);
+        times += !wasAtIt && GetPlayer().IsInState(CHARACTER_STATE::CS_INTERACTION);
+    }
+    EXPECT_EQ(times, 1);
+}
+
 TEST_F(Battle, NumbersStandApart) {
     Enter(1003);
     GameRandom.Seed(3);

@@ -6,15 +6,25 @@ local Use = {}
 local INTERACTION = 39  -- CHARACTER_STATE.CS_INTERACTION
 local PATIENCE = 0.4  -- seconds for which a tap waits until he stands: running would break it off at once
 
+-- The last press counts for whatever he stops at: each thing that he passes has a form of its own. Who holds it on goes
+-- on after a blow, but begins nothing anew.
+local action, askedAt, isAsking
+
+BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_STOP_INTERACTION, function(info)
+    if action and info.TriggerTime >= action.ActionTime then isAsking = false end
+end)
+
 function Use:OnOpen(parameter)
-    local action, label, done = parameter:match("^(%d+)|(%-?%d+)|([%d.]+)|")
-    self.action = DataConfigActionInfoList.Singleton():GetConfigByID(tonumber(action))
+    local id, label, done = parameter:match("^(%d+)|(%-?%d+)|([%d.]+)|")
+    action = DataConfigActionInfoList.Singleton():GetConfigByID(tonumber(id))
     self.label, self.done = label, tonumber(done)
     self.ring = self:Part("Ring", "Sprite")
     self.passed = self.done
-    if self.action.ActionIcon ~= "" then self:Part("Icon", "Sprite").Name = self.action.ActionIcon end
+    if action.ActionIcon ~= "" then self:Part("Icon", "Sprite").Name = action.ActionIcon end
     self.button, self.key = self.screen:Get("Button"), self.screen:GetBelow("KeyCap")
-    self.button.Press = function(_, down) if down then self.askedAt = World.GameTime end end  -- whether he taps or holds
+    self.button.Press = function(_, down)  -- whether he taps or holds
+        if down then askedAt, isAsking = World.GameTime, true end
+    end
     UpdateBeat:Remove(Use.Update, self)  -- it may have been open already
     UpdateBeat:Add(Use.Update, self)
 end
@@ -27,7 +37,6 @@ end
 function Use:Begin()
     local player = GameEntry.Character:GetMainPlayer()
     if not player or player.m_CharacterAI:IsInState(INTERACTION) then return end
-    local action = self.action
     player.m_CharacterAI:SendStateMessage(INTERACTION, {self.label, tostring(action.AnimationID),
         tostring(action.ActionTime), tostring(self.done), Find(action.Effect_Process), Find(action.EffectComplete),
         tostring(action.BuffComplete)})
@@ -36,15 +45,15 @@ end
 function Use:Update(seconds)
     local player = GameEntry.Character:GetMainPlayer()
     local isAtIt = player and player.m_CharacterAI:IsInState(INTERACTION)
-    if not isAtIt and (self.button.Pressed or self.key.Pressed) then self.askedAt = World.GameTime end
-    local isAsked = self.askedAt and World.GameTime - self.askedAt < PATIENCE and player and not player.m_IsRockerControl
-    local playsAlone = GameEntry.SceneData.AutoFight and self.action.Priority > 0  -- and presses no button
+    if isAsking and not isAtIt and (self.button.Pressed or self.key.Pressed) then askedAt = World.GameTime end
+    local isAsked = askedAt and World.GameTime - askedAt < PATIENCE and player and not player.m_IsRockerControl
+    local playsAlone = GameEntry.SceneData.AutoFight and action.Priority > 0  -- and presses no button
     if not isAtIt and (isAsked or playsAlone) then
-        self.askedAt = nil
+        askedAt = nil
         self:Begin()
     end
     self.passed = isAtIt and self.passed + seconds or self.done
-    self.ring.Fill = self.passed / self.action.ActionTime
+    self.ring.Fill = self.passed / action.ActionTime
 end
 
 function Use:OnClose() UpdateBeat:Remove(Use.Update, self) end
