@@ -15,7 +15,11 @@ Progress.LEVELS = {
 Progress.TRAINING = {id = 1101, name = "LEVEL_TRAINING", boss = "Monk"}
 Progress.TOGETHER = {id = 1201, name = "LEVEL_ONLINE", boss = "Imp"}
 
-local function GetKey(level) return "Progress.Stars" .. level end
+local STARS = "Progress.Stars"
+local function GetKey(level) return STARS .. level end
+
+-- Another window may have won something meanwhile.
+function Progress.Refresh() GameEntry.Setting:Refresh(STARS) end
 
 -- None when it was never won.
 function Progress.GetStars(level)
@@ -53,6 +57,7 @@ function Progress.Rate(level, result)
 end
 
 function Progress.Win(level, stars)
+    Progress.Refresh()
     GameEntry.Setting:SetInt(GetKey(level), math.max(stars, Progress.GetStars(level) or 0))
     GameEntry.Setting:Save()
 end

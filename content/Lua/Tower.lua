@@ -60,6 +60,7 @@ function Tower.GetRecord() return GameEntry.Setting:GetInt(RECORD, 0) end
 
 -- This floor is won.
 function Tower.KeepRecord()
+    GameEntry.Setting:Refresh(RECORD)  -- another window may have come farther
     if climb.floor <= Tower.GetRecord() then return end
     climb.isRecord = true
     GameEntry.Setting:SetInt(RECORD, climb.floor)

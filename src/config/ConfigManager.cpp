@@ -65,6 +65,7 @@ const ClassOf<ConfigManager, Component> ConfigManager::s_Class{"ConfigManager"};
 void ConfigManager::OnStart() {
     EventModule* events = GameEntry::Event;
     if (!events) return;  // the tables alone are read
+    events->Subscribe(kDownloadChanged, On(&ConfigManager::OnDownLoadChanged, this));
     events->Subscribe(kDownloadSucceeded, On(&ConfigManager::OnDownLoadSuccess, this));
     events->Subscribe(kDownloadFailed, On(&ConfigManager::OnDownLoadFailure, this));
 }
@@ -72,7 +73,8 @@ void ConfigManager::OnStart() {
 // The list
 
 void ConfigManager::FetchList(const Callback<std::string>& done) {
-    m_ListFetched = done;
+    std::erase(m_ListFetched, done);  // who asks again hears once
+    m_ListFetched.push_back(done);
     m_ListTries = 0;
     m_ListSince = GameEntry::Download->GetRealTime();
     ++m_ListFetch;
@@ -86,7 +88,10 @@ void ConfigManager::FetchListFile(bool isSignature) {
                              ListDownload{m_ListFetch, isSignature}, kForLists);
 }
 
-void ConfigManager::OnListCame(const std::string& problem) { std::exchange(m_ListFetched, {})(problem); }
+void ConfigManager::OnListCame(const std::string& problem) {
+    for (const auto& done : std::exchange(m_ListFetched, {}))
+        LogErrors("version list", [&] { done(problem); });
+}
 
 void ConfigManager::CheckConfigVersion(const Callback<bool, int32_t, int64_t>& done) {
     const std::string text =
@@ -116,8 +121,10 @@ void ConfigManager::CheckConfigVersion(const Callback<bool, int32_t, int64_t>& d
                 const Shared<ConfigInfo> info = ReadEntry(file);
                 if (paths.insert(info->Path).second) m_Configs.push_back(info);
             });
+    std::erase(m_Checks, done);
+    m_Checks.push_back(done);
     m_Marking.Stop();
-    m_Marking = StartRoutine(MarkChanged(done));
+    m_Marking = StartRoutine(MarkChanged());
 }
 
 // The list comes from outside: it must not reach the player's other files.
@@ -132,7 +139,7 @@ Shared<ConfigInfo> ConfigManager::ReadEntry(const pugi::xml_node& file) const {
     return info;
 }
 
-Routine ConfigManager::MarkChanged(Callback<bool, int32_t, int64_t> done) {
+Routine ConfigManager::MarkChanged() {
     m_NeedUpdateConfigs.clear();
     const bool isFirstRun = !GlobalValueManager::GetHadMoveABs();
     int64_t bytes = 0;
@@ -148,7 +155,11 @@ Routine ConfigManager::MarkChanged(Callback<bool, int32_t, int64_t> done) {
     }
     GlobalValueManager::SetHadMoveABs(true);
     const auto count = static_cast<int32_t>(m_NeedUpdateConfigs.size());
-    done(count > 0, count, bytes);
+    const bool wasUpdating = std::exchange(m_IsUpdating, false);
+    const Callback<bool> updated = m_UpdateConfigResult;
+    for (const auto& done : std::exchange(m_Checks, {}))
+        LogErrors("version check", [&] { done(count > 0, count, bytes); });
+    if (wasUpdating && !m_IsUpdating) UpdateConfig(updated);  // the files it waits for may be others now
 }
 
 // The files
@@ -156,6 +167,7 @@ Routine ConfigManager::MarkChanged(Callback<bool, int32_t, int64_t> done) {
 void ConfigManager::UpdateConfig(const Callback<bool>& done) {
     m_UpdateConfigResult = done;
     m_IsUpdating = true;
+    m_LastCame = GameEntry::Download->GetRealTime();
     if (m_NeedUpdateConfigs.empty()) return Report(true);
     for (const Shared<ConfigInfo>& info : m_NeedUpdateConfigs) {
         info->RetryCount = 0;
@@ -177,6 +189,10 @@ auto ConfigManager::Find(const Download& download) -> Infos::iterator {
                                 [&](const Shared<ConfigInfo>& known) { return known.Get() == info; });
 }
 
+void ConfigManager::OnDownLoadChanged(const Download& download) {
+    if (Find(download) != m_NeedUpdateConfigs.end()) m_LastCame = GameEntry::Download->GetRealTime();
+}
+
 void ConfigManager::OnDownLoadSuccess(const Download& download) {
     if (const auto* list = download.m_Data.Find<const ListDownload>()) {
         if (list->m_Fetch != m_ListFetch) return;
@@ -187,6 +203,7 @@ void ConfigManager::OnDownLoadSuccess(const Download& download) {
     }
     const auto found = Find(download);
     if (found == m_NeedUpdateConfigs.end()) return;
+    m_LastCame = GameEntry::Download->GetRealTime();
     m_NeedUpdateConfigs.erase(found);
     if (m_NeedUpdateConfigs.empty()) Report(true);
 }
@@ -201,7 +218,8 @@ void ConfigManager::OnDownLoadFailure(const Download& download) {
     const auto found = Find(download);
     if (found == m_NeedUpdateConfigs.end() || !m_IsUpdating) return;
     const Shared<ConfigInfo> info = *found;
-    if (info->RetryCount++ < UpdateRetryCount) return Fetch(info);
+    const bool isDead = GameEntry::Download->GetRealTime() - m_LastCame > kLongestSilence;
+    if (!isDead && info->RetryCount++ < UpdateRetryCount) return Fetch(info);
     LogError(info->Path + " cannot be fetched: " + download.m_Message);
     Report(false);
 }

@@ -37,7 +37,8 @@ public:
     // but to quit, and of what OnCheckUpdateDisconnection has found.
     Callback<ConfigNews> m_News;
 
-    // Fetches the list. `done` hears why it does not come; nothing when it has.
+    // Fetches the list. `done` hears why it does not come; nothing when it has. Who asks while it is under
+    // way lets it be fetched anew, and all hear of the newest; so it is with CheckConfigVersion, too.
     void FetchList(const Callback<std::string>& done);
 
     // `done` hears whether files are to be fetched, how many, and how many bytes. When the list is for
@@ -57,7 +58,7 @@ private:
 
     void OnStart() override;
     Shared<ConfigInfo> ReadEntry(const pugi::xml_node& file) const;
-    Routine MarkChanged(Callback<bool, int32_t, int64_t> done);
+    Routine MarkChanged();
 
     void FetchListFile(bool isSignature);
     void OnListCame(const std::string& problem);
@@ -65,6 +66,7 @@ private:
     void OnListChecked(bool isNew, int32_t count, int64_t bytes);
     void Fetch(const Shared<ConfigInfo>& info);
     Infos::iterator Find(const Download& download);
+    void OnDownLoadChanged(const Download& download);
     void OnDownLoadSuccess(const Download& download);
     void OnDownLoadFailure(const Download& download);
     void Report(bool isWhole);
@@ -72,14 +74,16 @@ private:
     Infos m_Configs;            // as they stand in the list
     Infos m_NeedUpdateConfigs;  // still to come
     RoutineRef m_Marking;
+    std::vector<Callback<bool, int32_t, int64_t>> m_Checks;  // that wait for it
     Callback<bool> m_UpdateConfigResult;
     bool m_IsUpdating = false;
+    double m_LastCame = 0;  // real time at which something of the files has come
 
     struct ListDownload {  // the data of our own downloads
         int32_t m_Fetch;
         bool m_IsSignature;
     };
-    Callback<std::string> m_ListFetched;
+    std::vector<Callback<std::string>> m_ListFetched;
     int32_t m_ListFetch = 0;  // the number of the newest
     int32_t m_ListTries = 0;  // of one file
     double m_ListSince = 0;   // real time of the first one

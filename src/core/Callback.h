@@ -22,6 +22,7 @@ public:
     }
 
     explicit operator bool() const { return m_Handler.m_Target; }
+    bool operator==(const Callback& other) const { return m_Handler == other.m_Handler; }
 
     void operator()(const A&... arguments) const {
         const AnyHandler handler = m_Handler;  // the call may replace this one

@@ -55,6 +55,7 @@ const ClassOf<Preferences> Preferences::s_Class{
     Method("SetFloat", &Preferences::SetFloat),
     Method("SetText", &Preferences::SetText),
     Method("Remove", &Preferences::Remove),
+    Method("Refresh", &Preferences::Refresh),
     Method("Save", &Preferences::Save),
 };
 
@@ -96,7 +97,8 @@ void Preferences::Open(const std::filesystem::path& file) {
 }
 
 std::optional<Preferences::Entries> Preferences::Read(const std::filesystem::path& file) {
-    if (!std::filesystem::exists(file)) return std::nullopt;
+    std::error_code ignored;  // who may not look into the folder plays without
+    if (!std::filesystem::exists(file, ignored)) return std::nullopt;
     std::string text;
     try {
         text = ReadFile(file);
@@ -140,6 +142,17 @@ void Preferences::Set(const std::string& key, const Entry& value) {
 
 void Preferences::Remove(const std::string& key) {
     if (m_Values.erase(key)) m_Changes[key] = std::nullopt;
+}
+
+void Preferences::Refresh(const std::string& start) {
+    const std::optional<Entries> written = m_File.empty() ? std::nullopt : Read(m_File);
+    if (!written) return;
+    const auto isOthers = [&](const auto& entry) {
+        return entry.first.starts_with(start) && !m_Changes.contains(entry.first);
+    };
+    std::erase_if(m_Values, isOthers);
+    for (const auto& entry : *written)
+        if (isOthers(entry)) m_Values.insert(entry);
 }
 
 void Preferences::Save() { m_WriteTime = 0; }

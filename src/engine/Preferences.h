@@ -13,7 +13,8 @@ namespace game {
 //     const Preferences& preferences = world.Get<Preferences>();
 //     preferences.GetFloat("Setting.MusicVolume", 0.8f);
 // Kept in memory and written a little after a change, and at the end. A key of another kind reads as absent.
-// Several games may share the file: each writes only what it has changed.
+// Several games may share the file: each writes only what it has changed, and learns what others have written
+// when it asks.
 class Preferences final : public System {
 public:
     static const ClassOf<Preferences> s_Class;
@@ -38,6 +39,7 @@ public:
     void SetFloat(const std::string& key, float value) { Set(key, value); }
     void SetText(const std::string& key, const std::string& value) { Set(key, value); }
     void Remove(const std::string& key);
+    void Refresh(const std::string& start);   // keys that begin so, as other games have written them since
     void Save();                              // at the end of this frame instead of a little later
     bool IsLost() const { return m_IsLost; }  // the last try to write them has failed
 

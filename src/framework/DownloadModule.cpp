@@ -9,7 +9,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr size_t kAtOnce = 4;
 constexpr double kMeasureSeconds = 0.5;
 
 }  // namespace
@@ -19,7 +18,9 @@ const ClassOf<DownloadModule, Module> DownloadModule::s_Class{"DownloadModule",
 
 void DownloadModule::Add(const fs::path& path, const std::string& address, const Value& data,
                          const DownloadRules& rules) {
-    m_Waiting.push_back({{path, address, 0, {}, data}, rules});
+    const auto isPatient = [](const Waiting& waiting) { return !waiting.m_Rules.m_IsUrgent; };
+    const auto place = rules.m_IsUrgent ? std::ranges::find_if(m_Waiting, isPatient) : m_Waiting.end();
+    m_Waiting.insert(place, {{path, address, 0, {}, data}, rules});
 }
 
 void DownloadModule::OnDestroyed() {
@@ -33,7 +34,8 @@ void DownloadModule::OnDestroyed() {
 void DownloadModule::Update() {
     for (const HttpAnswer& answer : m_Client.Serve()) Finish(answer);
     FollowProgress();
-    for (size_t count = m_Waiting.size(); count > 0 && m_Running.size() < kAtOnce; --count) {
+    for (size_t count = m_Waiting.size(); count > 0; --count) {
+        if (m_Running.size() >= kAtOnce && !m_Waiting.front().m_Rules.m_IsUrgent) break;
         Waiting next = std::move(m_Waiting.front());
         m_Waiting.pop_front();
         Start(std::move(next));

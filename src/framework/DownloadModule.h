@@ -14,19 +14,22 @@ struct DownloadRules {
     int64_t m_Longest = int64_t{4} << 30;  // bytes
     float m_TimeLimit = 0;                 // seconds; 0 = it may last while bytes arrive
     int m_Patience = 15;                   // seconds without any
+    bool m_IsUrgent = false;               // begins at once, however many are under way
     // Throws when the file that has come shall not take the old one's place.
     std::function<void(const std::filesystem::path&)> m_Check{};
 };
 
 // For the short lists that the start waits for: the player hears soon when the server does not answer.
-inline const DownloadRules kForLists{16 << 20, 30, 5};
+inline const DownloadRules kForLists{16 << 20, 30, 5, true};
 // A server that says no may be asked again at once; with one that says nothing, two tries are enough.
 inline constexpr double kLongestWaitForLists = 8;
+inline constexpr double kLongestSilence = 8;  // with files under way: after that a failure is the last
 
 // Fetches files, several at once. They are not tried again: that is for whoever hears kDownloadFailed.
 class DownloadModule final : public Module {
 public:
     static const ClassOf<DownloadModule, Module> s_Class;
+    static constexpr size_t kAtOnce = 4;  // others wait
 
     // The file lies there when kDownloadSucceeded comes; until then what lay there before stays. The address
     // is a server's, or an absolute path.

@@ -16,7 +16,9 @@ constexpr int64_t kInspectedAFrame = 4 << 20;  // bytes, some 10 ms
 constexpr int32_t kLongestList = 16 << 20;
 
 // The data of our own downloads.
-struct ListDownload {};
+struct ListDownload {
+    int32_t m_Fetch;
+};
 struct PackageDownload {
     std::string m_Digest;
 };
@@ -53,13 +55,15 @@ void PackageUpdate::FetchList(const std::string& folder, const VersionListInfo& 
     m_ListInfo = info;
     m_ListCallbacks = callbacks;
     m_ListRetries = 0;
+    ++m_ListFetch;
     DownloadList();
 }
 
 void PackageUpdate::DownloadList() {
     m_NextListTry.reset();
     FindModule<DownloadModule>(m_World)->Add(m_Places.m_ReadWrite / kPackageFolder / kPackedVersionList,
-                                             m_Folder + "/" + kPackedVersionList, ListDownload(), kForLists);
+                                             m_Folder + "/" + kPackedVersionList, ListDownload{m_ListFetch},
+                                             kForLists);
 }
 
 void PackageUpdate::ReadList(const Download& download) {
@@ -68,7 +72,11 @@ void PackageUpdate::ReadList(const Download& download) {
         CheckList(packed, m_ListInfo.m_ZipLength, m_ListInfo.m_ZipHashCode);
         const std::string bytes = Gunzip(packed, kLongestList).value_or("");
         CheckList(bytes, m_ListInfo.m_Length, m_ListInfo.m_HashCode);
-        m_Version = {bytes, ReadVersionList(bytes, m_Places.m_PublicKey), true};
+        const Archives::VersionList list = ReadVersionList(bytes, m_Places.m_PublicKey);
+        if (list.Version < m_Version.m_List.Version)
+            LogWarning("the server goes back from version " + std::to_string(m_Version.m_List.Version) +
+                       " to " + std::to_string(list.Version));
+        m_Version = {bytes, list, true};
         m_IsNew = true;
         m_Items.clear();
         m_Inspections.clear();
@@ -161,6 +169,7 @@ void PackageUpdate::FinishChecks() {
 
 void PackageUpdate::Update(const std::string& folder, const std::string& group, const UpdateCallback& done) {
     m_Folder = folder;
+    m_LastCame = m_World.GetClock().m_RealTime;
     if (m_Items.empty()) Check({});
     for (Item& item : m_Items)
         if (item.m_State == State::GivenUp) item.m_State = State::Missing;
@@ -169,6 +178,8 @@ void PackageUpdate::Update(const std::string& folder, const std::string& group, 
 
 void PackageUpdate::StartDownloads() {
     const double now = m_World.GetClock().m_RealTime;
+    const auto isRunning = [](const Item& item) { return item.m_State == State::Downloading; };
+    auto running = static_cast<size_t>(std::ranges::count_if(m_Items, isRunning));
     for (Item& item : m_Items) {
         const auto isAsked = [&](const Request& request) { return request.Takes(item.m_Package); };
         if (item.m_State == State::Missing && std::any_of(m_Requests.begin(), m_Requests.end(), isAsked)) {
@@ -176,7 +187,9 @@ void PackageUpdate::StartDownloads() {
             item.m_Retries = 0;
             item.m_NextTry = now;
         }
-        if (item.m_State != State::Wanted || item.m_NextTry > now) continue;
+        if (item.m_State != State::Wanted || item.m_NextTry > now || running >= DownloadModule::kAtOnce)
+            continue;
+        ++running;
         item.m_State = State::Downloading;
         const std::string file = FileNameOf(item.m_Package);
         FindModule<DownloadModule>(m_World)->Add(
@@ -234,28 +247,41 @@ void PackageUpdate::OnDownloadStarted(const Download& download) {
 }
 
 void PackageUpdate::OnDownloadChanged(const Download& download) {
-    if (const Item* item = Find(download)) Tell(kResourceUpdateChanged, *item, download.m_Length);
+    const Item* item = Find(download);
+    if (!item) return;
+    m_LastCame = m_World.GetClock().m_RealTime;
+    Tell(kResourceUpdateChanged, *item, download.m_Length);
 }
 
 void PackageUpdate::OnDownloadSucceeded(const Download& download) {
-    if (download.m_Data.Find<const ListDownload>()) return ReadList(download);
+    if (const auto* list = download.m_Data.Find<const ListDownload>()) {
+        if (list->m_Fetch == m_ListFetch) ReadList(download);
+        return;
+    }
     const Item* item = Find(download);
     if (!item) return;
+    m_LastCame = m_World.GetClock().m_RealTime;
     m_Inspections.push_back({item->m_Package.Digest, nullptr, 0});
     m_IsNew = true;
 }
 
 void PackageUpdate::OnDownloadFailed(const Download& download) {
-    if (download.m_Data.Find<const ListDownload>()) return FailList(download.m_Address, download.m_Message);
+    if (const auto* list = download.m_Data.Find<const ListDownload>()) {
+        if (list->m_Fetch == m_ListFetch) FailList(download.m_Address, download.m_Message);
+        return;
+    }
     if (Item* item = Find(download)) Fail(*item, download.m_Message);
 }
 
 void PackageUpdate::Fail(Item& item, const std::string& message) {
     const Item failed = item;
-    const bool isLast = item.m_Retries >= kTotalRetries;
-    item.m_State = isLast ? State::GivenUp : State::Wanted;
-    item.m_NextTry = m_World.GetClock().m_RealTime + kRetrySeconds;
+    const double now = m_World.GetClock().m_RealTime;
+    const bool isDead = now - m_LastCame > kLongestSilence;
+    item.m_State = isDead || item.m_Retries >= kTotalRetries ? State::GivenUp : State::Wanted;
+    item.m_NextTry = now + kRetrySeconds;
     ++item.m_Retries;
+    for (Item& other : m_Items)
+        if (isDead && other.m_State == State::Wanted) other.m_State = State::GivenUp;
     Tell(kResourceUpdateFailed, failed, 0, message);
 }
 

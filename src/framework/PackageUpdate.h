@@ -93,10 +93,12 @@ private:
     bool m_IsNew = false;    // it, or some package of it, is still to be installed
     VersionListInfo m_ListInfo;
     VersionListCallbacks m_ListCallbacks;
+    int32_t m_ListFetch = 0;  // the number of the newest; answers to others no longer count
     int32_t m_ListRetries = 0;
     std::optional<double> m_NextListTry;  // in real time
 
     std::vector<Item> m_Items;  // the packages of the version
+    double m_LastCame = 0;      // real time at which something of them has come
     std::deque<Inspection> m_Inspections;
     std::vector<CheckCallback> m_Checks;
     std::vector<Request> m_Requests;

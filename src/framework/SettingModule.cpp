@@ -18,6 +18,9 @@ const ClassOf<SettingModule, Module> SettingModule::s_Class{
     Method("SetInt", &SettingModule::SetInt),
     Method("SetFloat", &SettingModule::SetFloat),
     Method("SetText", &SettingModule::SetText),
+    Method("Has", &SettingModule::Has),
+    Method("Remove", &SettingModule::Remove),
+    Method("Refresh", &SettingModule::Refresh),
     Method("Save", &SettingModule::Save),
 };
 

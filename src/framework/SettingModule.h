@@ -26,6 +26,11 @@ public:
     void SetInt(const std::string& key, int value) { Get().SetInt(key, value); }
     void SetFloat(const std::string& key, float value) { Get().SetFloat(key, value); }
     void SetText(const std::string& key, const std::string& value) { Get().SetText(key, value); }
+    bool Has(const std::string& key) const { return Get().Has(key); }
+    void Remove(const std::string& key) { Get().Remove(key); }
+    void Refresh(const std::string& start) {
+        Get().Refresh(start);
+    }  // what another window has kept meanwhile
     void Save() { Get().Save(); }
 
 private:

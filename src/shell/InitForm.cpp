@@ -56,10 +56,11 @@ Routine InitForm::Begin() {
     m_VersionLabel->SetText(GameEntry::Builtin->GetVersionFormat());
 }
 
+// The next step goes on from a fifth of the bar.
 void InitForm::OnUpdate() {
     if (!m_InitLuaComplete || progressValue >= 100) return;
     progressValue += 3 * CountSixtieths(GetWorld().GetClock().m_UnscaledFrameTime);
-    SetProgress("正在检查更新中！", "", progressValue);
+    SetProgress("正在检查更新中！", "", progressValue / 5);
     if (progressValue >= 100) BGEvent.SendEvent(EVENT_UI_CHECKVERSION);
 }
 

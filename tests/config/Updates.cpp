@@ -114,6 +114,41 @@ TEST_F(Updates, GoOnAfterAFailure) {
     EXPECT_EQ(ReadFile(m_Local / "Config/A"), "a");
 }
 
+TEST_F(Updates, AnswerEverybodyWhoAsksMeanwhile) {
+    for (const char* name : {"A", "B"}) WriteFile(m_Server / "Config" / name, name);
+    Listener second;
+    PutList(Entry("A", "A"));
+    Manager().CheckConfigVersion(On(&Listener::OnChecked, &second));
+    EXPECT_EQ(Check(), "1 1 1024");
+    EXPECT_EQ(second.m_Checked, "1 1 1024");
+
+    // A newer list comes while the files of the old one are on their way.
+    Manager().UpdateConfig(On(&Listener::OnUpdated, &second));
+    PutList(Entry("A", "A") + Entry("B", "B"));
+    Manager().CheckConfigVersion(On(&Listener::OnChecked, &m_Listener));
+    for (int i = 0; i < 1000 && second.m_Updated.empty(); ++i) {
+        m_World.Step(0.02f);
+        usleep(1000);
+    }
+    EXPECT_EQ(second.m_Updated, "whole ");
+    EXPECT_EQ(ReadFile(m_Local / "Config/A") + ReadFile(m_Local / "Config/B"), "AB");
+
+    // The same with the lists themselves.
+    struct Hearer : Live {
+        void OnList(const std::string& problem) { m_Heard += problem.empty() ? "list " : "none "; }
+        std::string m_Heard;
+    } one, other;
+    WriteFile(m_Server / "ConfigVersion.xml", "<Root ClientVersion=\"1.0\"/>");
+    Manager().FetchList(On(&Hearer::OnList, &one));
+    m_World.Step(0.02f);
+    Manager().FetchList(On(&Hearer::OnList, &other));
+    for (int i = 0; i < 1000 && other.m_Heard.empty(); ++i) {
+        m_World.Step(0.02f);
+        usleep(1000);
+    }
+    EXPECT_EQ(one.m_Heard + other.m_Heard, "list list ");
+}
+
 TEST_F(Updates, StayInTheirFolder) {
     PutList(
         "<FileVersion file=\"/../secret\" md5=\"\" size=\"1\"/>"

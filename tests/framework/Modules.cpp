@@ -304,6 +304,27 @@ TEST_F(Modules, PreferencesAreWrittenOnceTheDiskHasRoomAgain) {
     EXPECT_FALSE(std::filesystem::exists(folder / "Preferences.txt.77.new"));
 }
 
+TEST_F(Modules, PreferencesInAFolderThatIsClosedAreOnlyLost) {
+    const std::filesystem::path folder = testing::TempDir() + "closed";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_symlink(folder, folder);  // whoever looks below it gets an error
+    {
+        World world;
+        Preferences& preferences = world.Get<Preferences>();
+        preferences.Open(folder / "Preferences.txt");
+        preferences.SetInt("Gold", 5);
+        preferences.Save();
+        TakeLog();
+        for (int i = 0; i < 50; ++i) world.Step(0.1f);
+        EXPECT_TRUE(preferences.IsLost());
+        EXPECT_EQ(preferences.GetInt("Gold"), 5);
+        const std::string log = TakeLog();
+        EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
+    }
+    TakeLog();
+    std::filesystem::remove(folder);
+}
+
 TEST_F(Modules, PreferencesOutliveTheRun) {
     const std::filesystem::path file = testing::TempDir() + "preferences-test.txt";
     std::filesystem::remove(file);
@@ -350,6 +371,20 @@ TEST_F(Modules, TwoGamesKeepEachOthersPreferences) {
     other.Open(file);
     EXPECT_EQ(ReadFile(file), "int\tGold\t6\ntext\tLanguage\tCN\n");
     EXPECT_EQ(other.GetText("Language"), "CN");
+
+    // Who asks learns what the other has won; what he has not written yet stays his own.
+    other.SetInt("Stars1", 3);
+    other.SetInt("Stars2", 2);
+    other.SetText("Language", "EN");
+    other.Save();
+    second.Step(0.02f);
+    one.SetInt("Stars2", 1);
+    one.Refresh("Stars");
+    EXPECT_EQ(one.GetInt("Stars1"), 3);
+    EXPECT_EQ(one.GetInt("Stars2"), 1);
+    EXPECT_EQ(one.GetText("Language"), "CN");
+    one.Refresh("");
+    EXPECT_EQ(one.GetText("Language"), "EN");
     std::filesystem::remove(file);
 }
 

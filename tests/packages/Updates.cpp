@@ -198,6 +198,33 @@ TEST_F(UpdateTest, GoesOnWhenTheServerComesBack) {
     EXPECT_EQ(client.Read("Lua/Beat.lua"), "new");
 }
 
+// A retry asks for the list again while the first answer is still on its way: that one comes too late.
+TEST_F(UpdateTest, TheListThatWasAskedForLastCounts) {
+    Write("Lua/Beat.lua", "new");
+    Pack(m_Server);
+    const ServerProcess server(m_Server), slow(m_Server, "0", "3000");
+    Client client(m_Places);
+    int version = 0;
+    VersionListInfo info;
+    std::sscanf(ReadFile(m_Server / kPackageFolder / "ResourceVersion.txt").c_str(), "%d|%d|%d|%d|%d",
+                &version, &info.m_Length, &info.m_HashCode, &info.m_ZipLength, &info.m_ZipHashCode);
+    struct Counter final : Live {
+        void OnList() { ++m_Lists; }
+        int m_Lists = 0;
+    } first;
+    client.m_Resources->SetUpdateAddress(slow.GetAddress() + "/" + kPackageFolder);
+    client.m_Resources->UpdateVersionList(info, {On(&Counter::OnList, &first), On(&Counter::OnList, &first)});
+    client.m_World.Step(0.02f);
+    EXPECT_TRUE(client.Update(server.GetAddress()));
+    for (int i = 0; i < 600; ++i) {
+        client.m_World.Step(0.02f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(first.m_Lists, 0);
+    EXPECT_EQ(client.Read("Lua/Beat.lua"), "new");
+    EXPECT_EQ(Packages::Open(m_Places)->Read("Lua/Beat.lua"), "new");
+}
+
 TEST_F(UpdateTest, RefusesForeignLists) {
     Write("Lua/Beat.lua", "evil");
     Pack(m_Server, Signer(m_Folder / "stranger.pem"));

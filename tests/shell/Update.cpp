@@ -6,6 +6,7 @@
 #include "common/GlobalValueManager.h"
 #include "config/ConfigComponent.h"
 #include "config/ConfigManager.h"
+#include "config/UILanguage.h"
 #include "framework/BaseModule.h"
 #include "framework/EventModule.h"
 #include "framework/ResourceModule.h"
@@ -154,8 +155,9 @@ TEST_P(BadListTest, IsToldAndReadAnew) {
     if (file == std::string("ConfigVersion.xml")) PutList(m_Server, text);
     else WriteFile(m_Server / file, text);
     Start();
-    const std::string dialog = WaitForDialog();
-    EXPECT_NE(dialog.find(told), dialog.npos) << dialog;
+    EXPECT_EQ(WaitForDialog(), UILanguage::GetText("Cannot look for updates."));
+    const std::string log = TakeLog();
+    EXPECT_NE(log.find(told), log.npos) << log;
     if (file == std::string("ConfigVersion.xml")) PutList(m_Server, good);
     else WriteFile(m_Server / file, good);
     Step(20);
@@ -234,6 +236,7 @@ TEST_F(UpdateTest, StartsAnewForAnUpdateInTheGame) {
     ASSERT_TRUE(RunTo<ProcedureUpdateResource>());
     Step(10);
     EXPECT_TRUE(GameEntry::Base->IsNeedInitStart());
+    EXPECT_TRUE(tips.ForceQuit) << "nothing but its button closes that dialog";
     TakeScriptLog();
     static_cast<ProcedureUpdateResource&>(*GameEntry::Procedure->GetCurrent()).InstantiateInitForm();
     ASSERT_TRUE(RunTo<ProcedureMain>());

@@ -74,8 +74,7 @@ private:
     double m_Position = 0;
     uint64_t m_Run = 0;  // a new one each time it begins to sound
     double m_RunStart = 0, m_RunTime = 0;
-    bool m_IsEcho = false;  // of another that has just begun: silent in this run
-    Vec3 m_Place;           // in the last frame
+    Vec3 m_Place;  // in the last frame
 };
 
 }  // namespace game

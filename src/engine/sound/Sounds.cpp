@@ -36,21 +36,30 @@ void Sounds::Run(Phase) {
     std::erase_if(m_Endings, [](const Ending& ending) { return ending.m_Time > kLate; });
 
     m_Heard.clear();
-    for (const Ref<AudioSource>& playing : m_Playing) {
-        if (playing->m_RunTime == 0) playing->m_IsEcho = IsEcho(*playing);
-        m_Heard.push_back(Listen(*playing, seconds));
-        Advance(*playing, m_Heard.back().m_Voice, seconds);
-    }
+    for (const Ref<AudioSource>& playing : m_Playing) m_Heard.push_back(Listen(*playing, seconds));
+    SilenceEchoes();
+    for (const Heard& heard : m_Heard) Advance(*heard.m_Source, heard.m_Voice, seconds);
     Choose();
 }
 
-// Equal sounds that begin together add up until they are distorted.
-bool Sounds::IsEcho(const AudioSource& source) const {
+// Equal sounds that begin together add up until they are distorted: only the loudest is heard, as long as it
+// is.
+void Sounds::SilenceEchoes() {
     constexpr double kTogether = 0.04;  // seconds
-    return !source.m_Looping && std::ranges::any_of(m_Playing, [&](const Ref<AudioSource>& other) {
-        return other->m_Clip == source.m_Clip && other->m_Run < source.m_Run && !other->m_IsEcho &&
-               !other->m_Muted && other->m_RunTime < kTogether;
-    });
+    std::ranges::stable_sort(m_Heard, std::greater(), &Heard::m_Loudness);
+    for (auto heard = m_Heard.begin(); heard != m_Heard.end(); ++heard) {
+        const AudioSource& source = *heard->m_Source;
+        const auto isSame = [&](const Heard& louder) {
+            const AudioSource& other = *louder.m_Source;
+            return louder.m_Loudness > 0 && other.m_Clip == source.m_Clip &&
+                   std::abs(other.m_RunStart - source.m_RunStart) < kTogether &&
+                   std::abs(other.m_RunTime - source.m_RunTime) < kTogether;
+        };
+        if (source.m_Looping || std::none_of(m_Heard.begin(), heard, isSame)) continue;
+        heard->m_Loudness = 0;
+        Voice& voice = heard->m_Voice;
+        voice.m_Left = voice.m_Right = voice.m_MiddleLeft = voice.m_MiddleRight = 0;
+    }
 }
 
 void Sounds::FindEars(float seconds) {
@@ -74,9 +83,8 @@ Sounds::Heard Sounds::Listen(AudioSource& source, float seconds) const {
     voice.m_Speed = source.m_Pitch;
     voice.m_Looping = source.m_Looping;
 
-    const float volume = source.m_Muted || source.m_IsEcho
-                             ? 0
-                             : source.m_Volume * (source.m_Bus ? source.m_Bus->GetWholeVolume() : 1);
+    const float volume =
+        source.m_Muted ? 0 : source.m_Volume * (source.m_Bus ? source.m_Bus->GetWholeVolume() : 1);
     const float blend = source.m_SpatialBlend;
     Pan(volume * (1 - blend), source.m_Pan, voice.m_Left, voice.m_Right);
 
@@ -96,7 +104,7 @@ Sounds::Heard Sounds::Listen(AudioSource& source, float seconds) const {
     }
     source.m_Place = place;
     Pan(volume * blend * near, side, voice.m_MiddleLeft, voice.m_MiddleRight);
-    return {std::move(voice), source.m_Priority, volume * (1 - blend + blend * near)};
+    return {&source, std::move(voice), source.m_Priority, volume * (1 - blend + blend * near)};
 }
 
 void Sounds::Advance(AudioSource& source, const Voice& voice, float seconds) {

@@ -22,6 +22,7 @@ public:
 private:
     friend class AudioSource;
     struct Heard {
+        AudioSource* m_Source;
         Voice m_Voice;
         int m_Priority;
         float m_Loudness;
@@ -33,8 +34,8 @@ private:
 
     void Run(Phase phase) override;
     void FindEars(float seconds);
-    bool IsEcho(const AudioSource& source) const;
     Heard Listen(AudioSource& source, float seconds) const;
+    void SilenceEchoes();
     void Advance(AudioSource& source, const Voice& voice, float seconds);
     void Choose();
 

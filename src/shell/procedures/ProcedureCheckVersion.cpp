@@ -9,7 +9,6 @@
 #include "common/StringUtil.h"
 #include "config/ConfigComponent.h"
 #include "config/ConfigManager.h"
-#include "config/UILanguage.h"
 #include "framework/BaseModule.h"
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"
@@ -93,8 +92,7 @@ void ProcedureCheckVersion::Fail(const std::string& problem) {
     m_CheckVersionFailure = true;
     LogWarning("version check: " + problem);
     if (!InitForm::Instance()) return m_ProcedureOwner->ChangeTo<ProcedureLoadHotFix>();
-    InitForm::AskToRetry(UILanguage::GetText("Cannot look for updates.") + "\n" + problem,
-                         On(&ProcedureCheckVersion::OnRetry, this));
+    InitForm::AskToRetry("Cannot look for updates.", On(&ProcedureCheckVersion::OnRetry, this));
 }
 
 }  // namespace game

@@ -47,7 +47,8 @@ void ProcedureUpdateResource::OnEnter(ProcedureModule&) {
         GameEntry::Config->GetManager().CheckConfigVersion(
             On(&ProcedureUpdateResource::OnCheckConfigXmlComplete, this));
     } catch (const std::exception& error) {
-        return Fail(error.what());
+        LogWarning("version check: " + std::string(error.what()));
+        return Fail("Cannot look for updates.");
     }
     if (GameEntry::Base->IsDeveloperResourceMode()) OnCheckResourcesComplete(0, 0, 0, 0);
     else GameEntry::Resource->CheckResources(On(&ProcedureUpdateResource::OnCheckResourcesComplete, this));
@@ -132,18 +133,20 @@ void ProcedureUpdateResource::OnConfigNews(ConfigNews news) {
         OpenLastDialog(title, UILanguage::GetText(text), "UPDATE_YES");
     } else if (news == ConfigNews::NewFiles) {
         OpenLastDialog("UPDATE_NEW", UILanguage::GetText("UPDATE_TEXT_NEW"), "UPDATE_BUTTON_YES");
-        if (tips) tips->ForceQuit = true;
     }
 }
 
 // While the game runs: nothing is left but its one button, which ends the game.
 void ProcedureUpdateResource::OpenLastDialog(const std::string& title, const std::string& text,
                                              const std::string& button) {
-    if (const Ptr<UITipManager> tips = UITipManager::Singleton())
-        tips->OpenDialogTips({UILanguage::GetText(title),
-                              text,
-                              {UILanguage::GetText(button)},
-                              On(&ProcedureUpdateResource::GameQuit, this)});
+    const Ptr<UITipManager> tips = UITipManager::Singleton();
+    if (!tips) return;
+    tips->ForceQuit = false;
+    tips->OpenDialogTips({UILanguage::GetText(title),
+                          text,
+                          {UILanguage::GetText(button)},
+                          On(&ProcedureUpdateResource::GameQuit, this)});
+    tips->ForceQuit = true;
 }
 
 void ProcedureUpdateResource::GameQuit() { GameEntry::Base->Quit(); }

@@ -181,6 +181,40 @@ TEST_F(Sound, EqualOnesThatBeginTogetherAreHeardOnce) {
     EXPECT_GT(Loudness(0, 0.09f, 0.14f), alone * 1.3f) << "a blow that follows is another one";
 }
 
+TEST_F(Sound, OfEqualOnesTheLoudestIsHeard) {
+    m_World.GetRoot().AddChild("Ears").Add<AudioListener>();
+    AudioSource &far = AddSource(0.5f, {0, 0, 90}), &near = AddSource(0.5f);
+    near.SetClip(far.GetClip());
+    far.SetSpatialBlend(1);
+    far.Play();
+    near.Play();
+    const auto count = [&] {
+        return std::ranges::count_if(m_World.Get<Sounds>().GetVoices(), [](const Voice& voice) {
+            return voice.m_Left + voice.m_MiddleLeft > 0;
+        });
+    };
+    for (int i = 0; i < 4; ++i) {
+        Step(1, 0.05f);  // long frames
+        EXPECT_EQ(count(), 1);
+    }
+    EXPECT_NEAR(Loudness(0, 0.05f, 0.2f), 0.5f * 0.7071f, 0.01f);
+    near.Stop();
+    Step(2, 0.05f);
+    EXPECT_GT(Loudness(0, 0.25f, 0.3f), 0.001f) << "the other one goes on";
+
+    // Begun apart and resumed together they are no echoes.
+    for (AudioSource* source : {&far, &near}) source->Stop();
+    far.SetSpatialBlend(0);
+    far.Play();
+    Step(4, 0.05f);
+    near.Play();
+    Step(1, 0.05f);
+    for (AudioSource* source : {&far, &near}) source->Pause();
+    for (AudioSource* source : {&far, &near}) source->Unpause();
+    Step(1, 0.05f);
+    EXPECT_EQ(count(), 2);
+}
+
 TEST_F(Sound, VolumeMuteAndBus) {
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("mixer-" + std::to_string(getpid()));

@@ -36,6 +36,7 @@ function Levels:OnOpen(choose)
     self.choose = choose
     self:Write("Panel/Title", "LEVELS")
     self:MakeRoom()
+    Progress.Refresh()
     local won = Progress.GetWon()
     for index, level in ipairs(Progress.LEVELS) do
         self:Fill(self:Part("Panel/List/Levels/Level" .. index), level, index, won)
