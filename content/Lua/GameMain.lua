@@ -1,5 +1,9 @@
 -- Where the game's scripts begin. The game runs this file once and calls GameMain.Start().
 
+for _, events in pairs(GameEvent) do  -- a misspelt one would be told as something else
+    setmetatable(events, {__index = function(_, name) error("there is no event " .. tostring(name), 2) end})
+end
+
 require "LuaUtil"
 require "ProcedureLogin"
 require "ProcedureLevel"

@@ -8,7 +8,10 @@ namespace game {
 struct CampPair {
     static const ClassOf<CampPair> s_Class;
     static CampPair Make(CampType first, CampType second) { return {first, second}; }
-    static bool Equals(const CampPair& a, const CampPair& b) { return a == b; }
+    static bool Equals(const CampPair& a, const Value& b) {
+        const auto* other = b.Find<const CampPair>();
+        return other && a == *other;
+    }
     bool operator==(const CampPair&) const = default;
 
     CampType First = CampType::Unknown, Second = CampType::Unknown;

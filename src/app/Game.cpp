@@ -49,7 +49,7 @@ static Content OpenContent(const PackagePlaces& places, bool isDeveloper) {
 static void SetBattleServer(const std::string& address) {
     constexpr uint32_t kPort = 7001;
     const size_t colon = address.find(':');
-    GlobalCacheValueManager::ip = address.substr(0, colon);
+    if (!address.empty()) GlobalCacheValueManager::ip = address.substr(0, colon);
     GlobalCacheValueManager::port =
         colon == address.npos ? kPort : StringUtil::Parse<uint32_t>(address.substr(colon + 1));
 }
@@ -103,7 +103,7 @@ void Game::Step(float seconds, Vec2 window) {
 // Once: the player can make room on the disk.
 void Game::WarnOfLostProgress() {
     const Ptr<UITipManager> tips = UITipManager::Singleton();
-    if (m_HasWarned || !tips || !m_World.Get<Preferences>().IsLost()) return;
+    if (m_HasWarned || !tips || !tips->CanShowTips() || !m_World.Get<Preferences>().IsLost()) return;
     m_HasWarned = true;
     tips->ShowUITip(UILanguage::GetText("SAVE_FAILED"));
 }

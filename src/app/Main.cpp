@@ -76,8 +76,9 @@ void ConnectDevices(World& world, const Window& window, SystemMicrophone& microp
 
 // Gives the seconds since the last frame. It waits where the display does not slow us down; nobody sees the
 // pictures of a hidden window.
-float AwaitFrame(const Window& window, Clock::time_point& last) {
-    std::this_thread::sleep_until(last + std::chrono::milliseconds(window.IsHidden() ? 100 : 2));
+float AwaitFrame(const Window& window, int frameRate, Clock::time_point& last) {
+    const std::chrono::microseconds shortest(frameRate > 0 ? 1'000'000 / frameRate : 2000);
+    std::this_thread::sleep_until(last + (window.IsHidden() ? std::chrono::milliseconds(100) : shortest));
     const Clock::time_point now = Clock::now();
     return std::chrono::duration<float>(now - std::exchange(last, now)).count();
 }
@@ -111,7 +112,7 @@ void PlayInWindow(Options options) {
     constexpr float kLoading = 0.01f;  // seconds of a frame: longer, and the loading screen would stutter
     Clock::time_point last = Clock::now();
     while (window.Poll(world.GetInput()) && !game.HasEnded()) {
-        const float seconds = AwaitFrame(window, last);
+        const float seconds = AwaitFrame(window, world.Get<Picture>().GetFrameRate(), last);
         if (window.TakeFocusLoss()) BGEvent.SendEvent(EVENT_SYS_KEYCODE_HOME, {});
         const Vec2 size = window.GetSize();
         game.Step(seconds, size);

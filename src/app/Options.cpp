@@ -19,7 +19,8 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
   --at SECONDS          ... after so many seconds of play
   --level NUMBER        begin in this level, such as 1001, instead of the title
   --join ADDRESS        fight with others on a battle server, such as 127.0.0.1:7001
-  --input FILE          play keys and touches from a file, one a line: "0.5 press D", "1.2 touch 0 152 568"
+  --input FILE          play keys and touches from a file, one a line: "0.5 press D", "0.9 release D",
+                        "1.2 touch 0 152 568", "1.3 move 0 190 568", "1.6 lift 0"; first the second of play
 
 Keys: A D W S or the arrows run, J punches, K jumps, L rolls, U I O P N M are skills, H fires the weapon,
 Q takes the other one, V calls on the pet, X breaks off a skill that shows a cross, Space uses what is there.

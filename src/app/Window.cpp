@@ -2,7 +2,9 @@
 
 #include <SDL2/SDL.h>
 
+#include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 #include <utility>
 
 namespace game {
@@ -37,8 +39,8 @@ Key KeyOf(SDL_Keycode code) {
 }  // namespace
 
 Window::Window(const char* title, int width, int height) {
-    const auto refuse = [this] {
-        const std::string why = SDL_GetError();
+    const auto refuse = [this](std::string why = {}) {
+        if (why.empty()) why = SDL_GetError();
         if (m_Window) SDL_DestroyWindow(m_Window);
         SDL_Quit();
         throw std::runtime_error("cannot open a window: " + why);
@@ -48,6 +50,10 @@ Window::Window(const char* title, int width, int height) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     if (SDL_Init(SDL_INIT_VIDEO)) refuse();
+    // Without a display the library draws where nobody sees it, unless it is told to.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if ((driver == "offscreen" || driver == "dummy") && !std::getenv("SDL_VIDEODRIVER"))
+        refuse("there is no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -232,7 +232,7 @@ void Character::MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ign
     }
     const Vec3 here = GetPosition();
     Paths& paths = GetWorld().Get<Paths>();
-    if (game::Distance(here, to) < 0.2f || !paths.IsActive()) return found(false, here);
+    if (game::Distance(here, to) < 0.2f || !paths.CanSearch()) return found(false, here);
     IsInFinding = true;
     m_PathFound = found;
     m_PathGoal = to;

@@ -229,6 +229,7 @@ Vec3 GetPointInCircle(Vec3 center, float radius, float angle) {
 }
 
 std::vector<float> GetAngle(int32_t count) {
+    if (count > 360) throw std::invalid_argument("so many angles cannot be apart");
     std::vector<float> angles;
     for (int32_t i = 0; i < count; ++i)
         angles.push_back(i == 0 ? GameRandom.Float(0, 360)

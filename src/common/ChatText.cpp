@@ -95,6 +95,7 @@ void Show(bool hasMarks, Label& label, std::string_view text, const std::string&
     label.SetText(layout.Run(spacer, emoticonSize, highest));
     for (const ChatLayout::Emoticon& placed : layout.GetEmoticons()) {
         Object& copy = *OtherTool::InstantSceneObject(&emoticon, object, "");
+        copy.SetActive(true);  // the one to copy may be hidden
         copy.SetLocalPosition(
             {offsetX + placed.m_X, offsetY - (static_cast<float>(placed.m_Line) + 0.5f) * lineHeight, 0});
         Sprite& sprite = *copy.GetBelow<Sprite>();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
 #include "core/Value.h"
@@ -45,19 +46,19 @@ struct GlobalCacheValueManager {
     static inline bool IsCloseLab = false;
     static inline Value m_LastDataLevelSendInfo;
 
-    // The login.
-    static inline std::string account, ip, token, gameCheck, hash, userId, userName, password;
+    // The login; without a value until it is set.
+    static inline std::optional<std::string> account, ip, token, gameCheck, hash, userId, userName, password;
     static inline uint32_t port = 0, serverRealmID = 0;
     static inline int32_t state = 0;
     static inline bool isGreenHandCheck = false, isUsePortal = false, isTempAccount = false,
                        whiteListFlag = false;
 
-    // What the channels that sell the game hand over, such as "Token_KeyChannelS"; empty until it is set.
-    static std::string GetChannelText(const std::string& name);
-    static void SetChannelText(const std::string& name, const std::string& text);
+    // What the channels that sell the game hand over, such as "Token_KeyChannelS".
+    static std::optional<std::string> GetChannelText(const std::string& name);
+    static void SetChannelText(const std::string& name, const std::optional<std::string>& text);
 
 private:
-    static inline std::map<std::string, std::string> m_ChannelTexts;
+    static std::map<std::string, std::optional<std::string>> m_ChannelTexts;
 };
 
 extern const ClassInfo kGlobalCacheValueManager;  // for scripts

@@ -18,8 +18,14 @@ void Values::Open(Preferences& preferences, const std::string& defaultIp,
 std::string Values::GetPSW() {
     Preferences* preferences = s_Preferences;
     if (!preferences) return s_DefaultPassword;
-    if (const std::optional<std::string> plain = preferences->FindText(CONFIGURE_PSW)) SetPSW(*plain);
-    return preferences->GetWorld().Get<ProtectedStore>().Get(CONFIGURE_PSW).value_or(s_DefaultPassword);
+    ProtectedStore& store = preferences->GetWorld().Get<ProtectedStore>();
+    const std::optional<std::string> plain = preferences->FindText(CONFIGURE_PSW);
+    if (!plain) return store.Get(CONFIGURE_PSW).value_or(s_DefaultPassword);
+    if (store.Set(CONFIGURE_PSW, *plain)) {  // else it would be lost with the run
+        preferences->Remove(CONFIGURE_PSW);
+        preferences->Save();
+    }
+    return *plain;
 }
 
 void Values::SetPSW(const std::string& password) {

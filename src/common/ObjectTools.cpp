@@ -89,7 +89,7 @@ void SceneObjectUtil::ToValue(Ptr<ProgressBar> slider, float target, float durat
 
 // Each round frees what the one before has let go of.
 void ObjectPoolExtension::RelaseAllCanRelease(ObjectPoolModule& pools, bool, int32_t count) {
-    for (int32_t i = 0; i < count; ++i) pools.ReleaseUnused();
+    for (int32_t i = 0; i < count && pools.ReleaseUnused(); ++i) continue;
 }
 
 }  // namespace game

@@ -9,7 +9,9 @@ const ClassOf<SmoothSlider, Component> SmoothSlider::s_Class{"SmoothSlider"};
 
 void SmoothSlider::ToValue(float target, float duration) {
     m_Moving.Stop();
-    m_Moving = StartRoutine(SmoothValue(target, duration));
+    m_Target = target;
+    if (GetObject().IsActive()) m_Moving = StartRoutine(SmoothValue(target, duration));
+    else Arrive();
 }
 
 Routine SmoothSlider::SmoothValue(float target, float duration) {
@@ -19,7 +21,12 @@ Routine SmoothSlider::SmoothValue(float target, float duration) {
         GetObject().Get<ProgressBar>()->SetValue(Lerp(start, target, elapsed / duration));
         co_await EndOfFrame();
     }
-    GetObject().Get<ProgressBar>()->SetValue(target);
+    Arrive();
+}
+
+void SmoothSlider::Arrive() {
+    const Ptr<ProgressBar> bar = GetObject().Get<ProgressBar>();
+    if (const auto target = std::exchange(m_Target, std::nullopt); target && bar) bar->SetValue(*target);
 }
 
 }  // namespace game

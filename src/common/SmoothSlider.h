@@ -1,10 +1,12 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/Routine.h"
 
 namespace game {
 
-// Leads the bar on its object to a value, one way at a time.
+// Leads the bar on its object to a value, one way at a time. A hidden one is there at once.
 class SmoothSlider final : public Component {
 public:
     static const ClassOf<SmoothSlider, Component> s_Class;
@@ -12,9 +14,12 @@ public:
     void ToValue(float target, float duration);
 
 private:
+    void OnDisabled() override { Arrive(); }
     Routine SmoothValue(float target, float duration);
+    void Arrive();
 
     RoutineRef m_Moving;
+    std::optional<float> m_Target;  // while it moves
 };
 
 }  // namespace game

@@ -4,25 +4,27 @@
 
 #include "config/ConfigManager.h"
 #include "config/Tables.h"
-#include "core/PlainMembers.h"
 
 namespace game {
 
 const ClassOf<ConfigComponent, Module> ConfigComponent::s_Class{
     "ConfigComponent",
-    Property(
-        "UpdateRetryCount",
-        +[](const ConfigComponent& self) {
-            return self.m_ConfigManager ? self.m_ConfigManager->UpdateRetryCount : 0;
-        },
-        +[](ConfigComponent& self, int32_t count) {
-            if (self.m_ConfigManager) self.m_ConfigManager->UpdateRetryCount = count;
-        }),
+    Property("UpdateRetryCount", &ConfigComponent::GetUpdateRetryCount,
+             &ConfigComponent::SetUpdateRetryCount),
     Method("Clear", &ConfigComponent::Clear),
     Method("OnCheckUpdateDisconnection", &ConfigComponent::OnCheckUpdateDisconnection),
 };
 
-void ConfigComponent::OnCreated() { m_ConfigManager = &GetObject().Add<ConfigManager>(); }
+void ConfigComponent::OnCreated() {
+    m_ConfigManager = &GetObject().Add<ConfigManager>();
+    m_ConfigManager->UpdateRetryCount = m_UpdateRetryCount;
+}
+
+// A scene sets it before there is a manager.
+void ConfigComponent::SetUpdateRetryCount(int32_t count) {
+    m_UpdateRetryCount = count;
+    if (m_ConfigManager) m_ConfigManager->UpdateRetryCount = count;
+}
 
 ConfigManager& ConfigComponent::GetManager() const { return *m_ConfigManager; }
 
@@ -33,7 +35,8 @@ void ConfigComponent::LoadConfig(const Callback<bool, std::string>& result) {
         throw std::logic_error("the tables of the last load are still there: call Clear()");
     for (const TableKind& kind : AllTables()) m_LocalConfigs.push_back(kind.m_Make());
     m_LoadConfigResult = result;
-    StartRoutine(LoadConfigToLocal());
+    m_Loading.Stop();  // what was cleared in the middle of its load tells nobody
+    m_Loading = StartRoutine(LoadConfigToLocal());
 }
 
 Routine ConfigComponent::LoadConfigToLocal() {

@@ -18,6 +18,8 @@ public:
     ConfigManager& GetManager() const;
 
     void OnCheckUpdateDisconnection();  // its manager's, for scripts
+    int32_t GetUpdateRetryCount() const { return m_UpdateRetryCount; }
+    void SetUpdateRetryCount(int32_t count);
 
     // Makes every table anew and reads it. `result` hears (true, "") after the last one, or (false, names)
     // when files could not be read; the other tables are there all the same.
@@ -37,9 +39,11 @@ private:
     Routine LoadConfigToLocal();
 
     Ref<ConfigManager> m_ConfigManager;
+    int32_t m_UpdateRetryCount = 5;
 
     std::vector<IConfig*> m_LocalConfigs;
     Callback<bool, std::string> m_LoadConfigResult;
+    RoutineRef m_Loading;
 };
 
 }  // namespace game

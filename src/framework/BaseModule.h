@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/picture/Picture.h"
 #include "framework/Module.h"
 
 namespace game {
@@ -12,6 +13,10 @@ public:
     float GetGameSpeed() const { return GetWorld().GetClock().m_Speed; }
     void SetGameSpeed(float speed) { GetWorld().SetSpeed(speed); }  // never below 0
     void ResetGameSpeed() { SetGameSpeed(1); }
+
+    // Pictures a second at most; 0: as many as the screen shows.
+    int GetFrameRate() const { return GetWorld().Get<Picture>().GetFrameRate(); }
+    void SetFrameRate(int rate) { GetWorld().Get<Picture>().SetFrameRate(rate); }
 
     // Whether the next start goes through the whole start path.
     bool IsNeedInitStart() const { return m_IsNeedInitStart; }

@@ -71,8 +71,8 @@ void ObjectPool::Trim() {
     }
 }
 
-void ObjectPool::ReleaseUnused() {
-    Release([](const PooledObject& entry) { return entry.m_Spawns == 0; }, false);
+bool ObjectPool::ReleaseUnused() {
+    return Release([](const PooledObject& entry) { return entry.m_Spawns == 0; }, false);
 }
 
 void ObjectPool::ReleaseAll() {
@@ -81,12 +81,13 @@ void ObjectPool::ReleaseAll() {
 
 // Takes them out first, since their release may call back.
 template <class F>
-void ObjectPool::Release(const F& isDue, bool isShutdown) {
+bool ObjectPool::Release(const F& isDue, bool isShutdown) {
     const auto firstDue = std::stable_partition(m_Entries.begin(), m_Entries.end(),
                                                 [&](const auto& entry) { return !isDue(*entry); });
     const std::vector<Shared<PooledObject>> due(firstDue, m_Entries.end());
     m_Entries.erase(firstDue, m_Entries.end());
     for (PooledObject* entry : due) LogErrors(entry->m_Name, [&] { entry->Release(isShutdown); });
+    return !due.empty();
 }
 
 ObjectPool& ObjectPoolModule::Create(const std::string& name, const PoolRules& rules) {
@@ -111,8 +112,10 @@ void ObjectPoolModule::Destroy(std::string_view name) {
 }
 
 // Releases may call back and change the list.
-void ObjectPoolModule::ReleaseUnused() {
-    for (const Shared<ObjectPool>& pool : std::vector(m_Pools)) pool->ReleaseUnused();
+bool ObjectPoolModule::ReleaseUnused() {
+    bool wereAny = false;
+    for (const Shared<ObjectPool>& pool : std::vector(m_Pools)) wereAny |= pool->ReleaseUnused();
+    return wereAny;
 }
 
 void ObjectPoolModule::Update() {

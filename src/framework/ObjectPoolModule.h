@@ -43,7 +43,7 @@ public:
     Ptr<PooledObject> Spawn(std::string_view name);
     void Register(const Shared<PooledObject>& entry, bool spawned);
     void Unspawn(Live* entryOrTarget);  // unknown ones do nothing
-    void ReleaseUnused();
+    bool ReleaseUnused();               // whether there was any
 
 private:
     friend class ObjectPoolModule;
@@ -52,7 +52,7 @@ private:
     void Trim();
     void ReleaseAll();
     template <class F>
-    void Release(const F& isDue, bool isShutdown);
+    bool Release(const F& isDue, bool isShutdown);
     double GetTime() const { return m_World.GetClock().m_RealTime; }
 
     World& m_World;
@@ -69,7 +69,7 @@ public:
     ObjectPool& Create(const std::string& name, const PoolRules& rules);  // throws when the name is taken
     Ptr<ObjectPool> Find(std::string_view name) const;
     void Destroy(std::string_view name);  // releases all it holds
-    void ReleaseUnused();
+    bool ReleaseUnused();                 // whether there was any
 
 private:
     friend class Framework;

@@ -182,6 +182,16 @@ void PushMembers(lua_State* L, const ClassInfo& itsClass) {
     }
 }
 
+// As the class's own table has it; made once.
+void PushFunction(lua_State* L, const ClassInfo& itsClass, const Member& function) {
+    if (lua_rawgetp(L, LUA_REGISTRYINDEX, &function) != LUA_TNIL) return;
+    lua_pop(L, 1);
+    lua_pushlightuserdata(L, const_cast<Overloads*>(&FindOverloads(L, itsClass, function.m_Name)));
+    lua_pushcclosure(L, &Guarded<CallFunction<1>>, 1);
+    lua_pushvalue(L, -1);
+    lua_rawsetp(L, LUA_REGISTRYINDEX, &function);
+}
+
 void SetAccess(lua_State* L, const ClassInfo& itsClass, lua_CFunction read, lua_CFunction write) {
     for (const auto& [name, function] : {std::pair("__index", read), std::pair("__newindex", write)}) {
         lua_pushvalue(L, -1);

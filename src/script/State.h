@@ -104,7 +104,8 @@ void PushMethod(lua_State* L, const Overloads& overloads);
 const ClassInfo* ClassOfObject(lua_State* L, int index);  // none when it is no object
 
 // Members.cpp
-void PushClass(lua_State* L, const ClassInfo& itsClass);    // the table that stands for the class itself
+void PushClass(lua_State* L, const ClassInfo& itsClass);  // the table that stands for the class itself
+void PushFunction(lua_State* L, const ClassInfo& itsClass, const Member& function);
 void PushMembers(lua_State* L, const ClassInfo& itsClass);  // of its objects, by name
 // Gives the metatable below such a table, which it takes off, what reads and writes by name.
 void SetAccess(lua_State* L, const ClassInfo& itsClass, lua_CFunction read, lua_CFunction write);

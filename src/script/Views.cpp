@@ -140,7 +140,8 @@ void IndexTyped(lua_State* L, const Type& type, void* data) {
         else Push(L, type.m_Map->m_Get(data, key));
     } else {
         const Member& member = FindMember(type.m_Class, L);
-        if (HoldsParts(*member.m_Type)) NewPart(L, View::Way::Member, member.m_Type).m_Member = &member;
+        if (!member.m_Type) PushFunction(L, *type.m_Class, member);
+        else if (HoldsParts(*member.m_Type)) NewPart(L, View::Way::Member, member.m_Type).m_Member = &member;
         else Push(L, member.Get(data));
     }
 }
@@ -178,6 +179,16 @@ void SetItem(lua_State* L, const ListType& list, void* data) {
     else list.m_Set(data, index, value);
 }
 
+// Whoever has found a row of a loaded table keeps it until the program ends. So before its list is changed,
+// the record gets a copy of it, and the old rows stay where they are.
+void KeepRows(const View& view, Record& row, const RecordField& field) {
+    if (!field.m_Repeated || !view.Root().m_Value.IsLasting()) return;
+    static auto& kept = *new std::vector<OwnedRecord>;
+    Record& aside = *kept.emplace_back(CreateRecord(row.GetType()));
+    CopyMember(field, row, aside);
+    field.m_Container->m_Swap(field.In(row), field.In(aside));
+}
+
 void SetRowItem(lua_State* L, Record& row, const RecordField& field) {
     const size_t index = ListIndex(L), size = MemberList(row, field).Size();
     const bool isNil = lua_isnil(L, 3);
@@ -202,10 +213,14 @@ int NewIndex(lua_State* L) {
     void* data = Find(*view);
     if (!data) return 0;
     if (!view->m_Type) {
-        SetRowItem(L, *static_cast<Record*>(data), *view->m_RowField);
+        Record& row = *static_cast<Record*>(data);
+        KeepRows(*view, row, *view->m_RowField);
+        SetRowItem(L, row, *view->m_RowField);
     } else if (view->m_Type->m_Kind == Kind::Schema) {
         Record& row = *static_cast<Record*>(data);
-        SetRowMember(L, row, FindField(L, row, 2), 3);
+        const RecordField& field = FindField(L, row, 2);
+        KeepRows(*view, row, field);
+        SetRowMember(L, row, field, 3);
     } else if (view->m_Type->m_Kind == Kind::List) {
         SetItem(L, *view->m_Type->m_List, data);
     } else if (view->m_Type->m_Kind == Kind::Map) {
@@ -214,6 +229,7 @@ int NewIndex(lua_State* L) {
         else map.m_Set(data, Read(L, 2), Read(L, 3, map.m_Item));
     } else {
         const Member& member = FindMember(view->m_Type->m_Class, L);
+        if (!member.m_Type) throw std::invalid_argument("'" + Name(L, 2) + "' cannot be written");
         member.Set(data, Read(L, 3, member.m_Type));
     }
     return 0;
@@ -241,6 +257,7 @@ void PushKeys(lua_State* L, const View& view, void* data) {
         }
     } else if (data && view.m_Type->m_Class) {
         for (const Member& member : view.m_Type->m_Class->m_Members) {
+            if (!member.m_Type) continue;  // a function
             lua_pushstring(L, member.m_Name);
             add();
         }
@@ -269,10 +286,22 @@ int Pairs(lua_State* L) {
     return 2;
 }
 
+// Records are equal as their class has it, or else only when they are one.
+bool AreSame(const View& a, const View& b) {
+    void *first = Find(a), *second = Find(b);
+    if (a.m_Type != b.m_Type || a.m_RowField != b.m_RowField || !first || !second) return false;
+    const bool hasClass = a.m_Type && a.m_Type->m_Kind == Kind::Record && a.m_Type->m_Class;
+    const Member* equals = hasClass ? a.m_Type->m_Class->Find("Equals") : nullptr;
+    if (first == second || !equals) return first == second;
+    const Value both[] = {Value::CopyOf(*a.m_Type, first), Value::CopyOf(*b.m_Type, second)};
+    Value result;
+    equals->m_Get.Call(nullptr, both, result);
+    return result.ToBool();
+}
+
 int IsSame(lua_State* L) {
     const auto *a = ToBox<View>(L, 1), *b = ToBox<View>(L, 2);
-    lua_pushboolean(L, a && b && a->m_Type == b->m_Type && a->m_RowField == b->m_RowField && Find(*a) &&
-                           Find(*a) == Find(*b));
+    lua_pushboolean(L, a && b && AreSame(*a, *b));
     return 1;
 }
 
@@ -366,6 +395,7 @@ Value ReadParts(lua_State* L, int index, const Type& wanted) {
             throw std::invalid_argument("scripts cannot make a " + wanted.Name());
         Value record = wanted.m_Class->m_Make();
         for (const Member& member : wanted.m_Class->m_Members) {
+            if (!member.m_Type) continue;
             if (lua_getfield(L, index, member.m_Name) != LUA_TNIL)
                 member.Set(record.ToOwnData(), Read(L, -1, member.m_Type));
             lua_pop(L, 1);
@@ -376,7 +406,8 @@ Value ReadParts(lua_State* L, int index, const Type& wanted) {
         Value list = wanted.m_List->m_Make();
         const lua_Integer count = luaL_len(L, index);
         for (lua_Integer i = 1; i <= count; ++i) {
-            lua_geti(L, index, i);
+            if (lua_geti(L, index, i) == LUA_TNIL && wanted.m_List->m_Item->m_Kind == Kind::Schema)
+                throw std::invalid_argument("a list has no gaps");
             wanted.m_List->m_Insert(list.ToOwnData(), SIZE_MAX, Read(L, -1, wanted.m_List->m_Item));
             lua_pop(L, 1);
         }

@@ -157,6 +157,29 @@ TEST_F(Values, WhatAnEventBringsCannotBeWritten) {
     EXPECT_EQ(m_Shop.m_Best.m_Sizes.size(), 2u);
 }
 
+struct Pair {
+    static const ClassOf<Pair> s_Class;
+    static Pair Make(int32_t first, int32_t second) { return {first, second}; }
+    static bool Equals(const Pair& a, const Value& b) {
+        const auto* other = b.Find<const Pair>();
+        return other && a.m_First == other->m_First && a.m_Second == other->m_Second;
+    }
+    int32_t m_First = 0, m_Second = 0;
+};
+const ClassOf<Pair> Pair::s_Class{"Pair", Function("Pair", &Pair::Make), Function("Equals", &Pair::Equals),
+                                  Field("First", &Pair::m_First), Field("Second", &Pair::m_Second)};
+
+// A record's class may have functions beside its fields.
+TEST_F(Values, RecordsShowTheirFieldsAndKnowTheirFunctions) {
+    m_Scripts.GetLua()->AddClass(Pair::s_Class);
+    Run("one, same, other = Pair(1, 2), Pair(1, 2), Pair(2, 1)");
+    EXPECT_EQ(Text("local t = '' for k, v in pairs(one) do t = t .. k .. v end return t"), "First1Second2");
+    EXPECT_EQ(Text("return tostring(one == same) .. tostring(one == other) .. tostring(one:Equals(same)) .. "
+                   "tostring(Pair.Equals(one, 3))"),
+              "truefalsetruefalse");
+    EXPECT_EQ(ErrorOf("one.Equals = 3"), "test:1: 'Equals' cannot be written");
+}
+
 TEST_F(Values, BadOnesAreRefusedByName) {
     const std::pair<const char*, const char*> cases[] = {
         {"shop.Prices = 5", "expected list of int, got long"},
@@ -229,6 +252,24 @@ TEST_F(Values, AFieldMayPointToAConfigRow) {
     end))");
     BGEvent.SendEvent(Event<RobotShop*>{11}, robots.Get());
     EXPECT_EQ(robots->m_Best->Name, "Bolt");
+}
+
+// The game's tables are everybody's, and whoever has found a row keeps it.
+TEST_F(Values, RowsStayWhenAScriptChangesTheirTable) {
+    auto& table = *new ConfigModel::RobotProfessionInfoList;
+    table.listInfo.resize(2);
+    for (int i = 0; i < 2; ++i) table.listInfo[i].ID = i + 1;
+    const ConfigModel::RobotProfessionInfo &first = table.listInfo[0], &second = table.listInfo[1];
+    m_Scripts.GetLua()->Set("data", Value(&table));
+    Run("local rows = data.listInfo for i = 1, 40 do rows[#rows + 1] = rows[1] end rows[41].ID = 41 "
+        "table.remove(rows, 1)");
+    EXPECT_EQ(table.listInfo.size(), 41u);
+    EXPECT_EQ(table.listInfo[39].ID, 41);
+    EXPECT_EQ(first.ID, 1);
+    EXPECT_EQ(second.ID, 2);
+    Run("data.listInfo = {{ID = 9}}");
+    EXPECT_EQ(table.listInfo.size(), 1u);
+    EXPECT_EQ(second.ID, 2);
 }
 
 TEST_F(Values, RecordsOfTheSchemaCrossTheBorderByName) {

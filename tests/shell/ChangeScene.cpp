@@ -24,6 +24,8 @@ struct ChangeTest : StartTest {
         add(3, 12, 0, "", 10911);
         add(4, 14, 0, "");
         add(5, 99, 0, "");
+        add(6, 11, 13, "");  // shares its common map with 2
+        add(7, 12, 12, "");  // ... which is also its main one
         PutTable("LevelConfig", levels);
         ConfigModel::MapConfigInfoList maps;
         for (const auto& [id, scene] :
@@ -32,6 +34,12 @@ struct ChangeTest : StartTest {
             maps.listInfo.back().SCENE_ID = scene;
         }
         PutTable("MapConfig", maps);
+        ConfigModel::SceneDataList places;  // each map has its number for one
+        for (const int map : {11, 12, 13}) {
+            places.SceneList.emplace_back().LevelID = map;
+            places.SceneList.back().PathFindPos.emplace_back().Postion_X = static_cast<float>(map);
+        }
+        PutTable("SceneDetailData", places);
         Begin();
         EXPECT_TRUE(RunTo<ProcedureMain>());
         BGEvent.RegistEvent(EVENT_FIGHT_SCENE_CHANGE_START, On(&Heard::OnStart, &m_Heard));
@@ -131,7 +139,8 @@ TEST_F(ChangeTest, ReturnsToTheLoginWhenItCannotGoOn) {
                                        {"ProcedureLevel|77|0", "level 77"},
                                        {"ProcedureLevel|4|0", "Nowhere"},
                                        {"ProcedureLevel|5|0", "map 99"},
-                                       {"ProcedureNobody|1|0", "ProcedureNobody"}}) {
+                                       {"ProcedureNobody|1|0", "ProcedureNobody"},
+                                       {"LuaUtil|1|0", "LuaUtil"}}) {
         Ask(request);
         Step(100);
         EXPECT_EQ(GameEntry::Procedure->GetData("NextProcedureId").ToText(), "ProcedureLogin") << request;
@@ -140,6 +149,60 @@ TEST_F(ChangeTest, ReturnsToTheLoginWhenItCannotGoOn) {
         EXPECT_NE(TakeLog().find(why), std::string::npos) << request;
         EXPECT_EQ(GetScenes(), "") << request;
     }
+}
+
+// Both rows of the level's places come from one table: those of the main map count.
+TEST_F(ChangeTest, TheMainMapIsReadLast) {
+    for (const char* request : {"ProcedureLevel|2|0", "ProcedureLevel|6|0", "ProcedureLevel|7|0"}) {
+        Ask(request);
+        ASSERT_TRUE(RunTo<ProcedureMain>()) << request;
+        const auto* point = GameEntry::SceneData->GetRelivePoint();
+        ASSERT_TRUE(point) << request;
+        EXPECT_EQ(point->Postion_X, request[15] == '6' ? 11 : 12) << request;
+    }
+}
+
+// What the scripts ask for in the last moment counts, too.
+TEST_F(ChangeTest, ChangesItsMindAtTheVeryEnd) {
+    for (const char* step : {"CallLuaSetLoadingProgressValue", "CallLuaHideUI"}) {
+        Run(std::string("local step = LuaUtil.") + step + R"(
+            function LuaUtil.)" +
+            step + R"((value)
+                step(value)
+                if value ~= 100 and value ~= "UILoadingPanel" then return end
+                LuaUtil.)" +
+            step + R"( = step
+                BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_LOADNEXTLEVEL, "ProcedureLevel|2|0")
+            end)");
+        Ask("ProcedureLevel|1|0");
+        Step();
+        ASSERT_TRUE(RunTo<ProcedureMain>()) << step;
+        EXPECT_EQ(GetScenes(), "Common Second ") << step;
+        EXPECT_TRUE(std::exchange(m_Heard.m_Log, "").ends_with("finish2 ")) << step;
+        BGEvent.SendEvent(EVENT_SCENE_BackToLogin);
+        Step(3);
+    }
+    TakeScriptLog();
+    Run(R"(local step = LuaUtil.CallLuaHideUI
+        function LuaUtil.CallLuaHideUI()
+            LuaUtil.CallLuaHideUI = step
+            BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_BackToLogin)
+        end)");
+    Ask("ProcedureLevel|1|0");
+    Step();
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    Step(3);
+    EXPECT_EQ(TakeScriptLog(), "login- level1 login+ ");
+}
+
+// A start that is told twice, at 99 percent, loads anew.
+TEST_F(ChangeTest, NeverEntersALevelWithoutItsScene) {
+    Ask("ProcedureLevel|1|0");
+    Step(90);
+    ASSERT_TRUE(GameEntry::Procedure->IsCurrent<ProcedureChangeScene>());
+    BGEvent.SendEvent(EVENT_SCENE_STARTLOADED, {});
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_EQ(GetScenes(), "First ");
 }
 
 // What the scripts left on the way in hears nothing of later changes.

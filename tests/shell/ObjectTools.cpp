@@ -57,6 +57,13 @@ TEST_F(ObjectTools, ASliderGoesOneWayAtATime) {
     SceneObjectUtil::ToValue(&slider, 0.5f, 0);
     EXPECT_EQ(slider.GetValue(), 0.5f);
     SceneObjectUtil::ToValue(nullptr, 1, 1);
+
+    // A hidden bar is there at once, also one that goes on the way.
+    SceneObjectUtil::ToValue(&slider, 1, 1);
+    slider.GetObject().SetActive(false);
+    EXPECT_EQ(slider.GetValue(), 1);
+    SceneObjectUtil::ToValue(&slider, 0.8f, 1);
+    EXPECT_EQ(slider.GetValue(), 0.8f);
 }
 
 }  // namespace

@@ -164,7 +164,7 @@ TEST(DeviceUtils, ChoosesAmongTheInterfaces) {
 
 TEST(Notices, AreReadWholeOrNotAtAll) {
     const NoticeList notices =
-        OtherTool::GetNotice(R"({"list": [{"SendTime": "8:00", "Content": "你好"}, {}]})");
+        OtherTool::GetNotice(R"({"list": [{"SendTime": "8:00", "Content": "你好", "MainTitle": null}, {}]})");
     ASSERT_EQ(notices.list.size(), 2u);
     EXPECT_EQ(notices.list[0].Content, "你好");
     EXPECT_EQ(notices.list[0].MainTitle, "");

@@ -1,7 +1,11 @@
 // Packs the game's content, unless nothing has changed since the last time. The list of what the game loads
 // at its start also goes into the last of the content's folders, for those who play from them.
+#include <lauxlib.h>
+
 #include <algorithm>
 #include <cstdio>
+#include <memory>
+#include <stdexcept>
 
 #include "base/Deployment.h"
 #include "base/Files.h"
@@ -22,6 +26,20 @@ fs::file_time_type LastChange(const fs::path& path) {
     return last;
 }
 
+// Told now, and not when somebody opens the form.
+void CheckScripts(const std::vector<fs::path>& folders) {
+    std::string faults;
+    const std::unique_ptr<lua_State, decltype(&lua_close)> lua(luaL_newstate(), &lua_close);
+    for (const fs::path& folder : folders) {
+        if (!fs::exists(folder / "Lua")) continue;
+        for (const auto& entry : fs::recursive_directory_iterator(folder / "Lua"))
+            if (entry.path().extension() == ".lua" && luaL_loadfile(lua.get(), entry.path().c_str()))
+                faults += std::string("\n") + lua_tostring(lua.get(), -1);
+        lua_settop(lua.get(), 0);
+    }
+    if (!faults.empty()) throw std::runtime_error("these scripts cannot be read:" + faults);
+}
+
 void Run(const fs::path& rulesFile, const fs::path& keyFile, const fs::path& out,
          const std::vector<fs::path>& folders) {
     const fs::path deployment = out / kDeploymentFile;  // written last
@@ -29,6 +47,7 @@ void Run(const fs::path& rulesFile, const fs::path& keyFile, const fs::path& out
     for (const fs::path& folder : folders) last = std::max(last, LastChange(folder));
     if (fs::exists(deployment) && fs::exists(keyFile) && last < LastChange(deployment)) return;
 
+    CheckScripts(folders);
     const PackageRules rules(rulesFile);
     const Signer signer(keyFile);
     const Content content(std::vector<std::string>(folders.begin(), folders.end()));

@@ -24,6 +24,7 @@ constexpr FieldContainer kListOf = {
         list.resize(count);
         return list.data();
     },
+    [](void* member, void* other) { static_cast<List<T>*>(member)->swap(*static_cast<List<T>*>(other)); },
 };
 
 template <class T>
@@ -41,6 +42,9 @@ constexpr FieldContainer kOptionalOf = {
             return nullptr;
         }
         return optional ? &*optional : &optional.emplace();
+    },
+    [](void* member, void* other) {
+        static_cast<std::optional<T>*>(member)->swap(*static_cast<std::optional<T>*>(other));
     },
 };
 

@@ -81,6 +81,7 @@ struct FieldContainer {
     FieldElements (*m_View)(const void* member);
     void (*m_Reserve)(void* member, size_t count);
     void* (*m_Resize)(void* member, size_t count);  // gives the first element
+    void (*m_Swap)(void* member, void* other);
 };
 
 struct RecordField {

@@ -114,6 +114,8 @@ bool TarnSoundComponent::AddSoundGroup(const std::string& name, int32_t agentCou
 
 bool TarnSoundComponent::AddSoundGroup(const std::string& name, bool avoidBeingReplacedBySamePriority,
                                        bool mute, float volume, int32_t agentCount) {
+    constexpr int32_t kMostAgents = 1000;
+    if (agentCount > kMostAgents) throw std::invalid_argument("so many sounds at once cannot be meant");
     if (HasSoundGroup(name)) return false;
     SoundGroup& group = GetObject().AddChild("Sound Group - " + name).Add<SoundGroup>();
     group.m_Name = name;

@@ -73,14 +73,14 @@ std::optional<std::string> ProtectedStore::Get(const std::string& key) {
     return found;
 }
 
-void ProtectedStore::Set(const std::string& key, const std::string& secret) {
+bool ProtectedStore::Set(const std::string& key, const std::string& secret) {
     m_Secrets[key] = secret;
-    if (!m_HasKeyring) return;
+    if (!m_HasKeyring) return false;
     const Keyring& keyring = Keyring::Get();
     GError* error = nullptr;
     keyring.m_Store(Schema(), "default", ("Sorvendal: " + key).c_str(), secret.c_str(), nullptr, &error,
                     "key", key.c_str(), nullptr);
-    m_HasKeyring = keyring.Check(error);
+    return m_HasKeyring = keyring.Check(error);
 }
 
 void ProtectedStore::Erase(const std::string& key) {

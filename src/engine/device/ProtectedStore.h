@@ -15,7 +15,7 @@ public:
     void OpenKeyring();  // without it, or without such a service, nothing outlives the run
 
     std::optional<std::string> Get(const std::string& key);
-    void Set(const std::string& key, const std::string& secret);
+    bool Set(const std::string& key, const std::string& secret);  // whether it outlives the run
     void Erase(const std::string& key);
 
 private:

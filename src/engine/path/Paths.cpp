@@ -74,6 +74,12 @@ bool PathCut::Holds(Vec3 point) const {
     return std::fabs(local.x) * 2 < m_Size.x && std::fabs(local.z) * 2 < m_Size.z;
 }
 
+bool Paths::CanSearch() {
+    if (IsActive()) m_HasWarned = false;
+    else if (!std::exchange(m_HasWarned, true)) LogWarning("no map has a PathGraph: nobody finds a way");
+    return IsActive();
+}
+
 WalkMap* Paths::GetMap() {
     if (!IsActive()) return nullptr;
     if (!m_Map) {

@@ -54,13 +54,14 @@ private:
 };
 
 // Finds ways and walkable points.
-//     if (paths.IsActive()) paths.Search(GetObject(), here, there, On(&Walker::OnPath, this));
+//     if (paths.CanSearch()) paths.Search(GetObject(), here, there, On(&Walker::OnPath, this));
 //     void Walker::OnPath(const Path& path);
 class Paths final : public System {
 public:
     explicit Paths(World& world) : System(world, {Phase::Paths}) {}
 
     bool IsActive() const { return !m_Graphs.empty(); }
+    bool CanSearch();  // IsActive(), or one line in the log, since nobody ever finds a way there
     float GetRadius() const { return IsActive() ? m_Graphs.front()->GetRadius() : 0; }  // of the walkers
 
     // The result comes in the next frame's Phase::Paths, or in this one's when that is still to come. It
@@ -92,6 +93,7 @@ private:
     std::vector<PathCut*> m_Cuts;
     std::unique_ptr<WalkMap> m_Map;
     std::deque<Request> m_Searches;
+    bool m_HasWarned = false;
 };
 
 }  // namespace game

@@ -28,6 +28,7 @@ const ClassOf<Material, Asset> Material::s_Class{
 
 Shared<Material> Material::Clone() const {
     Shared<Material> copy = new Material(GetName());
+    copy->m_Class = &s_Class;
     copy->m_Shader = m_Shader;
     copy->m_Set = m_Set;
     copy->m_Values = m_Values;

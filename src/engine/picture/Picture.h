@@ -39,6 +39,8 @@ public:
     void SetQualityLevel(int level) { m_QualityLevel = std::clamp(level, 0, 5); }
     int GetRefreshes() const { return m_Refreshes; }
     void SetRefreshes(int count) { m_Refreshes = std::clamp(count, 1, 2); }
+    int GetFrameRate() const { return m_FrameRate; }  // pictures a second at most; 0 for no such limit
+    void SetFrameRate(int rate) { m_FrameRate = std::max(rate, 0); }
 
     // Before play begins: whoever draws the world shall get ready for all that is loaded, and for the shaders
     // that figures may change to.
@@ -68,7 +70,7 @@ private:
     static std::vector<T*> Collect(std::vector<Ref<T>>& all);
 
     Vec2 m_Size{1280, 720};
-    int m_QualityLevel = 2, m_Refreshes = 1;
+    int m_QualityLevel = 2, m_Refreshes = 1, m_FrameRate = 0;
     float m_Density = 96;
     std::optional<WindowWish> m_WindowWish;
     std::optional<std::vector<Shared<Asset>>> m_Rehearsal;

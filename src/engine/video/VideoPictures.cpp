@@ -47,13 +47,16 @@ void VideoPictures::Draw(Texture& texture) {
     if (!m_Converter) return;
     texture.m_Width = width;
     texture.m_Height = height;
-    constexpr size_t kRun = 64;  // bytes that the library writes at once, also where a row ends earlier
-    const size_t size = static_cast<size_t>(width) * static_cast<size_t>(height) * 4;
-    texture.m_Pixels.resize(size + kRun);
-    uint8_t* rows[] = {texture.m_Pixels.data()};
-    const int strides[] = {width * 4};
-    sws_scale(m_Converter, m_Shown->data, m_Shown->linesize, 0, height, rows, strides);
-    texture.m_Pixels.resize(size);
+    constexpr int kRun =
+        16;  // pixels that the library writes at once: it needs rows that end with a whole run
+    const int stride = (width + kRun - 1) / kRun * kRun * 4;
+    const size_t row = static_cast<size_t>(width) * 4;
+    m_Rows.resize(static_cast<size_t>(stride) * static_cast<size_t>(height));
+    uint8_t* rows[] = {m_Rows.data()};
+    sws_scale(m_Converter, m_Shown->data, m_Shown->linesize, 0, height, rows, &stride);
+    texture.m_Pixels.resize(row * static_cast<size_t>(height));
+    for (size_t y = 0; y < static_cast<size_t>(height); ++y)
+        std::copy_n(&m_Rows[y * static_cast<size_t>(stride)], row, &texture.m_Pixels[y * row]);
     ++texture.m_Version;
 }
 

@@ -19,6 +19,7 @@ private:
     void Draw(Texture& texture);
 
     MediaReader m_Reader;
+    std::vector<uint8_t> m_Rows;  // of the picture, each with some room behind it
     AVFrame* m_Shown;
     AVFrame* m_Next;
     bool m_HasNext = false;

@@ -41,7 +41,8 @@ void MovieComponent::PlayOnTexture(const std::string& video, TextureView& widget
 
 Shared<Video> MovieComponent::Find(const std::string& video) {
     Assets& assets = GetWorld().GetAssets();
-    if (assets.GetContent().Has(video)) return assets.Load<Video>(video);
+    if (assets.GetContent().Has(video))
+        if (const Shared<Video> shipped = assets.Load<Video>(video)) return shipped;
     Shared<Video> downloaded;
     LogErrors("the video " + video, [&] {
         const std::filesystem::path file = FileBelow(PersistentFolder() / "Config", video);

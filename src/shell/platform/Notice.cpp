@@ -13,6 +13,12 @@ const ClassOf<NoticeJson> NoticeJson::s_Class{
     Field("MainTitle", &NoticeJson::MainTitle),
     Field("Content", &NoticeJson::Content),
 };
+// What is missing or null is an empty text.
+static std::string GetText(const nlohmann::json& notice, const char* key) {
+    const nlohmann::json text = notice.value(key, nlohmann::json());
+    return text.is_null() ? "" : text.get<std::string>();
+}
+
 const ClassOf<NoticeList> NoticeList::s_Class{"JsonList", Field("list", &NoticeList::list)};
 
 NoticeList OtherTool::GetNotice(const std::string& json) {
@@ -20,8 +26,8 @@ NoticeList OtherTool::GetNotice(const std::string& json) {
     try {
         const nlohmann::json root = nlohmann::json::parse(json);
         for (const nlohmann::json& notice : root.at("list"))
-            notices.list.push_back({notice.value("SendTime", ""), notice.value("NoticeType", ""),
-                                    notice.value("MainTitle", ""), notice.value("Content", "")});
+            notices.list.push_back({GetText(notice, "SendTime"), GetText(notice, "NoticeType"),
+                                    GetText(notice, "MainTitle"), GetText(notice, "Content")});
         return notices;
     } catch (const nlohmann::json::exception& error) {
         LogError(std::string("the list of notices: ") + error.what());

@@ -73,6 +73,7 @@ void ProcedureChangeScene::ReadSceneInfo() {
 
 void ProcedureChangeScene::OnStartLoadScene() {
     m_IsStarted = true;
+    m_IsChangeSceneComplete = m_CommonMapComplete = m_PrestrainRoleComplete = false;
     ClearWorld(ClearFor::NextLevel);
     LogErrors("LuaUtil", [] { GameEntry::UI->TriggerGC(); });
     StartLoad();
@@ -87,8 +88,9 @@ void ProcedureChangeScene::LoadLevel() {
     GameEntry::ObjectPool->ReleaseUnused();
     const auto* level = DataConfigLevelConfigInfoList::Singleton().GetInfoById(m_NextLevelId);
     if (!level) return Fail("There is no level " + std::to_string(m_NextLevelId));
-    if (level->COMMON_MAP_ID != 0) LoadMap(level->COMMON_MAP_ID, true);
-    else m_CommonMapComplete = true;
+    // What both maps say of the level, the main one says last.
+    if (level->COMMON_MAP_ID == 0) m_CommonMapComplete = true;
+    else if (!LoadMap(level->COMMON_MAP_ID, true)) return;
     LoadMap(ChooseMap(*level, m_NextMapId), false);
     m_PrestrainRoleComplete = level->PrestrainRole == 0;
     if (m_PrestrainRoleComplete) return;
@@ -96,23 +98,26 @@ void ProcedureChangeScene::LoadLevel() {
     GameEntry::SceneData->PreLoadPlayerSkill();
 }
 
-void ProcedureChangeScene::LoadMap(int32_t mapId, bool isCommon) {
+bool ProcedureChangeScene::LoadMap(int32_t mapId, bool isCommon) {
     const auto* map = DataConfigMapConfigInfoList::Singleton().GetInfoById(mapId);
-    if (!map) return Fail("There is no map " + std::to_string(mapId));
+    if (!map) throw std::invalid_argument("There is no map " + std::to_string(mapId));
     m_IsCheckMainPlayer = map->AOISync_Type != 0;
     const std::string scene = AssetUtility::Scene::GetSceneAsset(map->SCENE_ID);
     if (!isCommon) m_NextSceneName = scene;
     SceneModule& scenes = *GameEntry::Scene;
-    if (scenes.IsLoading(scene) || scenes.IsLoaded(scene) || scenes.IsUnloading(scene)) return;
+    if (scenes.IsUnloading(scene)) return false;
+    if (scenes.IsLoading(scene) || scenes.IsLoaded(scene)) return true;
     GameEntry::SceneData->InitSceneData(mapId);
     scenes.Load(scene, Constant::AssetPriority::SceneAsset, LoadSceneData{isCommon});
     GameEntry::Camera->SetCameraFilter(map->CAMERA_FILTER);
+    return true;
 }
 
 void ProcedureChangeScene::OnSceneLoaded(const SceneLoaded& scene) {
     const auto* load = scene.m_Data.Find<const LoadSceneData>();
     if (!load || m_IsNeedReUnLoad) return;
-    (load->IsCommonMap ? m_CommonMapComplete : m_IsChangeSceneComplete) = true;
+    if (load->IsCommonMap) m_CommonMapComplete = true;
+    if (scene.m_Key == m_NextSceneName) m_IsChangeSceneComplete = true;  // both may be one
     if (!m_CommonMapComplete || !m_IsChangeSceneComplete) return;
     const Ptr<Object> main = GameEntry::Scene->Find(SceneModule::NameOf(m_NextSceneName));
     if (!main) return;
@@ -159,8 +164,9 @@ bool ProcedureChangeScene::IsWaitingForPlayer() const {
 void ProcedureChangeScene::OnUpdate(ProcedureModule& machine, float, float unscaledSeconds) {
     bool isReady = false;
     Attempt([&] { isReady = Follow(CountSixtieths(unscaledSeconds)); });
+    if (!machine.IsCurrent<ProcedureChangeScene>()) return;  // the scripts have gone elsewhere
     if (!m_Problem.empty()) return ProcedureChangeToLogin::GoBack(machine, m_Problem);
-    if (isReady) Finish();
+    if (isReady && !m_IsNeedReUnLoad) Finish();
 }
 
 // Moves the loading screen on; true when the level may begin.
@@ -181,6 +187,9 @@ bool ProcedureChangeScene::Follow(int32_t sixtieths) {
 
 void ProcedureChangeScene::Finish() {
     LogErrors("LuaUtil", [] { GameEntry::UI->CallLuaHideUI("UILoadingPanel"); });
+    if (!m_ProcedureOwner->IsCurrent<ProcedureChangeScene>()) return;
+    if (m_IsNeedReUnLoad)
+        return m_ProcedureOwner->ChangeTo<ProcedureChangeScene>();  // covers the screen again
     if (m_NextProcedureName.empty()) m_ProcedureOwner->ChangeTo<ProcedureNone>();
     else m_ProcedureOwner->ChangeTo<ProcedureMain>();
 }

@@ -26,7 +26,7 @@ private:
     void OnStartLoadScene();
     void StartLoad();
     void LoadLevel();
-    void LoadMap(int32_t mapId, bool isCommon);
+    bool LoadMap(int32_t mapId, bool isCommon);  // false while it has to wait for the old one to go
     void OnSceneLoaded(const SceneLoaded& scene);
     void OnSceneLoadFailed(const SceneLoadFailed& scene);
     void OnSceneUnloaded() { StartLoad(); }

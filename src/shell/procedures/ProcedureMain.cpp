@@ -38,6 +38,7 @@ void ProcedureMain::OnEnter(ProcedureModule& machine) {
     m_ProcedureName = machine.GetData(Constant::ProcedureData::NextProcedureId).ToText();
     m_LevelId = static_cast<int32_t>(machine.GetData(Constant::ProcedureData::NextLevelId).ToInt());
     m_LuaModule = GameEntry::Lua->GetTable(m_ProcedureName);
+    if (m_LuaModule && !m_LuaModule->Get("OnEnter")) m_LuaModule = {};  // some other table, or a function
     if (m_LuaModule) return EnterModule();
     if (m_ProcedureName != "ProcedureLogin")
         ProcedureChangeToLogin::GoBack(machine, "There is no procedure " + m_ProcedureName);

@@ -62,6 +62,15 @@ TEST_F(VideoTest, PlaysPicturesWithTheirSoundAtAnyGameSpeed) {
     EXPECT_EQ(m_Starts, 2);
 }
 
+// Its rows do not end where the decoder's do.
+TEST_F(VideoTest, FillsPicturesOfAnyWidth) {
+    m_Player.Open(m_World.GetAssets().Load<Video>("Narrow.webm"), true);
+    Run(0.1f);
+    const Texture& texture = *m_Player.GetTexture();
+    ASSERT_EQ(texture.m_Pixels.size(), 22u * 16 * 4);
+    for (size_t i = 0; i < texture.m_Pixels.size(); i += 4) ASSERT_GT(texture.m_Pixels[i], 200) << i / 4 % 22;
+}
+
 TEST_F(VideoTest, ShowsAnyPlaceWhetherItPlaysOrNot) {
     Open(false);
     for (const auto& [time, colour] : std::initializer_list<std::pair<float, const char*>>{
