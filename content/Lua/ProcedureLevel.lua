@@ -225,7 +225,9 @@ function ProcedureLevel:Pause()
 end
 
 function ProcedureLevel:Escape()
-    if not self.menu then self:Pause() elseif not self.menu:Back() then self:GoOn() end
+    if not self.menu then return self:Pause() end
+    Sound.Play("click")
+    if not self.menu:Back() then self:GoOn() end
 end
 
 function ProcedureLevel:GoOn()

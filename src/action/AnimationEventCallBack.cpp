@@ -135,8 +135,12 @@ void AnimationEventCallBack::AddClip(const ClipRow& row) {
     if (const std::vector<std::string> sound = OtherTool::SplitToString(row.ANIMATION_SOUND, "&");
         sound.size() == 2) {
         const int32_t id = StringUtil::ToInt(sound[0]);
-        At(clip, StringUtil::ToFloat(sound[1]), [id](Character& owner) {
-            if (id != 0) SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
+        // Whose first step turns out to lead back passes its mark twice.
+        At(clip, StringUtil::ToFloat(sound[1]), [id, last = std::make_shared<double>(-1)](Character& owner) {
+            constexpr double kApart = 0.1;
+            const double now = owner.GetWorld().GetClock().m_GameTime;
+            if (id == 0 || now - std::exchange(*last, now) < kApart) return;
+            SoundExtension::PlaySound(*GameEntry::Sound, id, &owner);
         });
     } else if (!sound.empty()) {
         return;

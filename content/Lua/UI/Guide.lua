@@ -28,7 +28,7 @@ local function FindFoes(player)
 end
 
 function Guide:Point(side)
-    for _, name in ipairs({"Left", "Right"}) do self.arrow:FindChild(name).Active = name == side end
+    for _, name in ipairs({"FoesLeft", "FoesRight"}) do self.arrow:FindChild(name).Active = name == side end
 end
 
 -- "Go!" points the way already.
@@ -42,7 +42,7 @@ function Guide:Update()
     local isSeen, way = false, nil
     if player then isSeen, way = FindFoes(player) end
     if not way or IsToldToGo() then self.lostSince = now end
-    self:Point(now - self.lostSince > LOST and (way < 0 and "Left" or "Right") or nil)
+    self:Point(now - self.lostSince > LOST and (way < 0 and "FoesLeft" or "FoesRight") or nil)
 
     if not isSeen or now - player.m_LastHitTime < IDLE then self.idleSince = now end
     if now - self.idleSince < IDLE then return end
