@@ -93,8 +93,8 @@ void FightStage::TryAutoAttackBySkill() {
     const Character& target = *GetOwner().GetMyCurrentTarget();  // the choice may have found a nearer one
     if (!isReady || !skill || IsTurnOfOther(*skill, target)) return TryMoveToPoint(target, false);
     OnChosen();
-    if (IsUnseenShot(*skill) ||
-        !IsInReach(target, skill->GetCastDisMin(), skill->GetCastDis(), skill->GetCastDisZ()))
+    if (IsUnseenShot(*skill)) return GetOwner().IsInFinding ? void() : AIFSMState::TryMoveToTarget(false);
+    if (!IsInReach(target, skill->GetCastDisMin(), skill->GetCastDis(), skill->GetCastDisZ()))
         return TryMoveToTarget(false);
     m_Skill = nullptr;
     m_Cool = GameRandom.Float(m_Cooling[0], m_Cooling[1]);
@@ -102,7 +102,7 @@ void FightStage::TryAutoAttackBySkill() {
     GetOwner().GetSkills()->ReleaseSkill(skill.Get());
 }
 
-// Nobody is shot at from outside the picture.
+// Nobody is shot at from outside the picture: he comes nearer first.
 bool FightStage::IsUnseenShot(const Skill& skill) const {
     const SkillStageRow* stage = skill.GetSkillStageData(1);
     const Vec3 chest = GetOwner().GetPosition() + Vec3{0, 1, 0};
