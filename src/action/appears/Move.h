@@ -28,6 +28,7 @@ public:
 
 protected:
     // Where the kinds differ.
+    virtual bool IsOver();
     virtual void MoveToDir();
     virtual void FollowServer(float seconds) = 0;
     virtual float GetPathSpeed() = 0;  // toward m_MoveDir
@@ -45,16 +46,15 @@ protected:
     float m_Slack = 0;                  // a point of the way counts as reached from here
     MoveType m_MoveType = MoveType::MT_Null;
     float m_MoveSpeed = 1;  // a factor
-
-private:
-    bool IsOver();
-    void End();
-
     size_t m_MovePathIndex = 0;
     Ref<Character> m_Target;
+    StateCallback m_Reached;
+
+private:
+    void End();
+
     float m_StopDis = 0;
     MoveMode m_MoveMode = MoveMode::Forward;
-    StateCallback m_Reached;
 };
 
 class PlayerMoveAppear final : public MoveAppear {

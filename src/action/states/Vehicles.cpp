@@ -129,90 +129,53 @@ void DriveVehicleState::Enter(CharacterAI& ai) {
     const MoveType type =
         std::exchange(m_MoveType, MoveType::MT_Null);  // who comes back has no goal any more
     const Ptr<Character> target = type == MoveType::MT_MoveToTarget ? m_Target.Get() : nullptr;
-    if (type == MoveType::MT_MoveToDir) driving.SetMoveDirection(type, m_MoveDir);
+    if (type == MoveType::MT_MoveToDir) driving.SetMoveDirection(type, m_MoveDir, 1);
     else
-        driving.SetMovePosition(type, target ? target->GetPosition() : m_MovePos, m_StopDis, reached, target);
+        driving.SetMovePosition(type, target ? target->GetPosition() : m_MovePos, m_StopDis, target, reached);
     owner.ChangeAppear(driving, false);
     SetInVehicle(owner, true);
 }
 
-void DriveVehicleAppear::SetMovePosition(MoveType type, Vec3 point, float stopDis,
-                                         const StateCallback& reached, Ptr<Character> target) {
+void DriveVehicleAppear::Active() {
     m_MovePathIndex = 1;
-    m_MoveType = type;
-    m_MovePoint = point;
-    m_StopDis = stopDis;
-    m_Target = target;
-    m_Reached = reached;
+    PlayUntilChanged();  // Update chooses the clips
 }
-
-void DriveVehicleAppear::SetMoveDirection(MoveType type, Vec3 direction) {
-    m_MoveType = type;
-    m_MoveDir = direction;
-    m_StopDis = 0;
-    m_Target = nullptr;
-    m_Reached = {};
-    if (!GetOwner().GetCharacterData()->GetAutoControl()) m_MovePoint = {};
-}
-
-void DriveVehicleAppear::Active() { PlayUntilChanged(); }  // Update chooses the clips
 
 void DriveVehicleAppear::OnDeActive() {
-    Appear::OnDeActive();
+    MoveAppear::OnDeActive();
     m_VehicleSpeed = 0;
 }
 
-bool DriveVehicleAppear::CanMoveDeActive() {
-    Character& owner = GetOwner();
-    const Vec3 here = owner.GetPosition();
-    const bool isTargetGone = m_MoveType == MoveType::MT_MoveToTarget && !m_Target;
-    const Vec3 goal = m_MoveType == MoveType::MT_MoveToTarget && m_Target
-                          ? m_Target->GetPosition()
-                          : Vec3{m_MovePoint.x, here.y, m_MovePoint.z};
-    bool isOver =
-        isTargetGone || (m_MoveType != MoveType::MT_MoveToDir && game::Distance(here, goal) <= m_StopDis);
-    if (m_MoveType == MoveType::MT_MoveToPos || m_MoveType == MoveType::MT_MoveToTarget)
-        isOver |= !owner.AStartPath || m_MovePathIndex >= owner.AStartPath->m_Points.size();
-    if (m_MoveType == MoveType::MT_MoveToDir) isOver |= !owner.m_IsRockerControl && m_VehicleSpeed > 0;
-    if (m_MoveType == MoveType::MT_Null) isOver = true;
-    if (isOver) owner.AStartPath.reset();
-    return isOver;
+bool DriveVehicleAppear::IsOver() {
+    switch (m_MoveType) {
+        case MoveType::MT_Null: return true;
+        case MoveType::MT_MoveToDir: return !GetOwner().m_IsRockerControl && m_VehicleSpeed > 0;
+        case MoveType::MT_MoveToTarget: return !m_Target || MoveAppear::IsOver();
+        default: return MoveAppear::IsOver();
+    }
 }
 
+// At its goal he stays in it.
 void DriveVehicleAppear::Update(float seconds) {
     Character& owner = GetOwner();
-    if (owner.IsHeld()) {  // he goes on afterwards
-        owner.PlayDriverAnimation("Driver");
-        return PlayClip(m_DriverAnimName);
-    }
-    if (CanMoveDeActive()) {
-        owner.PlayDriverAnimation("Driver");
-        PlayClip(m_DriverAnimName);
-        return m_Reached.Tell(owner);
-    }
-    if (m_MoveType == MoveType::MT_MoveToDir) {
-        m_MoveDir = owner.m_JoyStickDirection;
-        owner.Move(m_MoveDir, m_VehicleSpeed);
-    } else if (!FollowPath(seconds)) {
-        return;
-    }
+    const bool isHeld = owner.IsHeld();  // he goes on afterwards
+    if (!isHeld && !IsOver()) return MoveAppear::Update(seconds);
+    owner.PlayDriverAnimation("Driver");
+    PlayClip(m_DriverAnimName);
+    if (isHeld) return;
+    owner.AStartPath.reset();  // by which others know that he waits
+    m_Reached.Tell(owner);
+}
+
+void DriveVehicleAppear::MoveToDir() {
+    GetOwner().Move(m_MoveDir, m_VehicleSpeed);
     ShowDirection();
 }
 
-bool DriveVehicleAppear::FollowPath(float seconds) {
-    Character& owner = GetOwner();
-    if (!owner.AStartPath || m_MovePathIndex >= owner.AStartPath->m_Points.size()) {
-        owner.AStartPath.reset();
-        return false;
-    }
-    const Vec3 way = owner.AStartPath->m_Points[m_MovePathIndex] - owner.GetPosition(), flat{way.x, 0, way.z};
-    const float step = m_VehicleSpeed * seconds, left = Length(flat);
-    m_MoveDir = Normalized(flat);
-    if (step > left) ++m_MovePathIndex;
-    owner.GetCCManager().Move(m_MoveDir * std::min(step, left));
-    owner.SetCharacterDirection(CharacterDirection::Right);
-    owner.SetFaceDir(CharacterDirection::Right);
-    return true;
+void DriveVehicleAppear::ShowPathStep(float /*speed*/) {
+    GetOwner().SetCharacterDirection(CharacterDirection::Right);
+    GetOwner().SetFaceDir(CharacterDirection::Right);
+    ShowDirection();
 }
 
 // The vehicle leans into the picture or out of it, and so does who drives it.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "action/Appear.h"
 #include "action/State.h"
+#include "action/appears/Move.h"
 #include "character/Character.h"
 
 namespace game {
@@ -68,12 +68,10 @@ private:
     StateCallback m_Reached;
 };
 
-class DriveVehicleAppear final : public Appear {
+class DriveVehicleAppear final : public MoveAppear {
 public:
+    DriveVehicleAppear() : MoveAppear(0, 0, false) {}
     void SetDriverAnim(int32_t animation) { m_DriverAnimName = GetName(animation); }
-    void SetMovePosition(MoveType type, Vec3 point, float stopDis, const StateCallback& reached,
-                         Ptr<Character> target);
-    void SetMoveDirection(MoveType type, Vec3 direction);
 
     void Active() override;
     void Update(float seconds) override;
@@ -82,17 +80,14 @@ public:
 
 private:
     void OnDeActive() override;
-    bool CanMoveDeActive();
-    bool FollowPath(float seconds);
+    bool IsOver() override;
+    void MoveToDir() override;
+    void FollowServer(float /*seconds*/) override {}  // the vehicle does
+    float GetPathSpeed() override { return m_VehicleSpeed; }
+    void ShowPathStep(float speed) override;
     void ShowDirection();
     void PlayClip(const std::string& clip);
 
-    size_t m_MovePathIndex = 0;
-    MoveType m_MoveType = MoveType::MT_Null;
-    Vec3 m_MovePoint, m_MoveDir;
-    Ref<Character> m_Target;
-    float m_StopDis = 0;
-    StateCallback m_Reached;
     std::string m_DriverAnimName;
 };
 
