@@ -135,6 +135,18 @@ TEST(Shots, OfAHandGrabOnlyOne) {
     EXPECT_FALSE(hand);
 }
 
+// Its clip moves it, and a slow phone shows few places of that.
+TEST(Shots, OfAHandGrabWhoStandsNearAtAnyFrameRate) {
+    for (const float rate : {60.0f, 15.0f, 12.0f, 10.0f})
+        for (const float way : {0.8f, 1.0f, 1.3f, 2.0f}) {
+            Range range;
+            const Character& foe = range.SpawnFoe(way);
+            range.Throw(5004);
+            for (float time = 0; time < 1; time += 1 / rate) range.fight.GetWorld().Step(1 / rate);
+            EXPECT_EQ(range.attacks.CountHits(foe), 1) << rate << ", " << way;
+        }
+}
+
 // An aimed one, thrown by who has no thumb.
 TEST(Shots, GoForHisTarget) {
     Range range;

@@ -172,20 +172,18 @@ void BulletBase::OnNewProjectile(std::string_view request) {
 // ---- contacts ----
 
 void BulletBase::FindBoxes() {
-    m_LastStep = GetObject().GetPosition();
     for (BoxCollider* box : GetObject().GetAllBelow<BoxCollider>()) {
-        m_Boxes.push_back({box, box->GetSize(), box->GetCentre()});
+        m_Boxes.push_back({box, box->GetSize(), box->GetCentre(), box->GetObject().GetPosition()});
         if (&box->GetObject() != &GetObject())
             box->GetObject().GetOrAdd<BulletTriggerAgent>().m_Bullet = this;
     }
 }
 
 void BulletBase::OnPhysicsStep() {
-    const Vec3 way = GetObject().GetPosition() - m_LastStep;
-    m_LastStep = GetObject().GetPosition();
-    for (const Box& box : m_Boxes) {
+    for (Box& box : m_Boxes) {
         if (!box.m_Collider) continue;
         const Object& object = box.m_Collider->GetObject();
+        const Vec3 way = object.GetPosition() - std::exchange(box.m_LastStep, object.GetPosition());
         // Along its own axes: how far back the box began.
         const Vec3 back = object.ToLocal(object.GetPosition() - way);
         const Vec3 size = box.m_Size + Vec3{std::abs(back.x), std::abs(back.y), std::abs(back.z)};

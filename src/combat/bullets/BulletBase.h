@@ -114,14 +114,13 @@ private:
     // So that a fast one does not jump over anybody, its boxes reach back to where they were.
     struct Box {
         Ref<BoxCollider> m_Collider;
-        Vec3 m_Size, m_Centre;
+        Vec3 m_Size, m_Centre, m_LastStep;
     };
     struct Child {
         float m_Time;
         int32_t m_Projectile;
     };
     std::vector<Box> m_Boxes;
-    Vec3 m_LastStep;
     std::vector<Child> m_Children;
     int32_t m_Sound = 0;
     float m_SoundTime = 0;  // 0: none is to come
