@@ -303,6 +303,7 @@ protected:
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnMeshChange() override;
     void OnAttached(EntityLogic& child, Object& place, const Value& userData) override;
+    void OnDetached(EntityLogic& child, const Value& userData) override;
     void InternalSetVisible(bool visible) override;
     void OnPhysicsStep() override { PhysicsUpdate(); }
     virtual void PhysicsUpdate();
@@ -351,6 +352,7 @@ private:
                          int32_t cost);
     void ChainLightning(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
                         int32_t cost);
+    const SkillStageRow* FindSwungWeapon(const Skill& skill) const;
     struct StageArea;
     std::vector<Ref<Character>> FindTargets(const StageArea& area, const Object& from) const;
     std::vector<Ref<SceneUnit_Crush>> FindUnits(const StageArea& area, const SkillStageRow& stage) const;

@@ -48,7 +48,12 @@ void Character::HideNewParts() {
 
 void Character::OnAttached(EntityLogic& child, Object& place, const Value& userData) {
     Entity::OnAttached(child, place, userData);
-    GetLook().OnWeapon(child);
+    if (m_Look) m_Look->OnWeapon(child);
+}
+
+void Character::OnDetached(EntityLogic& child, const Value& userData) {
+    Entity::OnDetached(child, userData);
+    if (m_Look) m_Look->OnWeapon(child);
 }
 
 // Out of sight its routines end, so what they had still to do is done now.

@@ -301,13 +301,16 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
     });
     GameEntry::Battle->ProgressBuff(stage, *this);
 
+    const SkillStageRow* swung = FindSwungWeapon(skill);
     if (!targets.empty()) {
         // Whom it looks at comes first, in case not all can be hit.
         const Ref<Character> favourite = GetMyCurrentTarget();
         std::ranges::stable_partition(targets, [&](const Ref<Character>& one) { return one.Is(favourite); });
         BattleHelper::SetDamageNumberLimit(*this, targets, stage, stage.Damage_Number_Limit);
         AddDamageCount(targets);
-        HitBackHitFlyHitBroken(targets, skill, stage, cast, 1, nullptr, bulletCost, 0, 0);
+        const float weight = swung && stage.PCTBASE > 0 ? swung->PCTBASE / stage.PCTBASE : 1;
+        HitBackHitFlyHitBroken(targets, skill, stage, cast, std::max(weight, 1.0f), nullptr, bulletCost, 0,
+                               0);
     } else if (bulletCost > 0 && cast) {
         OnSkillHitCharacters({}, *cast, GetPosition(), bullet, bulletCost, 0);
     }
@@ -316,11 +319,22 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
     if ((targets.empty() && units.empty()) || !IsAvailable()) return targets;
 
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACKTARGET, &skill);
-    if (const Cost wear = ReadCost(stage.COST_WEAPON_TYPE); wear.m_When == 2)
+    if (const Cost wear = ReadCost((swung ? *swung : stage).COST_WEAPON_TYPE); wear.m_When == 2)
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {&skill, wear.m_Amount});
     if (const Cost cost = ReadCost(stage.COST_POWER); cost.m_When == 2 && IsAvailable())
         GetProperty().SetCurAmmu(GetProperty().GetCurAmmu() - GetAmmuCost(cost.m_Amount, stage, cast.Get()));
     return targets;
+}
+
+// In the air he strikes as always, but with what he has taken up: a hammer weighs as much there.
+const SkillStageRow* Character::FindSwungWeapon(const Skill& skill) const {
+    const bool isInAir =
+        skill.GetSkillID() == JumpAttackSkillId || skill.GetSkillID() == FalldownAttackSkillId;
+    const Ptr<WeaponData> weapon =
+        isInAir && m_Weapon && m_Weapon->IsAvailable() ? m_Weapon->GetWeaponData() : nullptr;
+    const Ptr<Skill> own = weapon ? m_SkillController->GetSkill(weapon->GetWeaponSkillId()) : nullptr;
+    const SkillStageRow* stage = own ? own->GetSkillStageData(1) : nullptr;
+    return stage && stage->GO_INTO_EFFECT == kArea && !GlobalCacheValueManager::m_CanSync ? stage : nullptr;
 }
 
 std::vector<Ref<Character>> Character::FindTargets(const StageArea& area, const Object& from) const {

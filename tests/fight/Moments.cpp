@@ -5,6 +5,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "engine/motion/Animation.h"
+#include "engine/picture/Renderer.h"
 #include "fight/Attacks.h"
 
 // One thing in the midst of another: a moment later everybody can go on, and nothing is left over.
@@ -237,6 +238,110 @@ TEST_F(Moments, SparksLeaveTheCountOfABlowAlone) {
     const int hits = countHits(false);
     EXPECT_GT(hits, 0);
     EXPECT_EQ(countHits(true), hits);
+}
+
+TEST_F(Moments, WhoIsFelledBySparksDiesOnce) {
+    struct Deaths final : Live {
+        Deaths() { BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&Deaths::OnDeath, this)); }
+        void OnDeath(Ptr<CharacterData>) { ++m_Count; }
+        int m_Count = 0;
+    } deaths;
+    const Ref<Character> imp = &fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    lan.GetSkills()->GetPassiveSkillManager()->AddPassiveSkill(1204, 1, PassiveSkillType::Common);
+    lan.GetProperty().SetBatAttr(AttrType_t::CriticalHitRate, 1);
+    lan.GetProperty().SetCurMP(0);
+    imp->GetProperty().SetCurHP(5);
+    const int32_t ofKill = dynamic_cast<CharacterMonster&>(*imp).GetMonsterData()->MonsterInfo->Kill_GetMP;
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+    EXPECT_TRUE(fight.RunUntil([&] { return imp->IsInState(CS::CS_DIE); }, 1));
+    fight.Run(0.1);
+    EXPECT_EQ(deaths.m_Count, 1);
+    EXPECT_LT(lan.GetProperty().GetCurMP(), 2 * ofKill);
+}
+
+TEST_F(Moments, WhatBeginsAsASkillEndsGoesOn) {
+    Say("ends = function() BGEvent.UnRegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_CHARACTER_SKILL_OVER, "
+        "ends)"
+        "  me.m_SkillController:ReleaseSkill(me.m_SkillController:GetSkill(1004)) end "
+        "BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_CHARACTER_SKILL_OVER, ends)"
+        "me.m_SkillController:ReleaseSkill(me.m_SkillController:GetSkill(1001))");
+    const auto casts = [&] {
+        const Ptr<Skill> skill = lan.GetSkills()->GetCurrentSkill();
+        return skill && skill->GetSkillID() == 1004 && lan.IsInState(CS::CS_SKILL);
+    };
+    EXPECT_TRUE(fight.RunUntil(casts, 2));
+    fight.Run(0.2);
+    EXPECT_TRUE(casts());
+}
+
+TEST_F(Moments, ABossWhoIsRevivedAsHeBlinksAwayStays) {
+    const Ref<Character> boss = &fight.Spawn(3001, CampType::Enemy, {3, 0, 0});
+    boss->GetProperty().SetCurHP(0);
+    boss->JudgeIsDie();
+    fight.Run(2.5);
+    ASSERT_TRUE(boss);
+    boss->ReLive(true);
+    fight.Run(2);
+    EXPECT_TRUE(boss && boss->IsVisible() && !boss->IsInState(CS::CS_DIE));
+}
+
+// Ice covers him in the midst of a flash; the second time his own materials have changed places.
+TEST_F(Moments, NothingGlowsAfterAThaw) {
+    const auto getGlow = [this] {
+        float most = 0;
+        for (const Ref<Renderer>& part : lan.GetLook().GetBodyMesh())
+            for (const Shared<Material>& material : part->GetMaterials())
+                most = std::max(most, material->GetNumber("_HitRim"));
+        return most;
+    };
+    for (int round = 0; round < 2; ++round) {
+        lan.GetLook().StartSetCharacterMaterial(HitMaterialsType::HIT, 0.15f);
+        EXPECT_EQ(getGlow(), 1);
+        fight.Step();
+        Give(lan, 5041);
+        fight.Run(0.1);
+        ASSERT_TRUE(lan.IsInState(CS::CS_FROZEN));
+        EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 8));
+        EXPECT_EQ(getGlow(), 0) << round;
+    }
+}
+
+TEST_F(Moments, AJumpIsAsHighAndARollAsLongAtAnyFrameRate) {
+    for (const float rate : {240.0f, 60.0f, 20.0f, 12.0f}) {
+        const auto play = [&](double seconds, const auto& watch) {
+            for (double time = 0; time < seconds; time += 1 / rate) {
+                fight.GetWorld().Step(1 / rate);
+                watch();
+            }
+        };
+        lan.GetObject().SetPosition({});
+        play(0.5, [] {});
+        float high = 0;
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+        play(2, [&] { high = std::max(high, lan.GetPosition().y); });
+        EXPECT_NEAR(high, 1.95f, 0.05f) << rate;
+        const float from = lan.GetPosition().x;
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
+        play(1, [] {});
+        EXPECT_NEAR(lan.GetPosition().x - from, 3, 0.05f) << rate;
+    }
+}
+
+TEST_F(Moments, WhoIsCalledStandsBeforeAClosedWall) {
+    fight.GetWorld()
+        .ReadTemplate(
+            "layer: NodeLockAll\nposition: [1, 2, 0]\ncomponents: [BoxCollider: {Size: [0.6, 8, 20]}]",
+            "wall")
+        ->Copy(fight.GetWorld().GetRoot());
+    fight.Run(0.1);
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1010));
+    const auto findMonk = [] {
+        for (const Ref<Character>& one : GameEntry::Character->GetAllCharacters())
+            if (dynamic_cast<CharacterSummoner*>(one.Get())) return Ptr<Character>(one.Get());
+        return Ptr<Character>(nullptr);
+    };
+    ASSERT_TRUE(fight.RunUntil([&] { return findMonk(); }, 3));
+    EXPECT_LT(findMonk()->GetPosition().x, 0.5f);
 }
 
 }  // namespace

@@ -112,6 +112,37 @@ TEST(Roles, WearWhatTheyHaveWon) {
     EXPECT_EQ(lan.GetCharacterData()->GetHaveWeaponDataFitByPos(1), cannon);
 }
 
+// Weapons have points of the same names as he has, and so has each coat.
+TEST(Roles, CarryTheSameInAnyCoat) {
+    Fight fight;
+    GameEntry::SceneData->InitData(1001);
+    GameEntry::SceneData->InitSceneData(1001);
+    fight.GetWorld().Get<Scripts>().Open().Call("Roles.Enter", {1, 1, 4});
+    ASSERT_TRUE(fight.RunUntil([] { return GameEntry::Character->GetMainPlayer(); }, 1));
+    Character& lan = *GameEntry::Character->GetMainPlayer();
+    lan.GetBuffs().AddBuff(2011, lan.GetCharacterData(), lan.GetCharacterData());
+    fight.Run(0.3);
+    const auto listThings = [&] {
+        std::multiset<std::string> things;
+        for (const EntityLogic* thing : lan.GetObject().GetAllBelow<EntityLogic>()) {
+            const Ptr<Object> place = thing == &lan ? nullptr : thing->GetObject().GetParent();
+            if (place)
+                things.insert(place->GetName() + " of " +
+                              place->GetAbove<EntityLogic>()->GetObject().GetName());
+        }
+        return things;
+    };
+    const std::multiset<std::string> things = listThings();
+    EXPECT_GE(things.size(), 2u);
+    for (const bool isFestive : {true, false, true, false}) {
+        if (isFestive) GameEntry::Character->ChangeSkin("HeroFestive", {lan.GetId()}, true);
+        else GameEntry::Character->CleanSkin({lan.GetId()});
+        fight.Run(0.1);
+        EXPECT_EQ(listThings(), things) << isFestive;
+        EXPECT_TRUE(lan.GetObject().FindChild("Model/Glove_R")->IsActive());
+    }
+}
+
 // A coat takes the place of all parts, and its bones go on moving.
 TEST(Roles, ChangeTheirCoats) {
     Fight fight;

@@ -65,6 +65,33 @@ TEST(Weapons, AreDroppedWithWhatIsLeftOfThem) {
     EXPECT_EQ(armory.FindDropped().size(), 2u) << "one hand holds one weapon";
 }
 
+// The fist takes all that lie there, one after the other, and then it strikes.
+TEST(Weapons, AreExchangedUntilHeHasHadThemAll) {
+    Armory armory;
+    const auto punch = [&] {
+        Press(-1);
+        armory.fight.Run(0.05);
+        Press(-1, false);
+        const bool takes = armory.player.IsInState(CHARACTER_STATE::CS_PICKUP);
+        armory.fight.Run(1.5);
+        return takes ? armory.property.WeaponData->SceneUnitInfo->ID : 0;
+    };
+    armory.PickUp(kHammer, 5);
+    for (const int32_t unit : {kGlaive, kRocket})
+        GameEntry::SceneData->SpawnSceneUnit_Pickup(
+            PlaceAt({0.3f, 0, 0}), *DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit), false, 3, 0,
+            0);
+    armory.fight.Run(0.5);
+    const int32_t first = punch(), second = punch();
+    EXPECT_EQ(std::set({first, second}), std::set({kGlaive, kRocket}));
+    EXPECT_EQ(punch(), 0);
+    armory.player.GetObject().SetPosition({5, 0, 0});
+    armory.fight.Run(0.3);
+    armory.player.GetObject().SetPosition({});
+    armory.fight.Run(0.3);
+    EXPECT_NE(punch(), 0) << "he has come back for one";
+}
+
 TEST(Weapons, OfTwoSlotsChange) {
     TakeLog();
     Armory armory;

@@ -68,6 +68,7 @@ void BodyLook::RefreshMat() {
     InitBodyRender();
     if (covering) SetCharacterMaterials(other, covering.Get());
     m_WantedMaterial = wanted;
+    ShowOwnWeapon();
     m_Owner->HideNewParts();
 }
 
@@ -156,14 +157,15 @@ void BodyLook::Cover() {
     };
     for (const Ref<Renderer>& part : m_Parts)
         if (part) cover(*part);
-    for (const EntityLogic* thing : GetObject().GetAllBelow<EntityLogic>()) {
-        if (!IsWeapon(*thing)) continue;
-        for (MeshRenderer* part : thing->GetObject().GetAllBelow<MeshRenderer>()) {
-            if (std::ranges::none_of(m_Weapons,
-                                     [&](const Part& one) { return one.m_Renderer.Get() == part; }))
-                m_Weapons.push_back({part, part->GetMaterials()});
-            cover(*part);
-        }
+    const Ptr<Object> model = m_Owner->GetModel();
+    if (!model) return;
+    for (MeshRenderer* part : model->GetAllBelow<MeshRenderer>()) {
+        const Ptr<EntityLogic> holder = part->GetObject().GetAbove<EntityLogic>();
+        const auto isIt = [part](const Ref<Renderer>& one) { return one.Get() == part; };
+        if (std::ranges::any_of(m_Parts, isIt) || (holder != m_Owner.Get() && !IsWeapon(*holder))) continue;
+        if (std::ranges::none_of(m_Weapons, isIt, &Part::m_Renderer))
+            m_Weapons.push_back({part, part->GetMaterials()});
+        cover(*part);
     }
 }
 
@@ -183,8 +185,21 @@ void BodyLook::ReSetCharacterMaterials() {
 
 void BodyLook::OnWeapon(const EntityLogic& thing) {
     if (!IsWeapon(thing)) return;
+    ShowOwnWeapon();
     if (m_CoveringMaterial) Cover();
     ShowOutlines();
+}
+
+// Some figures have one in the hand: it makes way for another.
+void BodyLook::ShowOwnWeapon() const {
+    const Ptr<Object> place = m_Owner->GetHitPoint(HitPoint::Point_R_Weapon);
+    const Ptr<Object> hand = place ? place->GetParent() : nullptr;
+    if (!hand) return;
+    const bool isFull = std::ranges::any_of(hand->GetAllBelow<EntityLogic>(), [](const EntityLogic* thing) {
+        return IsWeapon(*thing) && thing->IsVisible();
+    });
+    for (Object* own : place->GetChildren())
+        if (!own->Get<EntityLogic>()) own->SetActive(!isFull);
 }
 
 // New materials do not know the player's options.

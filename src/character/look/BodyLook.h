@@ -25,7 +25,7 @@ public:
     // In place of its own, and of those of the weapons that hang on it.
     void SetCharacterMaterials(const std::string& name, Ptr<Material> material);
     void ReSetCharacterMaterials();
-    void OnWeapon(const EntityLogic& thing);  // it hangs on the fighter now, if it is one
+    void OnWeapon(const EntityLogic& thing);  // it hangs on the fighter now, or no longer, if it is one
     struct Covering {
         std::string m_Name;
         Shared<Material> m_Material;
@@ -57,6 +57,7 @@ private:
     void EndGlow(bool ofPulse);
     void Cover();
     void ShowOutlines() const;
+    void ShowOwnWeapon() const;
     Routine Flash(HitMaterialsType type, float seconds);
     Routine Pulse(float seconds);
     Routine Blink(float delay, bool isDestroyed);

@@ -125,6 +125,12 @@ void SkillButton::ShowPoints(const Skill& skill) {
     if (m_PointCDGround) m_PointCDGround->SetEnabled(recovered > 0);
 }
 
+void SkillButton::ShowUses(int32_t uses) {
+    SetShown(m_PointPart, uses > 0);
+    SetShown(m_PointCount, uses > 0);
+    if (uses > 0) SetText(m_PointNumber, std::to_string(uses));
+}
+
 void SkillButton::ShowCombo(float share) {
     SetFill(m_ComboTime, share);
     SetShown(m_ComboGround, share <= 0);

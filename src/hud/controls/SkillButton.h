@@ -21,6 +21,7 @@ struct SkillButton {
     // 0: there is none, and no button either.
     void SetSkill(int32_t id, Ptr<CharacterData> player, Ptr<SkillController> skills);
     void ShowPoints(const Skill& skill);
+    void ShowUses(int32_t uses);  // that are left of a weapon; 0: none
     void ShowCombo(float share);
     void ShowCoolDown(float share, float seconds);
     void ShowPower(const Skill& skill);

@@ -293,7 +293,10 @@ void UISkillPanel::OnUpdate() {
         FindPlayer();
     } else {
         HandInLatePress();
-        if (!m_Buttons.empty()) GetWorld().Get<Screen>().TakeUp(*m_Buttons[kFist].m_Object);
+        if (!m_Buttons.empty()) {
+            GetWorld().Get<Screen>().TakeUp(*m_Buttons[kFist].m_Object);
+            ShowTakenUp(m_Buttons[kFist]);
+        }
         for (const size_t number : {kWeapon5, kWeapon6})  // carried weapons come later than he does
             if (number < m_Buttons.size() && m_Buttons[number].m_SkillID == 0)
                 RefreshTacticalItems(static_cast<int32_t>(number - kWeapon5) + kFirstItemSlot);
@@ -307,6 +310,16 @@ void UISkillPanel::OnUpdate() {
         if (input.WentDown(kKeys[key]) && KeyCap::DoKeysReachFight(GetWorld())) PressKey(key);
         if (input.WentUp(kKeys[key])) LetKeyGo(key);
     }
+}
+
+// With what he has taken up the fist's button strikes as often as it can be used.
+void UISkillPanel::ShowTakenUp(SkillButton& fist) {
+    const Ptr<Weapon> weapon = m_Player->GetWeapon();
+    const Ptr<WeaponData> taken = weapon && weapon->IsAvailable() ? weapon->GetWeaponData() : nullptr;
+    const std::vector<SkillData>& own = m_Player->GetCharacterData()->Skills;
+    const int32_t skill = taken ? taken->GetWeaponSkillId() : own.empty() ? 0 : own[0].nSkillID;
+    if (fist.m_SkillID != skill) SetSkill(fist, skill);
+    fist.ShowUses(taken ? taken->Durability : 0);
 }
 
 void UISkillPanel::Refresh(SkillButton& button) {

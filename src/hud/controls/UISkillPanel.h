@@ -49,6 +49,7 @@ private:
     SkillButton* FindButton(int32_t skill);
 
     void PressSkill(SkillButton& button);
+    void ShowTakenUp(SkillButton& fist);
     void Refresh(SkillButton& button);
     void RefreshDodge(SkillButton& button);
     void HandInLatePress();
