@@ -7,7 +7,7 @@ function Rule:OnOpen()
     self:Write("Band/Floor", "TOWER_FLOOR", Tower.GetFloor())
     self:Write("Band/Name", name)
     self:Write("Band/Text", name .. "_RULE")
-    self:After(3.5, function() self:Close() end)
+    self:After(5, function() self:Close() end)
 end
 
 return Rule
