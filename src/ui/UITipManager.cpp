@@ -225,16 +225,25 @@ static void CoverAll(Object& screen) {
     }
 }
 
-// The round one closes and opens around the player's fighter.
-static void PlayIris(TipAnimation& screen, const char* clip) {
-    Object& hole = *screen.GetObject().FindChild("Animation");
+// The round one closes and opens around the player's fighter, wherever the camera goes meanwhile.
+static void FollowFighter(Object& hole) {
     const Ptr<Character> player = GameEntry::Character ? GameEntry::Character->GetMainPlayer() : nullptr;
     const Ptr<Camera> view = hole.GetAbove<Camera>(false);
     const Ptr<Object> body = player ? player->GetHitPoint(HitPoint::Point_Center) : nullptr;
     if (body && view && GameEntry::Camera->IsInView(body->GetPosition()))
         hole.SetPosition(OtherTool::WorldToUI(*view, body->GetPosition()));
-    else hole.SetLocalPosition({});
+}
+
+static void PlayIris(TipAnimation& screen, const char* clip) {
+    Object& hole = *screen.GetObject().FindChild("Animation");
+    hole.SetLocalPosition({});
+    FollowFighter(hole);
     screen.Play(clip);
+}
+
+void UITipManager::OnLateUpdate() {
+    if (m_BlackAnimation && m_BlackAnimation->GetObject().IsActive())
+        FollowFighter(*m_BlackAnimation->GetObject().FindChild("Animation"));
 }
 
 void UITipManager::ShowBlack(int32_t type) {

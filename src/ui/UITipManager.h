@@ -53,6 +53,7 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
+    void OnLateUpdate() override;
     Ptr<TipAnimation> GetBlack(int32_t type) const;
 
     void OnTip(const Value& text);
