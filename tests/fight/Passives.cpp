@@ -143,6 +143,24 @@ TEST_F(Passives, ASecondWindWaitsForTheBlowThatWouldFellHim) {
     EXPECT_TRUE(Has(hero, 6051));
 }
 
+TEST_F(Passives, WhomNothingHurtsNoWeaponHurts) {
+    ASSERT_GT(Strike(hero, imp, 1102), 0);
+    Give(imp, 6029);
+    for (const int32_t skill : {1001, 1101, 1102}) EXPECT_EQ(Strike(hero, imp, skill), 0) << skill;
+}
+
+// A cure is no blow: nobody burns or is shocked by it.
+TEST_F(Passives, TreatmentsSetNothingOff) {
+    Learn(1201, 2);
+    imp.GetBuffs().AddBuff(3031, hero.GetCharacterData(), imp.GetCharacterData(), MakeBlow(hero, imp, 1001));
+    const double life = Life(imp);
+    Of(hero).m_Modifiers.SetSkillDamageType({1001, 1}, 3);
+    for (int i = 0; i < 30; ++i) Strike(hero, imp, 1001);
+    EXPECT_EQ(Life(imp), life);
+    EXPECT_FALSE(Has(imp, 3012));
+    Of(hero).m_Modifiers.RemoveSkillDamageType({1001, 1});
+}
+
 TEST_F(Passives, CheaperWeaponsStillCostSomething) {
     const Skill& cannon = *hero.GetSkills()->GetSkill(1102);
     const auto share = [&] { return cannon.GetAmmunitionShare(cannon.GetSkillStageData(1)); };
