@@ -98,7 +98,8 @@ void SkillEffect::OnUpdate(float seconds, float unscaledSeconds) {
 void SkillEffect::CheckLayer() {
     const CameraComponent* camera = GameEntry::Camera;
     if (!camera || !IsOwnerShown()) return;
-    const int layer = camera->IsInCloseUP() ? layers::CameraEffect : layers::Default;
+    const int inCloseUp = IsOfPlayer() ? layers::CameraEffect : layers::Scene;
+    const int layer = camera->IsInCloseUP() ? inCloseUp : layers::Default;
     if (GetObject().GetLayer() != layer) GetObject().SetTreeLayer(layer);
 }
 

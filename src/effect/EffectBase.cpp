@@ -3,6 +3,7 @@
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "effect/EffectManager.h"
+#include "engine/Layers.h"
 #include "engine/picture/Renderer.h"
 #include "framework/EntityModule.h"
 
@@ -31,6 +32,8 @@ const ClassOf<DurationEffect, EffectBase> DurationEffect::s_Class{
 void EffectBase::OnShow(const Value& data) {
     m_EffectData = data.Find<EffectData>();
     if (m_EffectData) GetObject().SetScale(m_EffectData->Scale);
+    // The dark room of a close-up shows what is the player's own; all else belongs to the street.
+    if (!IsOfPlayer() && GetObject().GetLayer() == layers::Default) GetObject().SetTreeLayer(layers::Scene);
 }
 
 void EffectBase::OnHide(bool, const Value&) {
@@ -58,6 +61,11 @@ bool EffectBase::IsOwnerShown() const {
 bool EffectBase::IsOwnerDead() const {
     const Ptr<Character> character = GetCharacter();
     return character && character->IsInState(CHARACTER_STATE::CS_DIE);
+}
+
+bool EffectBase::IsOfPlayer() const {
+    const Ptr<Character> character = GetCharacter();
+    return character && character->IsMainPlayer();
 }
 
 Ptr<Character> EffectBase::GetCharacter() const {

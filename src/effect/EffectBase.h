@@ -31,6 +31,7 @@ protected:
     void HideSelf();
     bool IsOwnerShown() const;
     bool IsOwnerDead() const;
+    bool IsOfPlayer() const;
     Ptr<Character> GetCharacter() const;            // the owner, if he is a fighter
     Object& GetOwnerPoint(int32_t hitPoint) const;  // the owner itself when it has no such point
 

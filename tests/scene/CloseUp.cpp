@@ -1,8 +1,12 @@
 #include "combat/SkillController.h"
+#include "common/AssetUtility.h"
 #include "common/GameEvent.h"
 #include "effect/CommonEffect.h"
+#include "effect/EffectManager.h"
+#include "engine/Layers.h"
 #include "engine/picture/Renderer.h"
 #include "fight/Fight.h"
+#include "framework/EntityModule.h"
 #include "scene/CameraComponent.h"
 
 namespace game {
@@ -123,6 +127,34 @@ TEST_F(CloseUpTest, OneTakesOverAnothersRoomAndNoneOutlivesItsLevel) {
     EXPECT_EQ(camera.GetMainCamera()->GetLayers(), layers);
     EXPECT_FALSE(GameEntry::SceneData->IsStopAI_InCamera || IsProtected() || camera.IsInCloseUP());
     EXPECT_EQ(m_Heard.m_Log, "on on off ");
+}
+
+TEST_F(CloseUpTest, ItsDarkRoomShowsOnlyWhatIsThePlayersOwn) {
+    CameraComponent& camera = *GameEntry::Camera;
+    SkillController& skills = *m_Hero->GetSkills();
+    skills.SetCurrentSkill(skills.GetSkill(1009));
+    camera.SetLookTarget(&m_Hero->GetObject());
+    Character& foe = m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    const auto show = [](Entity* owner) {
+        return GameEntry::Effect->ShowCommonEffect(
+            AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Common_Die"), 5, {}, {}, {1, 1, 1},
+            false, false, owner);
+    };
+    show(m_Hero.Get());
+    const int32_t foes = show(&foe), nobodys = show(nullptr);
+    camera.CameraClose_Up(1, "0&1.5&-4", "Effect_CloseUp_Room", "", "");
+    m_Fight.Run(0.3);
+    const auto isSeen = [&](int32_t effect) {
+        const int layer = GameEntry::Entity->Find(effect)->GetObject().GetLayer();
+        return (camera.GetMainCamera()->GetLayers() & layers::Mask(layer)) != 0;
+    };
+    EXPECT_FALSE(isSeen(foes));
+    EXPECT_FALSE(isSeen(nobodys));
+    for (const CommonEffect* effect : m_Fight.GetWorld().GetRoot().GetAllBelow<CommonEffect>())
+        EXPECT_TRUE(isSeen(effect->GetId()) || effect->GetId() == foes || effect->GetId() == nobodys)
+            << "his own, and the room";
+    camera.ResetData();
+    EXPECT_TRUE(isSeen(foes));
 }
 
 TEST_F(CloseUpTest, SceneryBeforeAFoeFades) {

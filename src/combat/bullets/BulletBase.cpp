@@ -17,6 +17,8 @@
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
 #include "engine/Layers.h"
+#include "engine/picture/Renderer.h"
+#include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
 #include "scene/UnitQueries.h"
 #include "scene/units/Crush.h"
@@ -69,6 +71,7 @@ void BulletBase::OnShow(const Value& userData) {
     }
     Owner = m_BulletData->Owner;
     GetObject().SetTreeLayer(layers::Bullet);
+    if (Owner->IsMainPlayer() && GameEntry::Camera && GameEntry::Camera->IsInCloseUP()) ShowInCloseUp();
     GetObject().SetPosition(m_BulletData->Position);
     GetObject().SetRotation(LookAlong(m_BulletData->MoveDir));
     GetObject().SetScale({1, 1, 1});
@@ -82,6 +85,12 @@ void BulletBase::OnShow(const Value& userData) {
                 m_Children.push_back({StringUtil::ToFloat(child[0]), StringUtil::ToInt(child[1])});
     FindBoxes();
     Hear(EVENT_CREATENEWPROJECTILE, &BulletBase::OnNewProjectile);
+}
+
+// Its dark room hides all other shots.
+void BulletBase::ShowInCloseUp() {
+    for (const Renderer* renderer : GetObject().GetAllBelow<Renderer>(false))
+        if (!renderer->GetObject().Get<Collider>()) renderer->GetObject().SetLayer(layers::CameraEffect);
 }
 
 void BulletBase::OnUpdate(float seconds, float unscaledSeconds) {

@@ -108,6 +108,7 @@ private:
     void CreateNewProjectile(int32_t projectile);
     void OnNewProjectile(std::string_view request);
     void PlayBornSound();
+    void ShowInCloseUp();
     void ShowEnd() const;
     void ThrowDue();
 

@@ -26,8 +26,8 @@ constexpr int32_t kInCamera = -3;  // a StopType
 constexpr float kReturnDelay = 0.1f;
 
 // It would stand in the dark room with the light of the street.
-constexpr uint32_t kScenery =
-    layers::MaskOf(layers::Ground, layers::Wall, layers::Obstacle, layers::Scene, layers::SceneUnit);
+constexpr uint32_t kScenery = layers::MaskOf(layers::Ground, layers::Wall, layers::Obstacle, layers::Scene,
+                                             layers::SceneUnit, layers::Bullet);
 
 void StopOthers(bool stop) { BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPAI, {stop, kInCamera}); }
 
@@ -76,10 +76,11 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
 void CloseUp::ShowRoom(const std::string& effect) {
     GameEntry::Effect->HideEffect(std::exchange(m_RoomEffect, 0));  // of a close-up that this one takes over
     const Ptr<Object> target = m_Camera.GetLookTarget();
-    if (!target || effect.empty()) return ShowScenery(true);
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    if (!target || !player || effect.empty()) return ShowScenery(true);
     m_RoomEffect = GameEntry::Effect->ShowCommonEffect(
         AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/" + effect), -1, target->GetPosition(),
-        target->GetEuler(), {1, 1, 1}, true);
+        target->GetEuler(), {1, 1, 1}, true, false, &*player);
 }
 
 void CloseUp::ShowScenery(bool isShown) {
