@@ -5,7 +5,7 @@
 local Page = require "UI.Page"
 local Progress = require "Progress"
 
-local ROWS = 9  -- in each of two columns
+local HEIGHT = 450  -- of each of two columns
 local LATER = 0.45  -- how dark is what he has not learnt yet
 
 local Skills = {}
@@ -30,10 +30,12 @@ function Skills.Open(screen, fighter, won)
     page:Write("Panel/Title", "KEY_SKILLS")
     local profession = UILanguage.GetText(Roles[fighter].profession)
     page:Part("Panel/Who", "Label").Text = Roles.GetName(fighter) .. " · " .. profession
-    for index, art in ipairs(Roles.GetArts(fighter)) do
-        local row, column = (index - 1) % ROWS, (index - 1) // ROWS
+    local arts = Roles.GetArts(fighter)
+    local rows = math.ceil(#arts / 2)
+    for index, art in ipairs(arts) do
+        local row, column = (index - 1) % rows, (index - 1) // rows
         local part = page:Add("UI/UIPrefab/UILoading/SkillRow.template", "Panel/Rows")
-        part.LocalPosition = Vec3(column * 452, row * -50, 0)
+        part.LocalPosition = Vec3(column * 452, 25 - (row + 0.5) * HEIGHT / rows, 0)
         Fill(part, art, won)
     end
     page:Write("Panel/Back/Text", "BACK")
