@@ -74,8 +74,7 @@ void PlayAnimations(const LevelScriptBase& script) {
 void TurnCharacters(const LevelScriptBase& script) {
     const Ptr<Character> other = script.GetText(3).empty() ? nullptr : Labels::GetReference(script.GetInt(3));
     for (const Ref<Character>& one : Labels::GetPlayerOrMonsters(script.GetInt(1))) {
-        const bool looksRight =
-            other ? other->GetPosition().x > one->GetPosition().x : script.GetInt(2) == 1;
+        const bool looksRight = other ? other->GetPosition().x > one->GetPosition().x : script.GetInt(2) == 1;
         const CharacterDirection side = looksRight ? CharacterDirection::Right : CharacterDirection::Left;
         one->SetCharacterDirection(side);
         one->ForceSetToDir(side);
