@@ -10,6 +10,7 @@ local Sound = require "Sound"
 local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, GameEvent.SysEvent
 
 local BOSS = 3  -- Monster_Type
+local LAST_REVIVE = 0.8  -- seconds until he gets up who falls when it is won
 
 ProcedureLevel = {LOST = "UIBattleEndLosePanel"}
 
@@ -27,6 +28,19 @@ end
 local function SetSteady(steady)
     local camera = GameEntry.Camera
     camera.ScriptLockY, camera.LockY = steady, steady
+end
+
+-- He gets up where he fell, or, where the picture no longer goes, as near to the level's point for that as it does.
+local function BringBack()
+    local player = GameEntry.Character:GetMainPlayer()
+    if not player or player.CharacterData.m_CharacterProperty:GetCurHP() > 0 then return end
+    local camera, place = GameEntry.Camera, GameEntry.SceneData.RelivePoint
+    local x = player.Object.Position.x
+    if place and (x < camera.MaxLeft or x > camera.MaxRight) then
+        x = math.max(camera.MaxLeft + 1, math.min(place.Postion_X, camera.MaxRight - 1))
+        player.Object.Position = Vec3(x, place.Postion_Y, place.Postion_Z)
+    end
+    player:ReLive(true)
 end
 
 function ProcedureLevel:OnEnter()
@@ -48,7 +62,11 @@ function ProcedureLevel:OnEnter()
     Roles.Enter(Progress.GetFighter(), Progress.GetRank(), Progress.GetWon())
 
     self.OnDie = function(who) self:HearDeath(who) end
-    self.OnGroupEnd = function(group) if group == 0 then self:Decide() end end  -- the level's own script says so
+    self.OnGroupEnd = function(group)
+        if group ~= 0 then return end  -- the level's own script says that it is won
+        self:Decide()
+        BringBack()  -- nobody lies there in the closing film
+    end
     self.OnCloseUp = function(begins)
         if begins and not self.isAlone and not self.isOver then self:ShowAlone(true) end
     end
@@ -72,7 +90,9 @@ function ProcedureLevel:Update(seconds)
     self.panel:ShowBosses()
     self.panel:RevealPressed()
     self.guide:Update()
-    if self.isAlone and not GameEntry.Camera.IsInCloseUP then self:ShowAlone(false) end
+    if self.isAlone then
+        if GameEntry.Camera.IsInCloseUP then self:HideOthers() else self:ShowAlone(false) end
+    end
     if self.isOver or self.isDecided then return end
     self.result.seconds = self.result.seconds + seconds
     self.panel:ShowClock(self.result.seconds)
@@ -100,27 +120,16 @@ function ProcedureLevel:Decide()
     Progress.Win(self.level, result.stars)
 end
 
--- He gets up where he fell, or, where the picture no longer goes, as near to the level's point for that as it does.
-local function BringBack(player)
-    local camera, place = GameEntry.Camera, GameEntry.SceneData.RelivePoint
-    local x = player.Object.Position.x
-    if place and (x < camera.MaxLeft or x > camera.MaxRight) then
-        x = math.max(camera.MaxLeft + 1, math.min(place.Postion_X, camera.MaxRight - 1))
-        player.Object.Position = Vec3(x, place.Postion_Y, place.Postion_Z)
-    end
-    player:ReLive(true)
-end
-
 function ProcedureLevel:HearDeath(who)
     local player, result = GameEntry.Character:GetMainPlayerData(), self.result
     if self.isOver or not player then return end
     if who.CharacterID ~= player.CharacterID then return ShowLoot(who) end
     if not self.isDecided then result.falls = result.falls + 1 end
     StartRoutine(GameEntry.UI.Object, function()
-        Seconds(self.row.Revive_Time)
+        Seconds(self.isDecided and LAST_REVIVE or self.row.Revive_Time)
         if self.isOver or self.result ~= result then return end  -- another round has begun
         if result.falls > self.row.Revive_Count and not self.isDecided then return self:Lose() end
-        BringBack(GameEntry.Character:GetMainPlayer())
+        BringBack()
     end)
 end
 
@@ -151,19 +160,28 @@ function ProcedureLevel:ShowAlone(isAlone)
     self.panel:SetDrawn(not isAlone)
     self:ShowNames()
     ShowSigns(not isAlone and not self.menu)
-    local characters = GameEntry.Character
     if isAlone then
         self.hidden = {}
-        local hero = characters:GetMainPlayerData().CharacterID
-        for _, data in pairs(characters:GetAllCharacterDatas()) do
-            if data.CanShowEffect and data.CharacterID ~= hero then table.insert(self.hidden, data.CharacterID) end
-        end
+        return self:HideOthers()
     end
     for _, id in ipairs(self.hidden) do
-        local one = characters:GetCharacterByCharacterID(id)
-        if one then one:SetMeshState(not isAlone) end
+        local one = GameEntry.Character:GetCharacterByCharacterID(id)
+        if one then one:SetMeshState(true) end
     end
-    if not isAlone then MarkTarget() end
+    MarkTarget()
+end
+
+-- Also those who come meanwhile.
+function ProcedureLevel:HideOthers()
+    local characters = GameEntry.Character
+    local hero = characters:GetMainPlayerData().CharacterID
+    for _, data in pairs(characters:GetAllCharacterDatas()) do
+        local one = data.CanShowEffect and data.CharacterID ~= hero and characters:GetCharacterByCharacterID(data.CharacterID)
+        if one then
+            table.insert(self.hidden, data.CharacterID)
+            one:SetMeshState(false)
+        end
+    end
 end
 
 -- Behind a form the fight is blurred and has no buttons; in a film it has none anyway.

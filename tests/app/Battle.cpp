@@ -15,9 +15,11 @@
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "ui/UIPanelComponent.h"
 #include "widget/Label.h"
 #include "widget/Panel.h"
 #include "widget/Screen.h"
+#include "widget/Sprite.h"
 
 namespace game {
 namespace {
@@ -109,6 +111,22 @@ TEST_F(Battle, APressAtASignWaitsUntilHeStandsAndChoosesItOnce) {
         times += !wasAtIt && GetPlayer().IsInState(CHARACTER_STATE::CS_INTERACTION);
     }
     EXPECT_EQ(times, 1);
+}
+
+TEST_F(Battle, AThingsButtonShowsNoOthersSign) {
+    const auto getSign = [&](const std::string& action) {
+        GameEntry::UI->CallLuaShowUITip("UIInteractiveProgressPanel", action + "|1|0|0");
+        Step(0.1f);
+        return m_Game->GetWorld()
+            .Find("UIInteractiveProgressPanel")
+            ->FindChild("Icon")
+            ->Get<Sprite>()
+            ->GetName();
+    };
+    const std::string lever = getSign("1");
+    EXPECT_NE(getSign("2"), lever);
+    EXPECT_EQ(getSign("1"), lever) << "the chest's key stays";
+    EXPECT_EQ(TakeLog(), "");
 }
 
 TEST_F(Battle, NumbersStandApart) {

@@ -20,7 +20,9 @@ function Use:OnOpen(parameter)
     self.label, self.done = label, tonumber(done)
     self.ring = self:Part("Ring", "Sprite")
     self.passed = self.done
-    if action.ActionIcon ~= "" then self:Part("Icon", "Sprite").Name = action.ActionIcon end
+    local icon = self:Part("Icon", "Sprite")
+    self.icon = self.icon or icon.Name  -- the layout's own, when another thing has shown its
+    icon.Name = action.ActionIcon ~= "" and action.ActionIcon or self.icon
     self.button, self.key = self.screen:Get("Button"), self.screen:GetBelow("KeyCap")
     self.button.Press = function(_, down)  -- whether he taps or holds
         if down then askedAt, isAsking = World.GameTime, true end
