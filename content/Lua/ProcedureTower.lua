@@ -92,6 +92,11 @@ function ProcedureTower:Decide()
     Tower.KeepRecord()
 end
 
+function ProcedureTower:End()
+    Forms.Hide("UITowerRulePanel")
+    ProcedureLevel.End(self)
+end
+
 function ProcedureTower:GetCost() return "TOWER_COST" end
 
 function ProcedureTower:Escape()
