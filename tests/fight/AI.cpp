@@ -4,6 +4,7 @@
 
 #include "action/State.h"
 #include "ai/stages/Stages.h"
+#include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "fight/Fight.h"
@@ -411,6 +412,33 @@ TEST(AI, StagesFollowTheRulesOfTheMachine) {
     machine->Clear();
     EXPECT_FALSE(machine->GetCurrentAIState());
     machine->Update(1);
+}
+
+TEST(AI, AShadowStaysOneFromStageToStage) {
+    Fight fight;
+    Character& imp = fight.Spawn(9001, CampType::Enemy, {});
+    ConfigModel::CharacterStageAIInfo rows[3];
+    AIFSM::Stages stages;
+    for (ConfigModel::CharacterStageAIInfo& row : rows) {
+        row.CHARACTER_STAGE_AI = static_cast<int32_t>(stages.size()) + 1;
+        row.CONDITION_TIME = "1|1";
+        if (stages.size() < 2) row.IN_STAGE_MAT = "Shade";
+        stages.push_back(MakeAIStage("AIStagePatrol"));
+        stages.back()->SetCharacterStageAIInfo(imp, row);
+    }
+    const Shared<AIFSM> machine = new AIFSM(imp);
+    machine->Initialize(&imp, stages);
+    machine->StartAI(1);
+    const auto isShade = [&] { return bool(imp.GetLook().GetCovering().m_Material); };
+    ASSERT_TRUE(fight.RunUntil(isShade, 1));
+    machine->ChangeState(2);
+    EXPECT_TRUE(isShade()) << "not even for one picture";
+    imp.GetBuffs().AddBuff(5041, nullptr, nullptr);
+    fight.Run(2.3);
+    EXPECT_TRUE(isShade()) << "after a thaw";
+    machine->ChangeState(3);
+    EXPECT_FALSE(isShade());
+    machine->Clear();
 }
 
 // What a stage can do that is of no kind.
