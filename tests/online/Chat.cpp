@@ -126,6 +126,10 @@ TEST_F(Chat, TextsReachTheOtherPlayerAndTheRoom) {
     EXPECT_EQ(Hear(1), "ben to court: hello all !");
     Ask("chat:SendTextMessage('court', false, 'my own words do not come back', '')");
     EXPECT_EQ(Hear(1).substr(0, 24), "OnSendMessageStatusEvent");
+    answer.szMessageBody = std::string(65'518, 'a');  // with his name it no longer fits into a packet
+    ben.Say(CHAT_PTC_C2S_SEND_MESSAGE, answer);
+    for (const auto code : {BIM_ERROR_CODE_SUCCESS, BIM_ERROR_CODE_SUCCESS, BIM_ERROR_CODE_FAILED})
+        EXPECT_EQ(ben.Hear<BGChatReturnSendMessageResq>(CHAT_PTC_S2C_RETURN_SEND_MESSAGE).eErrorCode, code);
 
     m_Chat.SendUserInfo("level 7");
     m_Chat.QueryUserInfo("anna");

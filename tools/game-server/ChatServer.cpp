@@ -173,9 +173,7 @@ void ChatServer::On(GuestId guest, const BGChatSendMessageReq& request) {
         for (const auto& [id, user] : m_Users) {
             const bool hears =
                 isForRoom ? user.m_Rooms.contains(request.szRecvId) : user.m_Id == request.szRecvId;
-            if (!user.m_Chats || !hears) continue;
-            m_Guests.Say(id, CHAT_PTC_S2C_RECV_MESSAGE, text);
-            ++count;
+            if (user.m_Chats && hears && m_Guests.Say(id, CHAT_PTC_S2C_RECV_MESSAGE, text)) ++count;
         }
     if (count == 0) Refuse(guest, "writes to '" + request.szRecvId + "', where nobody hears him");
     BGChatReturnSendMessageResq answer;
@@ -247,8 +245,10 @@ void ChatServer::On(GuestId guest, const IMDownLoadFileBeginReq& request) {
     answer.fileId = request.fileId;
     answer.filePath = request.filePath;
     answer.result = FileTransferResultFailedFileNotExist;
-    if (found == m_Files.end() || !found->second.m_IsWhole)
-        return m_Guests.Say(guest, IMS2C_DownloadFileBegin, answer);
+    if (found == m_Files.end() || !found->second.m_IsWhole) {
+        m_Guests.Say(guest, IMS2C_DownloadFileBegin, answer);
+        return;
+    }
     const File& file = found->second;
     answer.result = FileTransferResultSuccess;
     answer.fileSize = static_cast<int32_t>(file.m_Data.size());

@@ -54,7 +54,7 @@ std::vector<Guests::News> Guests::Update(double now) {
     Accept(news);
     for (auto it = m_Guests.begin(); it != m_Guests.end();) {
         auto& [id, guest] = *it;
-        if (Hear(id, guest, news) && Speak(guest) &&
+        if (!guest.m_IsCut && Hear(id, guest, news) && Speak(guest) &&
             !(guest.m_MustGo && guest.m_ToSay.empty() && guest.m_OnTheWay.empty())) {
             ++it;
             continue;
@@ -100,14 +100,16 @@ bool Guests::Hear(GuestId id, Guest& guest, std::vector<News>& news) {
     return size > 0 && !guest.m_Heard.IsBroken();
 }
 
-void Guests::Say(GuestId id, int32_t message, const Record& record) {
+bool Guests::Say(GuestId id, int32_t message, const Record& record) {
     const auto found = m_Guests.find(id);
     std::string content;
-    if (found == m_Guests.end() || !EncodeRecord(record, content)) return;
+    if (found == m_Guests.end() || !EncodeRecord(record, content)) return false;
     Guest& guest = found->second;
-    guest.m_OnTheWay.emplace_back(m_Now + m_Line.m_Delay + GetStall(),
-                                  PacketOf(PacketToBin(static_cast<uint16_t>(message), content)));
-    if (!Speak(guest) || guest.m_ToSay.size() > kMostToSay) Cut(id);
+    const std::string body = PacketToBin(static_cast<uint16_t>(message), content);
+    if (guest.m_MustGo || guest.m_IsCut || body.size() > kLongestPacketBody) return false;
+    guest.m_OnTheWay.emplace_back(m_Now + m_Line.m_Delay + GetStall(), PacketOf(body));
+    guest.m_IsCut = !Speak(guest) || guest.m_ToSay.size() > kMostToSay;
+    return !guest.m_IsCut;
 }
 
 bool Guests::Speak(Guest& guest) {
@@ -128,10 +130,7 @@ void Guests::SendOff(GuestId id) {
 
 void Guests::Cut(GuestId id) {
     const auto found = m_Guests.find(id);
-    if (found == m_Guests.end()) return;
-    found->second.m_OnTheWay.clear();
-    found->second.m_ToSay.clear();
-    found->second.m_MustGo = true;
+    if (found != m_Guests.end()) found->second.m_IsCut = true;
 }
 
 void Guests::Report(GuestId id, const std::string& who, const std::string& what) {

@@ -40,7 +40,8 @@ public:
 
     int GetPort() const { return m_Port; }
     std::vector<News> Update(double now);  // in seconds
-    void Say(GuestId guest, int32_t message, const Record& record);
+    // False: it does not reach him, because he leaves or it is longer than a packet.
+    bool Say(GuestId guest, int32_t message, const Record& record);
     void SendOff(GuestId guest);  // what was said to it still goes
     void Cut(GuestId guest);      // nobody is there any more
     // A line on the terminal about what was refused, until there were enough about this guest. Names come
@@ -53,7 +54,7 @@ private:
         PacketReader m_Heard;
         std::deque<std::pair<double, std::string>> m_OnTheWay;  // from when on it may arrive
         std::string m_ToSay;
-        bool m_MustGo = false;
+        bool m_MustGo = false, m_IsCut = false;
         int m_Reports = 0;
     };
 
