@@ -258,7 +258,7 @@ Hear("PTC_S2C_CREATEPLAYER_RET", "BGNormalProto.BGGSCreatePlayerResp", function(
     end
     GameEntry.Character:SpawnPlayer(data)
     names[player.nIndexID] = role.szRoleName
-    Chat.Meet(role.szRoleName, role.nLevel, role.nProfessionId)
+    Chat.Meet(role.szRoleName, role.nProfessionId)
 end)
 
 Hear("PTC_S2C_CREATEMONSTER_RET", "BGNormalProto.BGGSCreateMonsterResp", function(monster)

@@ -10,11 +10,11 @@ local ROOM, CHANNEL = "Court", "Team"
 local LOGIN = pb.enum("BGIMSys.IMTcpProtocolId").IMC2S_Login  -- at the server's door for voices
 local AGAIN = 5         -- seconds until a cut line for voices is tried again
 local SHORTEST = 1      -- seconds of a recording
-local STRANGER = {level = 1, face = "Hero"}
+local STRANGER = "Hero"  -- his face
 
 local texts, voices = IMManager.Instance, GameEntry.IMTcpComp
 local me, address, port
-local people, lines, unread = {}, {[CHANNEL] = {}}, 0
+local people, lines, unread = {}, {[CHANNEL] = {}}, 0  -- people: their faces
 local form
 local recording  -- while the button is held
 local wanted     -- the voice that is still to come
@@ -36,16 +36,15 @@ local function Notice(key, name)
 end
 
 local function LineOf(name, line)
-    local one = people[name] or STRANGER
-    line.name, line.level, line.face, line.isOwn = name, one.level, one.face, name == me
+    line.name, line.face, line.isOwn = name, people[name] or STRANGER, name == me
     return line
 end
 
 -- ---- Who is there ----
 
-function Chat.Meet(name, level, profession)
+function Chat.Meet(name, profession)
     local isNew = not people[name]
-    people[name] = {level = level, face = Roles[profession].face}
+    people[name] = Roles[profession].face
     if isNew and name ~= me then Notice("CHAT_CAME", name) end
 end
 

@@ -3,6 +3,7 @@
 --     local chat = require("UI.Chat").Open()
 --     chat:Say("World", {name = "Old Drum", level = 41, face = "Monk", text = "Two more!"})
 --     chat:Say("World", {name = "Lan", level = 28, face = "Hero", text = "Wait!", isOwn = true})
+--     chat:Say("Team", {name = "Dou", face = "Hero", text = "Here!"})  -- where levels do not count
 --     chat:Say("Team", {text = "Greeny joined the team."})      -- a notice
 --     function chat.OnSend(channel, text) ... end       -- whether it went out
 --     function chat.OnClose() ... end
@@ -55,7 +56,8 @@ function Chat:Fill(cell, line)
     face.LocalPosition = Vec3(side * 216, -42, 0)
     face:Get("TextureView").Texture = World:Load("Texture", "UI/IconNew/" .. line.face .. ".png")
     name.Pivot = isOwn and 2 or 0
-    name.Text = NAME_MARK[isOwn] .. Label.EscapeMarks(line.name) .. "[-]  Lv." .. line.level
+    local level = line.level and "  Lv." .. line.level or ""
+    name.Text = NAME_MARK[isOwn] .. Label.EscapeMarks(line.name) .. "[-]" .. level
     name.Object.LocalPosition = Vec3(side * (EDGE - 4), -10, 0)
 
     local text, bubble = Part(cell, "Text", "Label"), Part(cell, "Bubble", "Sprite")
