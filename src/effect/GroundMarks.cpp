@@ -10,11 +10,19 @@
 #include "effect/EffectManager.h"
 #include "engine/picture/ParticleSystem.h"
 #include "hud/controls/SkillInfo.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 namespace {
 
 Vec3 OnGround(Vec3 place) { return std::get<Vec3>(OtherTool::GetPointOnGround(place.x, place.z)); }
+
+// What flies comes down ahead of who throws it, also when nobody has aimed it.
+constexpr float kThrow = 0.7f;  // of the reach
+bool Throws(const Skill& skill) {
+    const SkillStageRow* stage = skill.GetSkillStageData(1);
+    return stage && stage->PROJECTILEINFO != 0;
+}
 
 void OpenSector(const std::vector<Shared<Material>>& materials, float degrees) {
     for (const Shared<Material>& material : materials) {
@@ -67,6 +75,7 @@ void IndicatorEffect::OnShow(const Value& data) {
     if (m_Data->Type == Shape::Point && m_Data->skill->m_IsIndicator)  // the aim may begin at his target
         m_Away = OtherTool::ConvertVector3To2(m_Data->skill->GetLastCastPosition() -
                                               owner.GetObject().GetPosition());
+    else if (m_Data->Type == Shape::Point && Throws(*m_Data->skill)) m_Ahead = reach * kThrow;
     Place();
     Hear(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, &IndicatorEffect::OnChangeColor);
     if (m_Data->Type == Shape::Range) return;
@@ -85,7 +94,9 @@ void IndicatorEffect::OnHide(bool isShutdown, const Value& userData) {
 
 void IndicatorEffect::Place() {
     if (!IsOwnerShown()) return;
-    GetObject().SetPosition(OnGround(m_Data->Owner->GetObject().GetPosition()) + m_Away);
+    const Object& owner = m_Data->Owner->GetObject();
+    if (m_Ahead > 0) m_Away = owner.GetForward() * m_Ahead;
+    GetObject().SetPosition(OnGround(owner.GetPosition()) + m_Away);
     // A place goes with him, though his thumb rests. Without one, a tap means straight ahead.
     const Ptr<Skill> skill = m_Data->skill.Get();
     if (m_Data->Type == IndicatorEffectData::Point && skill && m_Away != Vec3{})
@@ -94,6 +105,7 @@ void IndicatorEffect::Place() {
 
 void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
     const Vec3 way{aim.Direction.x, 0, aim.Direction.y};
+    m_Ahead = 0;
     if (m_Data->Type == IndicatorEffectData::Point)
         m_Away = way * m_Data->skill->m_SkillConfigInfo->INDICATE_DIS;
     else GetObject().SetForward(-way);

@@ -204,6 +204,21 @@ TEST_F(FightEffects, AimsFollowTheThumb) {
     skill.m_SkillConfigInfo = own;
 }
 
+// Nobody is near, and no thumb aims: he only holds the button, and runs.
+TEST_F(FightEffects, AKegComesDownOnItsMark) {
+    CharacterPlayer& dou = m_Fight.SpawnPlayer({-4, 0, 0}, 2, "5003");
+    Skill& skill = *dou.GetSkills()->GetSkill(5003);
+    const int32_t id = m_Effects.ShowIndicatorEffect(KeyOf("Effect_Skill_Indicate_Finger03"), dou,
+                                                     IndicatorEffectData::Point, &skill);
+    m_Fight.Run(0.1);
+    const Object& mark = GameEntry::Entity->Find(id)->GetObject();
+    dou.GetObject().SetPosition({-1, 0, 0});
+    m_Fight.Step();
+    EXPECT_NEAR(mark.GetPosition().x, 2.5f, 0.1f);
+    EXPECT_TRUE(skill.m_IsIndicator);
+    EXPECT_NEAR(skill.GetLastCastPosition().x, mark.GetPosition().x, 0.01f);
+}
+
 TEST_F(FightEffects, LootHopsLiesAndFliesToItsOwner) {
     struct Listener : Live {
         void OnFlyOver(int32_t) { ++m_Count; }
