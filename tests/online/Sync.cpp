@@ -3,6 +3,7 @@
 #include "../fight/Fight.h"
 #include "base/records/Codec.h"
 #include "buff/BuffBase.h"
+#include "combat/BulletComponent.h"
 #include "combat/SkillController.h"
 #include "common/GlobalCacheValueManager.h"
 #include "net/GameRealTimeComponent.h"
@@ -133,6 +134,25 @@ TEST_F(Sync, HitsNameTheirTargetsAndShotsTheirTime) {
     EXPECT_TRUE(shot.stDamagePosPackets.empty());
     EXPECT_EQ(shot.stParam->ullBulletDestroyTime, 333u);
     EXPECT_EQ(m_Sent[2].As<const BGGSSkillDamageReq&>().stParam->ullBulletDestroyTime, 0u);
+}
+
+// Whatever he does by the time it hits.
+TEST_F(Sync, AShotStrikesWithTheStageThatFiredIt) {
+    Character& player = m_Fight.SpawnPlayer({});
+    m_Fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    player.m_NeedNetSync = GlobalCacheValueManager::m_CanSync = true;
+    Skill& gun = *player.GetSkills()->GetSkill(5001);
+    GameEntry::Bullet->SpawnBullet(player, gun, *gun.GetSkillStageData(3), new SkillDamageInfo(&gun), {}, 0);
+    m_Sent.clear();
+    m_Fight.Run(1);
+    GlobalCacheValueManager::m_CanSync = false;
+    int hits = 0;
+    for (const Value& one : m_Sent)
+        if (const auto* hit = one.Find<const BGGSSkillDamageReq>(); hit && !hit->stDamagePosPackets.empty()) {
+            ++hits;
+            EXPECT_EQ(hit->nSkillStageID, 3);
+        }
+    EXPECT_GT(hits, 0);
 }
 
 TEST(SyncVectors, AreTenThousandths) {

@@ -105,7 +105,8 @@ void DieState::Execute(CharacterAI& ai) {
         if (!owner.m_DieAppear->IsActive()) DestroyCharacter(owner);
         return;
     }
-    if (m_Clip == AppearState::HitAirLand &&
+    constexpr float kLies = 0.8f;  // also who lay before
+    if (m_Clip == AppearState::HitAirLand && (GlobalCacheValueManager::m_CanSync || m_LyingTime >= kLies) &&
         !owner.GetAnimation()->IsPlaying(Appear::GetName(static_cast<int32_t>(m_Clip))))
         return DestroyCharacter(owner);
     if (!GlobalCacheValueManager::m_CanSync) FallOffline(owner);
