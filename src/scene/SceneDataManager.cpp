@@ -16,7 +16,6 @@
 #include "config/tables/SceneTables.h"
 #include "config/tables/SkillTables.h"
 #include "core/PlainMembers.h"
-#include "engine/path/Paths.h"
 #include "framework/BaseModule.h"
 #include "framework/EventModule.h"
 #include "scene/CameraComponent.h"
@@ -217,8 +216,6 @@ void SceneDataManager::InitSceneData(int32_t mapId) {
 }
 
 void SceneDataManager::StartScript(int32_t) {
-    if (m_Map && !GetWorld().Get<Paths>().IsActive())
-        LogWarning("map " + std::to_string(m_Map->LevelID) + " has no PathGraph: nobody finds a way there");
     if (m_Level && !m_Level->SCRIPT_ID.empty() && m_Map) DoLevelScriptGroup(m_Level->SCRIPT_ID, 0);
 }
 
