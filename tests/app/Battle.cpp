@@ -129,6 +129,21 @@ TEST_F(Battle, AThingsButtonShowsNoOthersSign) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST_F(Battle, AFilmHasNoNumbersButLeavesNamesAndBubbles) {
+    const Object& root = *UIHUDManager::Singleton()->m_DamageRoot;
+    const size_t names = root.GetChildren().size();  // of the signs
+    EXPECT_GT(names, 9u);
+    for (const bool isFilm : {true, false}) {
+        if (isFilm) GameEntry::UI->CallLuaShowUI("UICloseFightPanel", {});
+        else GameEntry::UI->CallLuaHideUI("UICloseFightPanel");
+        Step(0.2f);
+        BGEvent.SendEvent(EVENT_FIGHT_SHOW_DAMAGE_VALUE, {.Owner = &GetPlayer(), .Content = "5"});
+        Step(0.1f);
+        EXPECT_TRUE(root.IsActive());
+        EXPECT_EQ(root.GetChildren().size(), names + !isFilm);
+    }
+}
+
 TEST_F(Battle, NumbersStandApart) {
     Enter(1003);
     GameRandom.Seed(3);

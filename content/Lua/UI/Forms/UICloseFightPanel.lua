@@ -3,15 +3,28 @@
 local Close = {}
 
 local function ShowFight(shown)
-    local panel, hud = require("UI.BattlePanel").Current, UIHUDManager.Singleton()
+    local panel = require("UI.BattlePanel").Current
     local fight = ProcedureLevel.current
     if panel then panel:SetActive(shown and not (fight and fight.isOver)) end
-    if not hud then return end
-    for _, number in ipairs(hud.m_DamageRoot.Children) do number:Destroy() end  -- later they would be late
-    hud:SetDamageShow(shown)
 end
 
-function Close:OnOpen() ShowFight(false) end
-function Close:OnClose() ShowFight(true) end
+-- Beside them are the bubbles of whoever speaks, and the names of things.
+function Close:ClearNumbers()
+    local hud = UIHUDManager.Singleton()
+    for _, one in ipairs(hud and hud.m_DamageRoot.Children or {}) do
+        if one:Get("NumberPlace") then one:Destroy() end
+    end
+end
+
+function Close:OnOpen()
+    ShowFight(false)
+    LateUpdateBeat:Remove(Close.ClearNumbers, self)  -- it may have been open already
+    LateUpdateBeat:Add(Close.ClearNumbers, self)
+end
+
+function Close:OnClose()
+    LateUpdateBeat:Remove(Close.ClearNumbers, self)
+    ShowFight(true)
+end
 
 return Close
