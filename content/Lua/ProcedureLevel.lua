@@ -243,7 +243,7 @@ function ProcedureLevel:Pause()
 end
 
 function ProcedureLevel:Escape()
-    if not self.menu then return self:Pause() end
+    if not self.menu then return UITipManager.Singleton():CloseDialog() or self:Pause() end
     Sound.Play("click")
     if not self.menu:Back() then self:GoOn() end
 end

@@ -26,7 +26,9 @@ function ProcedureOnline:OnEnter()
     Online.OnFall = function(seconds) sign = self.panel:CountDown(seconds, "ONLINE_UP") end
     Online.OnRise = function() if sign then sign:Destroy() end end
     self.OnEscape = function()
-        if not self.menu then return Chat.Close() or self:OpenMenu() end
+        if not self.menu then
+            return UITipManager.Singleton():CloseDialog() or Chat.Close() or self:OpenMenu()
+        end
         if not self.menu:Back() then self:CloseMenu() end
     end
     self.OnReturn = function() if not self.menu then Chat.Open() end end
