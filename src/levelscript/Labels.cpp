@@ -33,7 +33,9 @@ void CheckFighters(int32_t label) {
 }
 
 void CheckUnits(int32_t label) {
-    if (label > 0 && !FindUnit(label) && !LevelScriptBase::IsBrought(label, {62, 84}))
+    const auto hasLabel = [&](const Shared<SceneUnitData>& data) { return data->Label == label; };
+    if (label > 0 && std::ranges::none_of(GameEntry::SceneData->GetAllSceneUnitData(), hasLabel) &&
+        !LevelScriptBase::IsBrought(label, {62, 84}))
         LevelScriptBase::Report("nothing has the label " + std::to_string(label));
 }
 
