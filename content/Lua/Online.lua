@@ -149,11 +149,11 @@ local ASK, LONG, TOO_LONG = 2, 4, 12
 local clock = 0
 
 -- Who stands tells nothing by himself. After a break of the line, or pushed aside, he would be somewhere else for all
--- others.
-local function TellPlace()
-    local player, standing = GameEntry.Character:GetMainPlayer(), CHARACTER_STATE.CS_IDLE
-    if player and player.m_CharacterAI:IsInState(standing) then
-        GameEntry.GameRealTimeComp:OnStateChange(player, standing, nil)
+-- others; so would his koi, whom the server shows to newcomers beside him.
+local function TellPlace(fighter)
+    local standing = CHARACTER_STATE.CS_IDLE
+    if fighter and fighter.m_CharacterAI:IsInState(standing) then
+        GameEntry.GameRealTimeComp:OnStateChange(fighter, standing, nil)
     end
 end
 
@@ -164,7 +164,8 @@ UpdateBeat:Add(function(seconds)
     clock = clock + seconds
     if clock >= ASK then
         clock = 0
-        TellPlace()
+        TellPlace(GameEntry.Character:GetMainPlayer())
+        TellPlace(GameEntry.Character:GetMainPlayerPet())
         Say("PTC_C2S_SENDCURRENTTIME", "BGNormalProto.BGGSSendCurrentTimeReq")
     end
     if before < LONG and silence >= LONG then Wait("ONLINE_SILENT") end

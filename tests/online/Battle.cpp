@@ -529,7 +529,7 @@ TEST_F(Battle, TheSwordIsForWhoStandsThereAndAllHearOfArmourAndBuffs) {
     }
     EXPECT_TRUE(hears(120, {PTC_S2C_NOTIFY_HITSHIELD_BREAK, PTC_S2C_SYNCBUFFADD, PTC_S2C_SYNCBUFFREMOVE,
                             PTC_S2C_MIN_SKILLDAMAGE_VALUERET}));
-    EXPECT_EQ(GetRefusals(), "battle: anna cannot take that\n");
+    EXPECT_EQ(GetRefusals(), "");
 }
 
 }  // namespace

@@ -200,34 +200,40 @@ void BattleServer::Show(GuestId to, const Thing& thing) {
     m_Guests.Say(to, PTC_S2C_CREATEOBJECT_RET, shown);
 }
 
-// What comes by itself goes to whoever is near; what is taken by hand has to be asked for.
+// Who has what comes by itself: somebody who is near, and lacks what it heals.
+BattleServer::Player* BattleServer::FindEater(const Thing& thing) {
+    const auto* buff = DataConfigBuffConfigInfoList::Singleton().GetInfoById(thing.m_Row->BuffID);
+    if (!buff) return nullptr;
+    for (auto& [guest, player] : m_Players)
+        if (player.m_IsHere && player.IsAlive() &&
+            (buff->BUFF_Type != kHeals || player.m_Life < player.m_MostLife) &&
+            Distance(player.m_Place, thing.m_Place) <= thing.m_Row->Param2)
+            return &player;
+    return nullptr;
+}
+
 void BattleServer::UpdateThings() {
     if (m_Now >= m_NextSword) {
         m_NextSword = kForEver;
         PutThing(kSword, {0, 0, 1});
     }
     std::erase_if(m_Things, [&](const Thing& thing) {
-        const auto taker = std::ranges::find_if(m_Players, [&](const auto& one) {
-            return thing.m_Row->BuffID != 0 && one.second.m_IsHere && one.second.IsAlive() &&
-                   Distance(one.second.m_Place, thing.m_Place) <= thing.m_Row->Param2;
-        });
-        const bool isTaken = taker != m_Players.end();
-        if (!isTaken && m_Now < thing.m_End) return false;
+        Player* const eater = FindEater(thing);
+        if (!eater && m_Now < thing.m_End) return false;
         Remove(thing.m_Id);
-        if (isTaken) AddBuff(taker->second, taker->second, thing.m_Row->BuffID);
+        if (eater) AddBuff(*eater, *eater, thing.m_Row->BuffID);
         return true;
     });
 }
 
+// Games ask for what they see taken. What is taken by hand goes to who asks, all else to whom it is near.
 void BattleServer::On(GuestId guest, const BGGSApplyPickUpObjReq& request) {
     Player& player = m_Players[guest];
     const auto thing = std::ranges::find(m_Things, static_cast<uint64_t>(request.nIndexID), &Thing::m_Id);
-    if (thing == m_Things.end()) return;  // another was quicker
+    if (thing == m_Things.end() || FindEater(*thing)) return;  // another was quicker, or it goes in a moment
     const bool isNear = Distance(player.m_Place, thing->m_Place) <= kArm;
-    if (thing->m_Row->WEAPON_ID == 0 || !isNear || !player.IsAlive()) {
-        Show(guest, *thing);  // his game has put it away already
-        return Refuse(guest, "cannot take that");
-    }
+    if (thing->m_Row->WEAPON_ID == 0 || !isNear || !player.IsAlive())
+        return Show(guest, *thing);  // his game has put it away already
     DropWeapon(player);
     player.m_Weapon = thing->m_Row->ID;
     player.m_Uses = thing->m_Row->Durability;

@@ -188,6 +188,7 @@ private:
     void TellBroken(const Monster& monster, GuestId to = 0);
 
     void PutThing(int row, Vec3 place);
+    Player* FindEater(const Thing& thing);
     void UpdateThings();
     void TellWeapon(const Player& player, BGNormalProto::BEObjectChangeState change, GuestId to = 0);
     void DropWeapon(Player& player);
