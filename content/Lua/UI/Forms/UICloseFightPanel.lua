@@ -5,7 +5,7 @@ local Close = {}
 local function ShowFight(shown)
     local panel = require("UI.BattlePanel").Current
     local fight = ProcedureLevel.current
-    if panel then panel:SetActive(shown and not (fight and fight.isOver)) end
+    if panel then panel:SetActive(shown and not (fight and fight.look)) end
 end
 
 -- Beside them are the bubbles of whoever speaks, and the names of things.
