@@ -144,12 +144,23 @@ TEST(AI, AStageThatIsLeftAsItBeginsLeavesNothing) {
     EXPECT_FALSE(boss.GetBuffs().IsHaveBuff(1011));
 }
 
-TEST(AI, WhoCannotGetOnStandsOrFindsAWay) {
-    Brawl brawl({});
-    brawl.m_Lan.GetObject().SetPosition({-4, 0, 0});
-    GameEntry::SceneData->GetUnits().Spawn(1, PlaceAt({-1.5f, 0, 0}));
-    const Character& imp = brawl.m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
-    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return imp.GetPosition().x < -2.4f; }, 15)) << "round a crate";
+TEST(AI, FoesGoRoundACrate) {
+    for (const uint64_t seed : {1, 2, 3}) {
+        Brawl brawl({}, seed);
+        brawl.m_Lan.GetObject().SetPosition({-4, 0, 0});
+        GameEntry::SceneData->GetUnits().Spawn(1, PlaceAt({-1.5f, 0, 0}));
+        const Character& imp = brawl.m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+        int held = 0;  // frames in which it runs on the spot
+        Vec3 last;
+        const auto isPast = [&] {
+            const Vec3 here = imp.GetPosition();
+            held += imp.IsInState(CS::CS_MOVE) && Distance(here, last) < 0.005f;
+            last = here;
+            return here.x < -2.4f;
+        };
+        EXPECT_TRUE(brawl.m_Fight.RunUntil(isPast, 6)) << seed;
+        EXPECT_LT(held, 10) << seed;
+    }
 }
 
 TEST(AI, WhoLetsGoRollsOutOfMarks) {

@@ -193,6 +193,27 @@ TEST(Shots, LoseWhoRollsPastThem) {
     EXPECT_EQ(range.attacks.CountHits(foe), 0);
 }
 
+// Only a jump that begins as it arrives.
+TEST(Shots, MissWhoJumpsInTime) {
+    for (const auto& [at, hits] : {std::pair{9.0f, 1}, {4, 1}, {2.3f, 0}, {1.5f, 0}}) {
+        Fight fight;
+        CharacterPlayer& lan = fight.SpawnPlayer({0, 0, 0});
+        Character& mage = fight.Spawn(2006, CampType::Enemy, {5, 0, 0});
+        const Attacks attacks;
+        mage.SetMyCurrentTarget(&lan);
+        mage.GetSkills()->ReleaseSkill(mage.GetSkills()->GetSkill(2006));
+        const auto findStar = [&] {
+            const std::vector<FollowBullet*> stars = fight.GetWorld().All<FollowBullet>();
+            return stars.empty() ? nullptr : stars.front();
+        };
+        ASSERT_TRUE(fight.RunUntil([&] { return findStar(); }, 2));
+        const auto isNear = [&, near = at] { return findStar()->GetObject().GetPosition().x < near; };
+        if (at < 5 && fight.RunUntil(isNear, 3)) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+        fight.Run(4);
+        EXPECT_EQ(attacks.CountHits(lan), hits) << at;
+    }
+}
+
 // Nobody is jumped over, however few pictures are shown.
 TEST(Shots, HitWhatLiesBetweenTwoPictures) {
     Range range;

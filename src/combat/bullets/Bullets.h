@@ -78,6 +78,7 @@ private:
     Beat m_Beat;
     Ref<Character> m_TrackTarget;
     bool m_IsLost = false;  // it has missed whom it followed, and looks for nobody else
+    Targets m_Missed;       // him; as he lands it is still near
     Vec3 m_Way;             // on which it flies on without a target
     float m_Speed = 0, m_Acceleration = 0, m_MaxSpeed = 0;
     float m_Timer = 0;

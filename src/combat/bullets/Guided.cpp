@@ -67,24 +67,32 @@ void FollowBullet::OnRefreshTarget(const BGGSFSMBaseData& hit) {
 }
 
 void FollowBullet::OnUpdate(float seconds, float unscaledSeconds) {
-    if (HasOwner() && !IsNetOwner() && !IsOver() && m_Beat.IsDue(seconds)) AreaDetetion();
+    if (HasOwner() && !IsNetOwner() && !IsOver() && m_Beat.IsDue(seconds)) {
+        Targets spared = m_Missed;
+        AreaDetetion(&spared);
+    }
     if (IsAvailable()) BulletBase::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable() || !m_BulletData) return;
     ChooseTarget(seconds);
     Fly(seconds);
 }
 
-// Who rolls as it reaches him is past it.
+// Who rolls or is above it as it reaches him is past it.
 bool FollowBullet::IsEvaded() const {
     constexpr float kReach = 0.6f;
     const Ptr<Character> target = IsNetOwner() ? nullptr : m_TrackTarget.Get();
-    if (!target || !target->GetIsNotCanBeHit(GetStage())) return false;
+    if (!target) return false;
     const Vec3 way = target->GetPosition() - GetObject().GetPosition();
-    return Length({way.x, 0, way.z}) < kReach + target->GetProperty().Radius;
+    const bool isAbove = way.y > ReadNumbers<4>(GetStage().AREA_FORM)[2] * 0.5f;
+    return (isAbove || target->GetIsNotCanBeHit(GetStage())) &&
+           Length({way.x, 0, way.z}) < kReach + target->GetProperty().Radius;
 }
 
 void FollowBullet::ChooseTarget(float seconds) {
-    m_IsLost = m_IsLost || IsEvaded();
+    if (!m_IsLost && IsEvaded()) {
+        m_IsLost = true;
+        m_Missed = {m_TrackTarget};
+    }
     if (!HasOwner() || m_IsLost) {
         m_TrackTarget = nullptr;
         return;

@@ -3,6 +3,7 @@
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "engine/path/Paths.h"
 #include "engine/physics/Collider.h"
 
 namespace game {
@@ -34,6 +35,15 @@ SceneUnit_CrushData::SceneUnit_CrushData(const SceneUnitRow& row, int32_t label)
 SceneUnit_DropAndDestoryData::SceneUnit_DropAndDestoryData(const SceneUnitRow& row, int32_t label)
     : SceneUnitData(s_Class, SceneUnitType::SceneUnit_OnlyShow, row, label) {}
 
+// Walkers go round what stands there; what rolls by is soon gone.
+void SceneUnit_Crush::OnShow(const Value& userData) {
+    SceneUnit::OnShow(userData);
+    const Ptr<BoxCollider> body = GetObject().Get<BoxCollider>();
+    if (!m_SceneUnitData || !body || body->IsTrigger() || m_SceneUnitData->ConstantSpeed != 0) return;
+    const float around = GetWorld().Get<Paths>().GetRadius() + 0.5f;  // walkers keep off it
+    GetObject().GetOrAdd<PathCut>().SetSize(body->GetSize() + Vec3{around, 0, around});
+}
+
 bool SceneUnit_Crush::CanActivation() const { return m_BeAttackCount >= GetRow().Param1; }
 
 void SceneUnit_Crush::BeAttack(Entity& attacker) {
@@ -48,6 +58,7 @@ void SceneUnit_Crush::Break(Entity& attacker) {
     m_SceneUnitData->IsActive = false;
     for (Collider* collider : GetObject().GetAllBelow<Collider>())  // splinters bar no way
         if (!collider->IsTrigger()) collider->SetEnabled(false);
+    if (const Ptr<PathCut> cut = GetObject().Get<PathCut>()) cut->SetEnabled(false);
     Vanish(kLying);
     const bool isFromRight = attacker.GetObject().GetPosition().x > GetPosition().x;
     if (m_Animation) m_Animation->CrossFade(isFromRight ? "Break_L" : "Break_R", 0.1f);

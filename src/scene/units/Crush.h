@@ -26,6 +26,7 @@ public:
     bool CanActivation() const;  // it has taken as many as it bears
 
 private:
+    void OnShow(const Value& userData) override;
     void OnHide(bool isShutdown, const Value& userData) override;
     void Break(Entity& attacker);
 
