@@ -180,6 +180,25 @@ TEST(AI, WhoLetsGoRollsOutOfMarks) {
     EXPECT_LE(hurt, 1);
 }
 
+TEST(AI, WhoLetsGoJumpsOverTheGongsRing) {
+    Brawl brawl({3101});
+    GameEntry::SceneData->AutoFight = true;
+    Character& lion = *brawl.m_Foes[0];
+    lion.GetAI().IsStopAI = true;
+    lion.GetCharacterData()->SetLockHP(true, 0.9f);
+    int hurt = 0, jumps = 0;
+    for (int ring = 0; ring < 6; ++ring) {
+        brawl.m_Fight.Run(1.5);
+        const double life = brawl.GetLife();
+        lion.GetSkills()->ReleaseSkill(lion.GetSkills()->GetSkill(3103));
+        jumps += brawl.m_Fight.RunUntil([&] { return brawl.m_Lan.IsInState(CS::CS_JUMPUP); }, 1.2);
+        brawl.m_Fight.RunUntil([&] { return !lion.IsInState(CS::CS_SKILL); }, 3);
+        hurt += brawl.GetLife() < life;
+    }
+    EXPECT_GE(jumps, 4);
+    EXPECT_LE(hurt, 1);
+}
+
 TEST(AI, ABossChangesHisMannersWithHisLife) {
     Brawl brawl({3001});
     Character& boss = *brawl.m_Foes[0];

@@ -222,23 +222,50 @@ class AttackPlayerStage final : public AIFSMState {
         if (!otherSide) TryMoveToTarget(true);
     }
 
-    // Who winds up a blow that is marked on the floor is rolled past, as soon as a player could see it.
+    // Who winds up a blow that is marked on the floor is rolled past, as soon as a player could see it. A low
+    // ring is too wide for that: he jumps as it comes. Until then he begins nothing, and a charge can wait.
     bool LeaveMark() {
-        constexpr float kNear = 2.2f, kSees = 0.25f;  // metres, seconds
+        constexpr float kSees = 0.25f, kRises = 0.25f;  // seconds
         Character& owner = GetOwner();
-        if (!IsFree() && !(IsIn({CS::CS_SKILL}) && owner.IsCanCombo)) return false;
+        const bool isInAir = IsIn({CS::CS_JUMPUP, CS::CS_FALLDOWN}), isCharging = IsCharging();
+        if (!isInAir && !isCharging && !IsFree() && !(IsIn({CS::CS_SKILL}) && owner.IsCanCombo)) return false;
         for (const Ref<Character>& foe : GameEntry::Character->GetAllMonsters()) {
             const auto blow = foe->GetCurAppear().As<SkillAppear>();
             const SkillStageRow* stage = blow && blow->IsActive() ? blow->GetSkillStageConfig() : nullptr;
-            if (!stage || stage->AREA_WARNING == 0 || blow->GetTime() < kSees) continue;
-            const Vec3 way = foe->GetPosition() - owner.GetPosition();
-            if (Length({way.x, 0, way.z}) > kNear + foe->GetProperty().Radius || !IsRival(*foe) ||
-                !owner.CanDodge())
-                continue;
-            owner.Dodge({way.x < 0 ? -1.0f : 1.0f, 0, 0});
+            if (!stage || stage->AREA_WARNING == 0 || !IsRival(*foe)) continue;
+            const std::vector<float> strikes = OtherTool::SplitToFloat(stage->Damage_Time, "|");
+            const bool isLow = IsLow(*stage);
+            if (strikes.empty() || blow->GetTime() > strikes.back() || !IsMarkNear(*foe, *stage)) continue;
+            if (isInAir && isLow) return true;
+            const bool isTime = blow->GetTime() >= (isLow ? strikes.front() - kRises : kSees);
+            if (isCharging && isTime) owner.GetSkills()->ForceToStopSkill();
+            if (!(isLow ? owner.CanJump() : owner.CanDodge())) continue;
+            if (!isTime) return true;
+            if (isLow) Jump();
+            else owner.Dodge({foe->GetPosition().x < owner.GetPosition().x ? -1.0f : 1.0f, 0, 0});
             return true;
         }
         return false;
+    }
+    bool IsCharging() const {
+        const auto own = GetOwner().GetCurAppear().As<SkillAppear>();
+        const SkillStageRow* stage = own && own->IsActive() ? own->GetSkillStageConfig() : nullptr;
+        return stage && stage->SKILL_CANCLE == 1;
+    }
+    static bool IsLow(const SkillStageRow& stage) {
+        constexpr float kLow = 1;  // metres
+        return ReadNumbers<4>(stage.AREA_FORM)[2] < kLow;
+    }
+    bool IsMarkNear(const Character& foe, const SkillStageRow& stage) const {
+        constexpr float kNear = 2.2f;
+        const Vec3 way = foe.GetPosition() - GetOwner().GetPosition();
+        const float reach = IsLow(stage) ? ReadNumbers<4>(stage.AREA_FORM)[0] + GetRadius() : kNear;
+        return Length({way.x, 0, way.z}) <= reach + foe.GetProperty().Radius;
+    }
+    void Jump() {
+        Character& owner = GetOwner();
+        owner.GetCCManager().CharacterGravitySpeed = owner.GetProperty().JumpPower;
+        owner.GetAI().SendStateMessage(CS::CS_JUMPUP, {owner.GetCharacterDirection(), false});
     }
     bool IsRival(const Character& other) const {
         return AIUtility::CheckCamp(*GetOwner().GetCharacterData(), *other.GetCharacterData(),
