@@ -85,6 +85,12 @@ struct Commands : DeveloperTools {
     Commands() {
         IConfig::SetFolder(MADE_CONTENT);
         DataConfigGMTableInfo::Singleton().LoadConfig();
+        GetFirst().Side = 1;  // the game's own
+    }
+    ~Commands() override { GetFirst().Side = 0; }
+
+    static ConfigModel::GMConfigInfo& GetFirst() {
+        return *DataConfigGMTableInfo::Singleton().GetGMConfigList().front();
     }
 };
 
