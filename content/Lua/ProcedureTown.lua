@@ -52,13 +52,13 @@ function ProcedureTown:OnEnter()
 end
 
 function ProcedureTown:Update(seconds)
-    self.birds:Update(seconds, People.GetFeet())
+    local player = GameEntry.Character:GetMainPlayer()
+    self.birds:Update(seconds, People.GetFeet(), player and player.Object.Position)
     People.Forge(self.anvil)
     if self.fighter ~= Progress.GetFighter() and not self:IsChoosing() then
         self.fighter = Progress.GetFighter()
         return Town.Enter()  -- the two change places
     end
-    local player = GameEntry.Character:GetMainPlayer()
     if not player or self.partner then return end
     self.panel:Update()
     People.LetWalk(player)

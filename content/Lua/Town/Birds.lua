@@ -1,14 +1,15 @@
 -- White birds on roofs and rails. Now and then one flies to another place, and they all fly up before somebody's feet.
 --
 --     local birds = Birds.Enter(scene, {Vec3(0, 1, 3), ...})    -- more places than birds
---     birds:Update(seconds)
+--     birds:Update(seconds, feet, ears)
 
 local Birds = {}
 Birds.__index = Birds
 
 local SPEED = 3.6    -- metres a second
 local NEAR = 1.3     -- to somebody's feet
-local HEARD = 4      -- from there
+local HEARD = 2.5    -- to the player
+local QUIET = 8      -- seconds between two that one hears: a lamp child scares them all the time
 local LONGEST = 24   -- seconds in one place
 local FLUTTER = 144  -- its sound
 
@@ -23,7 +24,7 @@ local function Sit(bird)
 end
 
 function Birds.Enter(scene, places)
-    local self = setmetatable({places = places, birds = {}}, Birds)
+    local self = setmetatable({places = places, birds = {}, quietUntil = 0}, Birds)
     for index = 1, #places // 2 do
         local bird = {object = World:Spawn("Figures/bird.glb", scene), place = places[2 * index]}
         self.birds[index] = bird
@@ -48,7 +49,9 @@ function Birds:FlyUp(bird, isHeard)
     bird.way = {from = from, to = to, passed = 0, length = distance / SPEED + 0.6, height = 0.8 + distance * 0.22}
     bird.place = to
     Show(bird, "run")
-    if isHeard then SoundExtension.PlaySound(GameEntry.Sound, FLUTTER, from) end
+    if not isHeard or World.GameTime < self.quietUntil then return end
+    self.quietUntil = World.GameTime + QUIET
+    SoundExtension.PlaySound(GameEntry.Sound, FLUTTER, from)
 end
 
 -- In an arc, quicker in its middle.
@@ -67,20 +70,19 @@ local function Fly(bird, seconds)
     bird.object.Position = place
 end
 
--- `feet`: places of those who walk.
-function Birds:Update(seconds, feet)
+local function Distance(one, other) return ((one.x - other.x) ^ 2 + (one.z - other.z) ^ 2) ^ 0.5 end
+
+-- `feet`: places of those who walk; `ears`: where the player is, if he is there.
+function Birds:Update(seconds, feet, ears)
     for _, bird in ipairs(self.birds) do
         if bird.way then Fly(bird, seconds)
         else
             bird.left = bird.left - seconds
-            local isScared, isHeard = false, false
+            local isScared = false
             for _, foot in ipairs(feet) do
-                local way = foot - bird.place
-                local distance = (way.x ^ 2 + way.z ^ 2) ^ 0.5
-                isScared = isScared or distance < NEAR and math.abs(way.y) < 1
-                isHeard = isHeard or distance < HEARD
+                isScared = isScared or Distance(foot, bird.place) < NEAR and math.abs(foot.y - bird.place.y) < 1
             end
-            if isScared or bird.left <= 0 then self:FlyUp(bird, isHeard) end
+            if isScared or bird.left <= 0 then self:FlyUp(bird, ears and Distance(ears, bird.place) < HEARD) end
         end
     end
 end
