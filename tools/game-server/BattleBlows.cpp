@@ -173,7 +173,7 @@ void BattleServer::Roll(Player& player) {
 
 void BattleServer::Revive(Player& player) {
     player.m_IsHeld = false;
-    player.m_Place = {};  // in the middle of the court
+    player.m_Place = {m_Random.Float(-2, 2), 0, m_Random.Float(-2, 1)};  // two may come back at once
     player.m_LastMove = m_Now;
     player.m_Life = player.m_MostLife;
     for (const int skill : OtherTool::SplitToInt(FindFighter(player.m_Profession)->REVIVE_SKILL, "|"))

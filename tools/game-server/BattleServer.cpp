@@ -499,11 +499,13 @@ void BattleServer::TellShot(GuestId guest, Player& player, const BGGSSkillDamage
 void BattleServer::HelpFriends(const Player& master, const BGGSSkillDamageReq& request) {
     const auto* stage = FindStage(request.nSkillID, request.nSkillStageID);
     if (!stage || request.nSkillID != StringUtil::ToInt(FindCharacter(kKoi)->SKILL)) return;
-    for (const DamagePosPacket& packet : request.stDamagePosPackets)
-        for (auto& [guest, player] : m_Players)
-            if (player.m_Id == packet.nIndexID && player.IsAlive())
-                for (const int buff : OtherTool::SplitToInt(stage->BUFF_ID, "|"))
-                    AddBuff(player, master, buff);
+    for (auto& [guest, player] : m_Players) {  // once each, however often he is named
+        const auto& named = request.stDamagePosPackets;
+        if (!player.IsAlive() ||
+            std::ranges::find(named, player.m_Id, &DamagePosPacket::nIndexID) == named.end())
+            continue;
+        for (const int buff : OtherTool::SplitToInt(stage->BUFF_ID, "|")) AddBuff(player, master, buff);
+    }
 }
 
 }  // namespace game::server
