@@ -109,6 +109,11 @@ TEST(Roles, WearWhatTheyHaveWon) {
     fight.Run(0.2);
     EXPECT_TRUE(glove.IsActive());
     EXPECT_EQ(lan.GetHitPoint(HitPoint::Point_R_Hand)->GetChildCount(), 1u) << "what it brings";
+    const Object& other = lan.GetModel()->AddChild("Other_R");
+    GameEntry::Character->ChangeHandSkin("Other_R", "", "MittenR", "");
+    fight.Run(0.2);
+    EXPECT_TRUE(other.IsActive());
+    EXPECT_FALSE(glove.IsActive()) << "the next one takes another part";
     EXPECT_EQ(lan.GetCharacterData()->GetHaveWeaponDataFitByPos(1), cannon);
 }
 

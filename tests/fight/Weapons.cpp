@@ -92,6 +92,39 @@ TEST(Weapons, AreExchangedUntilHeHasHadThemAll) {
     EXPECT_NE(punch(), 0) << "he has come back for one";
 }
 
+// However early in a blow, and whatever the fist's button does.
+TEST(Weapons, FireBetweenTwoBlows) {
+    Armory armory;
+    const Ptr<CharacterData> data = armory.player.GetCharacterData();
+    const Shared<WeaponInfos> slots = new WeaponInfos;
+    slots->SetMainWeaponInfo(1, 5102, 1, 1, 0);
+    slots->CurrentUsingPos = 1;
+    data->SetWeaponInfos(slots.Get());
+    armory.weapons.AddWeapon(1);
+    armory.fight.Run(0.2);
+    const auto setFire = [](bool isDown) {
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL,
+                          {.isPress = isDown, .skillId = 1102, .IsWeapon = true});
+    };
+    const auto fires = [&] {
+        const Ptr<Skill> skill = armory.player.GetSkills()->GetCurrentSkill();
+        return armory.player.IsInState(CHARACTER_STATE::CS_SKILL) && skill && skill->GetSkillID() == 1102;
+    };
+    for (const double early : {0.25, 0.45, 0.7}) {
+        armory.player.GetObject().SetPosition({});
+        armory.property.SetCurAmmu(60);
+        Press(-1);
+        armory.fight.Run(early);
+        setFire(true);
+        armory.fight.Run(0.05);
+        setFire(false);
+        EXPECT_TRUE(armory.fight.RunUntil(fires, 0.6)) << early;
+        Press(-1, false);
+        armory.fight.Run(3);
+        EXPECT_TRUE(armory.player.IsInState(CHARACTER_STATE::CS_IDLE));
+    }
+}
+
 TEST(Weapons, OfTwoSlotsChange) {
     TakeLog();
     Armory armory;

@@ -73,6 +73,7 @@ private:
     bool InitToNewSkill(const SkillInfo& press, Skill& skill);
     void UpdateHandleAttack();
     void SelectHeld();
+    bool IsOfUsedWeapon(int32_t skill) const;
     bool SelectWeapon();
     void ReleaseSelected();
     void ForgetChosen();
@@ -81,6 +82,7 @@ private:
     void Remember(const SkillInfo& press);
     void HandInRemembered();
     void HandInLate(int32_t skill, bool isHeld);
+    void FireLate();  // the same for a weapon
     bool IsReadyState() const;
     bool MayHaveNext() const;
     void StopPress();

@@ -161,13 +161,12 @@ bool CharacterPlayer::MayPickUp() {
 
 void CharacterPlayer::PressWeapon(const SkillInfo& press) {
     if (!press.isPress) return LetGo(kWeapon);
-    const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
-    if (!weapon || weapon->GetSkillId() != press.skillId) return;
+    if (!IsOfUsedWeapon(press.skillId)) return;
     const bool isHeld = m_WeaponInputInfo.isPress && !(m_IsLettingGo && m_LastButton == kWeapon);
     if (!isHeld) BeginPress(kWeapon);  // who holds it tells so in each frame
     m_WeaponInputInfo.isPress = true;
     m_WeaponInputInfo.skillId = press.skillId;
-    HandSkill({.skillId = press.skillId, .IsWeapon = true}, false);
+    HandSkill({.skillId = press.skillId, .IsWeapon = true}, !isHeld);
 }
 
 void CharacterPlayer::PressSkill(const SkillInfo& press) {
@@ -250,11 +249,21 @@ void CharacterPlayer::HandInRemembered() {
 
 // Whose button has been let go since is taken for a tap.
 void CharacterPlayer::HandInLate(int32_t skill, bool isHeld) {
+    if (IsOfUsedWeapon(skill)) return FireLate();
     HandSkill({.isPress = true, .skillId = skill}, false);
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
     if (isHeld || !current || current->GetSkillID() != skill) return;
     BeginPress(skill);
     m_InputInfo.isPress = m_IsLettingGo = true;
+}
+
+void CharacterPlayer::FireLate() {
+    if (!SelectWeapon()) {
+        if (IsReadyState()) SetNextSkillId(0);  // it has nothing left to fire
+    } else if (!m_WeaponInputInfo.isPress) {
+        BeginPress(kWeapon);
+        m_WeaponInputInfo.isPress = m_IsLettingGo = true;
+    }
 }
 
 // ---- choosing a skill ----
@@ -330,11 +339,15 @@ bool CharacterPlayer::IsReadyState() const {
 // Who is struck or held between two skills has other cares than the second one, and who drives waits for
 // nothing but what the vehicle can do.
 bool CharacterPlayer::MayHaveNext() const {
-    if (IsInState(CS::CS_DriveVehicle)) {
-        const Ptr<Skill> next = GetSkills()->GetSkill(m_NextSkillId);
-        return next && next->GetType() == Constant::SkillType::Vehicle;
-    }
+    const Ptr<Skill> next = GetSkills()->GetSkill(m_NextSkillId);
+    if (IsInState(CS::CS_DriveVehicle)) return next && next->GetType() == Constant::SkillType::Vehicle;
+    if (next && next->IsOfMainWeapon() && !IsOfUsedWeapon(m_NextSkillId)) return false;  // it was exchanged
     return IsReadyState() || GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH, CS::CS_FALLDOWN});
+}
+
+bool CharacterPlayer::IsOfUsedWeapon(int32_t skill) const {
+    const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
+    return weapon && weapon->GetSkillId() == skill;
 }
 
 // Whether it is the chosen one now.

@@ -30,6 +30,10 @@ const ClassOf<HandModels::EffectRequest> HandModels::EffectRequest::s_Class{"Eff
 
 void HandModels::Change(const Request& request, const ChangeHandSkinData& target, bool isOwner) {
     const int32_t slot = request.m_Model.ends_with('L') ? kLeft : kRight;
+    if (const auto worn = m_Hands.find({target.EntityId, slot});
+        worn != m_Hands.end() && (worn->second.m_Request.m_Mesh != request.m_Mesh ||
+                                  worn->second.m_Request.m_Hidden != request.m_Hidden))
+        TakeOff(slot, target);  // its parts come back
     Hand& hand = m_Hands[{target.EntityId, slot}];
     Release(hand);
     hand = {request, target, AssetUtility::Weapon::GetWeaponAsset(request.m_Model, isOwner), {}, {}};
