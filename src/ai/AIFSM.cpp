@@ -60,6 +60,9 @@ void AIFSM::StartGroup() {
     if (!has(character.CHARACTER_STAGE_AI))
         return LogError("AI group " + std::to_string(group) + " lacks the first stage of character " +
                         std::to_string(character.CHARACTER_ID));
+    if (data.InitAIState != 0 && !has(data.InitAIState))
+        LogError("AI group " + std::to_string(group) + " has no stage " + std::to_string(data.InitAIState) +
+                 " for character " + std::to_string(character.CHARACTER_ID) + " to begin with");
     Initialize(m_Owner.Get(), stages);
     StartAI(data.InitAIState != 0 ? data.InitAIState : character.CHARACTER_STAGE_AI);
 }

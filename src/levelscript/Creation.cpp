@@ -14,9 +14,11 @@ namespace {
 
 Shared<CreateCharacterData> MakeMonster(const LevelScriptBase& script) {
     const Shared<CreateCharacterData> request = new CreateCharacterData;
-    request->nConfigId = GameEntry::SceneData->GetMonsterId(script.GetText(2));
-    if (request->nConfigId == 0)
-        LevelScriptBase::Report("the level has no monster " + std::string(script.GetText(2)));
+    const std::string code(script.GetText(2));
+    request->nConfigId = GameEntry::SceneData->GetMonsterId(code);
+    if (request->nConfigId == 0) LevelScriptBase::Report("the level has no monster " + code);
+    else if (!DataConfigMonsterInformationInfoList::Singleton().GetInfoById(request->nConfigId))
+        LevelScriptBase::Report("the level's " + code + " is no monster");
     request->nLabel = script.GetInt(1);
     request->nAIInitState = script.GetInt(4);
     request->campType =

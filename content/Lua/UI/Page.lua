@@ -10,7 +10,7 @@ local Page = {}
 Page.__index = Page
 
 function Page:Part(path, class)
-    local part = self.screen:FindChild(path)
+    local part = self.screen:FindChild(path) or error(self.screen.Name .. " has no " .. path)
     return class and part:Get(class) or part
 end
 
