@@ -352,16 +352,24 @@ std::vector<Ref<Character>> Character::FindTargets(const StageArea& area, const 
     }
 }
 
+// What he stands in he strikes whichever way he looks: beside a boss he would look away from it for ever.
 std::vector<Ref<SceneUnit_Crush>> Character::FindUnits(const StageArea& area,
                                                        const SkillStageRow& stage) const {
     const CharacterManager::Area& common = area.m_Common;
     const UnitQuery query{*this, &stage, common.m_Offset, common.m_High, common.m_OffsetAngle};
+    UnitQuery::Units units;
     switch (area.m_Type) {
-        case Constant::AreaType::Sector: return query.InSector(GetObject(), area.m_Length, area.m_Width);
-        case Constant::AreaType::Rectangle: return query.InRect(area.m_Width, area.m_Length);
+        case Constant::AreaType::Sector:
+            units = query.InSector(GetObject(), area.m_Length, area.m_Width);
+            break;
+        case Constant::AreaType::Rectangle: units = query.InRect(area.m_Width, area.m_Length); break;
         case Constant::AreaType::Circle: return query.InCircle(GetPosition(), area.m_Length);
         default: return {};
     }
+    for (const Ref<SceneUnit_Crush>& around : query.InCircle(GetPosition(), 0))
+        if (std::ranges::none_of(units, [&](const Ref<SceneUnit_Crush>& unit) { return unit.Is(around); }))
+            units.push_back(around);
+    return units;
 }
 
 // A summoned one may strike from its master's place.

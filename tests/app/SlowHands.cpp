@@ -134,7 +134,7 @@ TEST(SlowHands, NobodyStandsInAnEmptyStreet) {
         std::vector<int> m_Levels, m_LevelsOfTheOther = {};
     };
     const Case cases[] = {
-        {"taps, and runs at Go", TapAndRunAtGo, {1001, 1002, 1003, 1004, 1005, 1006}, {1004}},
+        {"taps, and runs at Go", TapAndRunAtGo, {1001, 1002, 1003, 1004, 1005, 1006}, {1004, 1006}},
         {"stays at the left wall", StayAtTheLeftWall, {1001, 1002, 1003, 1005}},
         {"holds the stick", HoldTheStickToTheRight, {1005, 1006}},
         {"taps on foes", TapOnFoes, {1001}},
@@ -152,6 +152,8 @@ TEST(SlowHands, NobodyStandsInAnEmptyStreet) {
                 }
                 const std::string name = std::string(each.m_Name) + ", " + std::to_string(level);
                 EXPECT_TRUE(play.HasEnded()) << name;
+                if (level == 1006 && each.m_Hand == TapAndRunAtGo)
+                    EXPECT_TRUE(play.IsWon()) << "falls often, but sees the last film";
                 EXPECT_LT(play.GetLongestWait(), kWait) << name;
                 EXPECT_EQ(TakeLog(), "") << name;
             }

@@ -194,6 +194,27 @@ TEST(Blows, BreakCratesThatStandInTheWay) {
     }
 }
 
+// He looks at the lion before him, and the chain hangs at his back.
+TEST(Blows, BreakWhatHeStandsIn) {
+    constexpr int32_t kChain = 25;
+    Fight fight;
+    fight.Spawn(3101, CampType::Player, {1.4f, 0, 0}).GetAI().IsStopAI = true;
+    Character& lan = fight.SpawnPlayer({0, 0, 0});
+    lan.ForceSetToDir(CharacterDirection::Right);
+    const int32_t chain = GameEntry::SceneData->GetUnits().Spawn(kChain, PlaceAt({-0.2f, 0, 0}));
+    fight.Run(0.1);
+    const auto isWhole = [&] {
+        const Ptr<SceneUnit> unit = GameEntry::Entity->Find(chain).As<SceneUnit>();
+        return unit && unit->GetData()->IsActive;
+    };
+    ASSERT_TRUE(isWhole());
+    for (int blow = 0; blow < 8 && isWhole(); ++blow) {
+        lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+        fight.Run(1);
+    }
+    EXPECT_FALSE(isWhole()) << lan.GetPosition().x;
+}
+
 // The stop after each cut goes on into no later one.
 TEST(Blows, OfAChainAllLandAtFewPictures) {
     for (const float frame : {1 / 60.0f, 0.05f, 0.08f}) {

@@ -45,7 +45,7 @@ AddBoss(2111, "MONSTER_BELL", 12, 2, 0.75, {CHARACTER_ID = 2101})  -- whom a new
 AddBoss(2102, "MONSTER_RED", 16, 3, 1.45)
 AddBoss(2201, "MONSTER_QIU", 16, 3, 0.95, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
 AddBoss(3001, "MONSTER_BRUTE", 34, 5, 1.1)
-AddBoss(3101, "MONSTER_LION", 50, 6, 2.2)
+AddBoss(3101, "MONSTER_LION", 50, 6, 2)
 
 -- The Bell Tower's. Twins have two bars, which the level shows.
 AddMonster(2602, "MONSTER_PIPE", 1.2)

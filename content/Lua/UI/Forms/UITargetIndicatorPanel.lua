@@ -10,12 +10,14 @@ local CASTS = GameEvent.FightingEvent.EVENT_FIGHT_UIINPUT_ATTACK_SKILL
 local LONG, RESTS = 10, 5  -- seconds
 local HAND = 90            -- how far it reaches below what it points at
 
--- Where a press is not enough: it may come while he lies on the ground, and a thumb may run the wrong way.
+-- Where a press is not enough: it may come while he lies on the ground, a thumb may run the wrong way, and a button that was
+-- held through a film does nothing any more.
 local function IsInState(player, name) return player.m_CharacterAI:IsInState(CHARACTER_STATE[name]) end
 local DONE = {
     stick = function(player, from)
         return player.Object.Position.x > from + 1 and (player.IsInVehicle or IsInState(player, "CS_MOVE"))
     end,
+    fist = function(player, _, isPressed) return isPressed and IsInState(player, "CS_SKILL") end,
     jump = function(player) return IsInState(player, "CS_JUMPUP") end,
     roll = function(player) return IsInState(player, "CS_Dodge") end,
 }
@@ -68,15 +70,18 @@ function Finger:Point(isSeen)
     if isSeen then self:Part("Finger", "Animation"):Play(self.motion) end
 end
 
-function Finger:IsLearnt()
-    if GameEntry.SceneData.AutoFight then return true end
-    local player = GameEntry.Character:GetMainPlayer()
-    if self.isDone then return player and self.isDone(player, self.from) end
-    if self.onCast then return false end
+function Finger:IsPressed()
     for _, key in pairs(self.keys) do
         if key.Pressed then return true end
     end
     return self.button and self.button.Pressed
+end
+
+function Finger:IsLearnt()
+    if GameEntry.SceneData.AutoFight then return true end
+    local player = GameEntry.Character:GetMainPlayer()
+    if self.isDone then return player and self.isDone(player, self.from, self:IsPressed()) end
+    return not self.onCast and self:IsPressed()
 end
 
 function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world down
