@@ -152,8 +152,8 @@ TEST(SlowHands, NobodyStandsInAnEmptyStreet) {
                 }
                 const std::string name = std::string(each.m_Name) + ", " + std::to_string(level);
                 EXPECT_TRUE(play.HasEnded()) << name;
-                if (level == 1006 && each.m_Hand == TapAndRunAtGo)
-                    EXPECT_TRUE(play.IsWon()) << "falls often, but sees the last film";
+                const bool mustWin = level == 1006 && each.m_Hand == TapAndRunAtGo;
+                EXPECT_TRUE(play.IsWon() || !mustWin) << "falls often, but sees the last film";
                 EXPECT_LT(play.GetLongestWait(), kWait) << name;
                 EXPECT_EQ(TakeLog(), "") << name;
             }
