@@ -214,6 +214,18 @@ void AIFSMState::Rest() {
     if (IsIn({CS::CS_MOVE})) GetOwner().GetAI().SendStateMessage(CS::CS_IDLE);
 }
 
+bool AIFSMState::IsHeldUp(float seconds) {
+    constexpr float kPatience = 0.5f, kHeld = 0.1f;  // seconds, metres
+    const bool isWalking = IsIn({CS::CS_MOVE});
+    m_WalkTime = isWalking ? m_WalkTime + seconds : 0;
+    if (isWalking && m_WalkTime < kPatience) return false;
+    const Vec3 here = GetOwner().GetPosition();
+    const bool isHeld = isWalking && Distance(here, m_WalkStart) < kHeld;
+    m_WalkStart = here;
+    m_WalkTime = 0;
+    return isHeld;
+}
+
 Vec3 AIFSMState::GetPlaceBeside(const Character& other, float gap) const {
     const float way = gap + GetRadius() + other.GetProperty().Radius;
     return other.GetPosition() + Vec3{m_Left ? -way : way, 0, 0};

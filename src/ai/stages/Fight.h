@@ -62,7 +62,7 @@ private:
     bool IsUnseenShot(const Skill& skill) const;
     bool IsTurnOfOther(const Skill& skill, const Character& target);
     void CheckWay(float seconds);
-    bool IsHeldUp();  // then he goes nowhere but aside
+    bool StepsAside();  // held up he goes nowhere else
 
     const Manner m_Manner;
     bool m_IsReady = false;  // it has its row
@@ -71,8 +71,7 @@ private:
     float m_Cool = 0;  // seconds left
     Vec3 m_Offset;     // of the place to wait from the target; zero: none is chosen
     float m_PlaceDistance = 0;
-    Vec3 m_WalkStart;                      // where he was when he last looked whether he gets on
-    float m_WalkTime = 0, m_HeldTime = 0;  // seconds since then, and for which he is still held up
+    float m_HeldTime = 0;  // seconds for which he is still held up
     bool m_IsAside = false;
 };
 

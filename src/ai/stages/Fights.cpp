@@ -133,21 +133,15 @@ bool FightStage::IsTurnOfOther(const Skill& skill, const Character& target) {
 static constexpr float kStands = 1, kStepsAside = 0.8f;  // seconds
 
 void FightStage::CheckWay(float seconds) {
-    constexpr float kPatience = 0.5f, kHeld = 0.1f;  // seconds, metres
-    const Vec3 here = GetOwner().GetPosition();
+    const bool isHeld = IsHeldUp(seconds);
     if (m_HeldTime > 0) m_HeldTime -= seconds;
-    m_WalkTime = m_HeldTime <= 0 && IsIn({CS::CS_MOVE}) ? m_WalkTime + seconds : 0;
-    if (m_WalkTime > 0 && m_WalkTime < kPatience) return;
-    const bool isHeld = m_WalkTime > 0 && Distance(here, m_WalkStart) < kHeld;
-    m_WalkStart = here;
-    m_WalkTime = 0;
-    if (!isHeld) return;
+    if (!isHeld || m_HeldTime > 0) return;
     m_HeldTime = kStands + kStepsAside;
     m_IsAside = false;
     Rest();
 }
 
-bool FightStage::IsHeldUp() {
+bool FightStage::StepsAside() {
     constexpr float kWay = 1.3f;  // metres
     if (m_HeldTime <= 0) return false;
     if (m_HeldTime <= kStepsAside && !std::exchange(m_IsAside, true))
@@ -156,13 +150,13 @@ bool FightStage::IsHeldUp() {
 }
 
 void FightStage::TryMoveToTarget(bool otherSide) {
-    if (IsFree() && !GetOwner().IsInFinding && !IsHeldUp()) ApproachStage::TryMoveToTarget(otherSide);
+    if (IsFree() && !GetOwner().IsInFinding && !StepsAside()) ApproachStage::TryMoveToTarget(otherSide);
 }
 
 // ---- to wait ----
 
 void FightStage::TryMoveToPoint(const Character& target, bool otherSide) {
-    if (!IsFree() || GetOwner().IsInFinding || IsHeldUp()) return;
+    if (!IsFree() || GetOwner().IsInFinding || StepsAside()) return;
     if (m_Offset == Vec3{}) {
         ChoosePlace(target, otherSide);
     } else {

@@ -42,6 +42,11 @@ class FollowStage final : public AIFSMState {
         const Ptr<Character> target = GetTarget();
         const bool hasFollowed = std::exchange(m_HasFollowed, !!target);
         if (!target) return hasFollowed ? Rest() : void();  // a script may lead him meanwhile
+        if (IsHeldUp(seconds)) {                            // others are in his way
+            m_Stands = 1;
+            Rest();
+        }
+        if ((m_Stands -= seconds) > 0) return;
         m_SinceSample += seconds;
         MeasurePlace(*target);
         Follow(*target, seconds);
@@ -94,7 +99,8 @@ class FollowStage final : public AIFSMState {
     const ConfigModel::AIStageFollowInfo* m_Own = nullptr;
     std::array<float, 2> m_Rests{};
     float m_Rested = 0, m_Rest = 0;
-    Vec3 m_Offset;  // of its place from the target
+    float m_Stands = 0;  // seconds for which it stands, held up by others
+    Vec3 m_Offset;       // of its place from the target
     float m_PlaceGap = 0;
     float m_SinceSearch = 0, m_SinceSample = 0;
     Vec3 m_Sample;               // where it was then
