@@ -33,7 +33,8 @@ void WriteFile(const fs::path& path, std::string_view bytes) {
         stream.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
         stream.close();
         if (!stream) {
-            fs::remove(fresh);
+            std::error_code ignored;
+            fs::remove(fresh, ignored);
             throw std::runtime_error("cannot write " + path.string());
         }
     }
