@@ -142,6 +142,18 @@ TEST_F(FightEffects, LinesJoinTwoFightersUntilOneGoes) {
     EXPECT_TRUE(All<LineEffect>().empty());
 }
 
+TEST_F(FightEffects, NoLineLeadsFromWhoIsHidden) {
+    m_Imp.GetCharacterData()->Label = 77;
+    BGEvent.SendEvent(EVENT_FIGHT_SHOW_TARGET_EFFECT_LINE, true);
+    BGEvent.SendEvent(EVENT_FIGHT_SHOW_EFFECT_LINE, "77");
+    m_Imp.SetMyCurrentTarget(&m_Fight.Spawn(2001, CampType::Player, {4, 0, 0}));
+    for (const bool isHidden : {false, true, false}) {
+        m_Imp.HideSelf(isHidden);
+        m_Fight.Run(0.1);
+        EXPECT_EQ(All<LineEffect>().empty(), isHidden);
+    }
+}
+
 TEST_F(FightEffects, WarningsShowWhatWillBeHit) {
     SkillStageRow stage;
     stage.AREA_WARNING = 4;

@@ -167,6 +167,7 @@ public:
 protected:
     explicit CharacterMonster(const ClassInfo* itsClass) : Character(itsClass) {}
     void OnShow(const Value& userData) override;
+    void InternalSetVisible(bool visible) override;
     void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
 

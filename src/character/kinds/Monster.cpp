@@ -200,6 +200,13 @@ void CharacterMonster::DrawLines(Character& target) {
     m_LineTarget = &target;
 }
 
+// Nobody is joined to who is out of sight.
+void CharacterMonster::InternalSetVisible(bool visible) {
+    Character::InternalSetVisible(visible);
+    if (visible) SetEffectLine();
+    else if (m_LineTarget) ClearLines();
+}
+
 void CharacterMonster::OnHide(bool isShutdown, const Value& userData) {
     if (!isShutdown && m_CharacterData) ClearLines();
     Character::OnHide(isShutdown, userData);
