@@ -280,6 +280,8 @@ void PackageUpdate::Fail(Item& item, const std::string& message) {
     item.m_State = isDead || item.m_Retries >= kTotalRetries ? State::GivenUp : State::Wanted;
     item.m_NextTry = now + kRetrySeconds;
     ++item.m_Retries;
+    if (item.m_State == State::GivenUp)
+        LogWarning(FileNameOf(item.m_Package) + " cannot be fetched: " + message);
     for (Item& other : m_Items)
         if (isDead && other.m_State == State::Wanted) other.m_State = State::GivenUp;
     Tell(kResourceUpdateFailed, failed, 0, message);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 
 #include "common/AssetUtility.h"
 #include "common/BuiltinDataComponent.h"
@@ -180,7 +181,11 @@ void ProcedureUpdateResource::OnUpdateResourcesComplete(const std::string& resou
 // The player is asked when nothing is under way any more.
 void ProcedureUpdateResource::EndSide(bool result) {
     m_HasFailed |= !result;
-    if (--m_RunningSides == 0 && m_HasFailed) Fail("The download broke off.");
+    if (--m_RunningSides > 0 || !m_HasFailed) return;
+    std::error_code unknown;  // there is room then
+    const auto room = std::filesystem::space(GameEntry::Resource->GetReadWritePath(), unknown).available;
+    const bool isFull = room < static_cast<uintmax_t>(m_UpdateTotalZipLength);
+    Fail(isFull ? "The disk has no room for the new version." : "The download broke off.");
 }
 
 void ProcedureUpdateResource::Fail(const std::string& problem) {
