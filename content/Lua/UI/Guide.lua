@@ -1,5 +1,5 @@
 -- Helps whoever does not know on: an arrow at the picture's edge toward foes that he does not see, and a finger on the fist
--- when he sees some and does not strike.
+-- when he sees some and does not strike. Fists alone pass below who flies: there it points at the jump, too.
 --
 --     local guide = require("UI.Guide").Open(screen)
 --     guide:Update()    -- in each frame
@@ -9,22 +9,27 @@ local Forms = require "UI.Forms"
 local LOOK = 0.25  -- seconds from one look to the next
 local LOST = 1.5  -- seconds; most who run out of the picture are back by then
 local IDLE = 15  -- seconds
+local ABOVE = 1  -- metres
 
 local Guide = {}
 Guide.__index = Guide
 
--- Whether one of them is seen, and how far away the nearest is: to the left below 0.
+-- Whether one of them is seen, how far away the nearest is, to the left below 0, and whether one flies whom he sees.
 local function FindFoes(player)
     local characters, x, nearest = GameEntry.Character, player.Object.Position.x, nil
+    local isSeen, isAbove = false, false
     for _, data in pairs(characters:GetAllCharacterDatas()) do
         local one = data.CampType == CampType.Enemy and characters:GetCharacterByCharacterID(data.CharacterID)
         if one and one.Visible and not one.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) then
             local place = one.Object.Position
-            if GameEntry.Camera:IsInView(place + Vec3(0, 1, 0)) then return true end
-            if not nearest or math.abs(place.x - x) < math.abs(nearest) then nearest = place.x - x end
+            if GameEntry.Camera:IsInView(place + Vec3(0, 1, 0)) then
+                isSeen, isAbove = true, isAbove or data.CharacterInfo.MODEL_POSTION > ABOVE
+            elseif not nearest or math.abs(place.x - x) < math.abs(nearest) then
+                nearest = place.x - x
+            end
         end
     end
-    return false, nearest
+    return isSeen, nearest, isAbove
 end
 
 function Guide:Point(side)
@@ -39,15 +44,16 @@ function Guide:Update()
     if now < self.nextLook then return end
     self.nextLook = now + LOOK
     local player = GameEntry.Character:GetMainPlayer()
-    local isSeen, way = false, nil
-    if player then isSeen, way = FindFoes(player) end
-    if not way or IsToldToGo() then self.lostSince = now end
+    local isSeen, way, isAbove = false, nil, false
+    if player then isSeen, way, isAbove = FindFoes(player) end
+    if isSeen or not way or IsToldToGo() then self.lostSince = now end
     self:Point(now - self.lostSince > LOST and (way < 0 and "FoesLeft" or "FoesRight") or nil)
 
     if not isSeen or now - player.m_LastHitTime < IDLE then self.idleSince = now end
     if now - self.idleSince < IDLE then return end
     self.idleSince = now
-    Forms.Show("UITargetIndicatorPanel", "fist|tap|6")
+    self.isJump = isAbove and not self.isJump
+    Forms.Show("UITargetIndicatorPanel", self.isJump and "jump|tap|6" or "fist|tap|6")
 end
 
 local function Open(screen)
