@@ -7,6 +7,7 @@
 #include "action/states/Hits.h"
 #include "action/states/SkillState.h"
 #include "action/states/Vehicles.h"
+#include "base/Temporarily.h"
 #include "character/Character.h"
 #include "character/CharacterData.h"
 #include "common/AssetUtility.h"
@@ -130,9 +131,8 @@ void CharacterAI::Accept(CS state, const StateParams& params) {
 
 bool CharacterAI::LeaveCurrent() {
     const int32_t changes = m_Changes;
-    m_Leaving = m_Current;
+    const Temporarily leaving(m_Leaving, m_Current);
     m_Current->Exit(*this);
-    m_Leaving = nullptr;
     return m_Changes != changes;
 }
 
@@ -150,16 +150,16 @@ void CharacterAI::ChangeState(State& state) {
     m_Previous = before;
     ++m_Changes;
     m_Current = &state;
-    const bool wasEntering = std::exchange(m_IsEntering, true);
-    state.Enter(*this);
-    m_IsEntering = wasEntering;
+    {
+        const Temporarily entering(m_IsEntering, true);
+        state.Enter(*this);
+    }
     if (std::exchange(m_IsUntold, false)) m_Owner.OnStateEntered();
 }
 
 void CharacterAI::Update() {
-    m_IsEnding = true;
+    const Temporarily ending(m_IsEnding, true);
     if (m_Current) m_Current->Execute(*this);
-    m_IsEnding = false;
 }
 
 // Others hear of it when the state has begun: their answer would be overwritten.

@@ -3,6 +3,7 @@
 #include "action/State.h"
 #include "ai/stages/Stages.h"
 #include "base/Log.h"
+#include "base/Temporarily.h"
 #include "character/Character.h"
 #include "common/GameEntry.h"
 #include "config/tables/AITables.h"
@@ -103,7 +104,7 @@ AIFSMState& AIFSM::Demand(int32_t stage) const {
 void AIFSM::ChangeState(int32_t stage) {
     if (stage == 0) return;
     const Shared<AIFSMState> next = &Demand(stage);
-    if (m_IsChanging) m_Wanted = stage;
+    if (m_Next) m_Wanted = stage;
     else Enter(next);
 }
 
@@ -111,33 +112,22 @@ void AIFSM::ChangeState(int32_t stage) {
 // comes after it would be left behind.
 void AIFSM::Enter(const Shared<AIFSMState>& stage) {
     constexpr int kMost = 8;  // those that lead to each other would never end
-    struct Change {
-        AIFSM& m_Machine;
-        explicit Change(AIFSM& machine) : m_Machine(machine) { machine.m_IsChanging = true; }
-        ~Change() {
-            m_Machine.m_IsChanging = false;
-            m_Machine.m_Next = nullptr;
-        }
-    };
     const Shared<AIFSM> keep = this;
-    m_Next = stage;
-    for (int i = 0; m_Next; ++i) {
-        if (i == kMost) {
-            m_Next = nullptr;
+    Shared<AIFSMState> next = stage;
+    for (int i = 0; next; ++i) {
+        if (i == kMost)
             return LogError("AI stages of character " + std::to_string(m_Owner->GetRow().CHARACTER_ID) +
                             " lead to each other again and again");
-        }
-        const Shared<AIFSMState> next = m_Next;
         m_Wanted = 0;
         {
-            const Change change(*this);
+            const Temporarily changing(m_Next, next);
             if (const Shared<AIFSMState> last = m_CurrentAIState) last->OnLeave();
             if (m_IsDestroyed) return;
             m_CurrentAIStageId = next->GetStageId();
             m_CurrentAIState = next;
             next->OnEnter();
         }
-        m_Next = m_IsDestroyed ? nullptr : GetAIFSMState(m_Wanted);
+        next = m_IsDestroyed ? nullptr : GetAIFSMState(m_Wanted);
     }
 }
 

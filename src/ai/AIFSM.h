@@ -32,7 +32,7 @@ public:
     Ptr<AIFSMState> GetAIFSMState(int32_t stage) const;
     Ptr<AIFSMState> GetCurrentAIState() const { return m_CurrentAIState.Get(); }
     int32_t GetCurrentAIStageId() const { return m_CurrentAIStageId; }
-    Ptr<AIFSMState> GetNextAIState() const { return m_Next.Get(); }  // while the present one is left for it
+    Ptr<AIFSMState> GetNextAIState() const { return m_Next.Get(); }  // during a change to it
     Ptr<game::AIConditionManager> GetConditions() const { return m_Conditions.get(); }
     bool IsDestroyed() const { return m_IsDestroyed; }
     bool IsInPetStage() const;
@@ -51,11 +51,9 @@ private:
 
     Ref<Character> m_Owner;
     std::map<int32_t, Shared<AIFSMState>> m_States;
-    Shared<AIFSMState> m_CurrentAIState;
-    Shared<AIFSMState> m_Next;
+    Shared<AIFSMState> m_CurrentAIState, m_Next;
     int32_t m_CurrentAIStageId = 0;
     int32_t m_Wanted = 0;  // the stage to which the present change leads on
-    bool m_IsChanging = false;
     std::unique_ptr<game::AIConditionManager> m_Conditions;
     std::map<std::string, Value> m_Datas;
     bool m_IsDestroyed = false;

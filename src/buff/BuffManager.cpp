@@ -1,6 +1,7 @@
 #include "buff/BuffManager.h"
 
 #include "base/Log.h"
+#include "base/Temporarily.h"
 #include "buff/kinds/BuffKinds.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -55,10 +56,7 @@ bool BuffManager::AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<Charact
                           const Value& userData) {
     constexpr int kDeepest = 12;  // buffs that bring each other would never end
     static int depth = 0;
-    struct Depth {
-        Depth() { ++depth; }
-        ~Depth() { --depth; }
-    } const here;
+    const Temporarily deeper(depth, depth + 1);
     const Row* row = GetBuffConfigInfo(buff);
     if (buff == 0 || !row || m_IsShutdown || GlobalCacheValueManager::m_CanSync) return false;
     if (depth > kDeepest) {

@@ -1,6 +1,7 @@
 #include "buff/PassiveSkillManager.h"
 
 #include "base/Log.h"
+#include "base/Temporarily.h"
 #include "buff/passive/PassiveSkill.h"
 #include "character/Character.h"
 #include "config/tables/SkillTables.h"
@@ -26,10 +27,7 @@ void PassiveSkillManager::TriggerPassiveSkill(PassiveSkillTriggerType trigger, P
     if (m_Skills.empty()) return;
     constexpr int kDeepest = 8;  // those that set each other off would never end
     static int depth = 0;
-    struct Depth {
-        Depth() { ++depth; }
-        ~Depth() { --depth; }
-    } const here;
+    const Temporarily deeper(depth, depth + 1);
     if (depth > kDeepest) return LogError("passive skills set each other off again and again");
     const Shared<PassiveSkillManager> keep = this;
     const Occasion occasion{m_Owner, static_cast<SkillDamageInfo*>(cast), target, param};

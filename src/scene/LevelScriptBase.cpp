@@ -1,6 +1,7 @@
 #include "scene/LevelScriptBase.h"
 
 #include "base/Log.h"
+#include "base/Temporarily.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "levelscript/Kinds.h"
@@ -127,13 +128,10 @@ void LevelScriptBase::StopSelf() { m_Scripts->Stop(*this); }
 
 template <class F>
 void LevelScriptBase::Guard(const F& run) {
-    const Ref<LevelScriptBase> before = std::exchange(s_Running, this);
-    const auto back = [&] { s_Running = before; };
     try {
+        const Temporarily running(s_Running, this);
         run();
-        back();
     } catch (const std::exception& error) {
-        back();
         LogError(Describe(*m_Kind, m_Row) + ": " + error.what());
         if (!m_IsEnabled) return;
         if (m_HasGoneOn) StopSelf();

@@ -8,6 +8,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "base/Temporarily.h"
 #include "base/records/FieldTable.h"
 #include "script/Lua.h"
 
@@ -177,13 +178,7 @@ void PushPlace(lua_State* L);  // "Shop.lua:12: ", of the innermost script
 // Our functions throw; Lua wants errors. Lua's own errors pass through as exceptions of its own.
 template <int (*function)(lua_State*)>
 int Guarded(lua_State* L) {
-    struct Entering {
-        lua_State*& m_Current;
-        lua_State* m_Before;
-        ~Entering() { m_Current = m_Before; }
-    };
-    lua_State*& current = Lua::State::Of(L).m_Current;
-    const Entering entering{current, std::exchange(current, L)};
+    const Temporarily entering(Lua::State::Of(L).m_Current, L);
     try {
         return function(L);
     } catch (const std::exception& error) {
