@@ -114,14 +114,14 @@ void SkillAppear::StartSkillDamageAction() {
 // From stage to stage no time is lost, however long the frames are.
 void SkillAppear::End(float left) {
     m_TimeLeft = left;
-    m_LastFrame = static_cast<int64_t>(GetOwner().GetWorld().GetClock().m_Frame);
+    m_LastFrame = GetOwner().GetWorld().GetClock().m_Frame;
     OnDeActive();
 }
 
 float SkillAppear::TakeTimeLeft() const {
     const Ptr<SkillAppear> last = m_Skill.GetSkillAppear(m_Stage - 1);
-    const auto frame = static_cast<int64_t>(GetOwner().GetWorld().GetClock().m_Frame);
-    return last && last->m_LastFrame == frame ? std::exchange(last->m_TimeLeft, 0) : 0;
+    const bool isSameFrame = last && last->m_LastFrame == GetOwner().GetWorld().GetClock().m_Frame;
+    return isSameFrame ? std::exchange(last->m_TimeLeft, 0) : 0;
 }
 
 void SkillAppear::StopSkillDamageAction() {

@@ -62,7 +62,7 @@ private:
     float m_ModelHigh = 0;     // his own height
     float m_JoyStickMoveSpeed = 0;
     mutable float m_TimeLeft = 0;  // of the frame in which it ended: the next stage has begun by so much
-    int64_t m_LastFrame = 0;
+    uint64_t m_LastFrame = 0;
 };
 
 // The stages of a MagicSkill: clip, effects, sounds, the warning on the ground, and steps meanwhile.

@@ -28,9 +28,9 @@ public:
     void SetText(const std::string& key, const std::string& value) { Get().SetText(key, value); }
     bool Has(const std::string& key) const { return Get().Has(key); }
     void Remove(const std::string& key) { Get().Remove(key); }
-    void Refresh(const std::string& start) {
-        Get().Refresh(start);
-    }  // what another window has kept meanwhile
+    // Takes over what another window has written meanwhile, for the keys that begin so. What this one has yet
+    // to write stays.
+    void Refresh(const std::string& start) { Get().Refresh(start); }
     void Save() { Get().Save(); }
 
 private:

@@ -94,11 +94,11 @@ void UITalkHud::OnLateUpdate() {
     StandClear();
 }
 
-bool UITalkHud::AnyCovers(Object& units, const Rect& name) {
+bool UITalkHud::AnyCovers(const Object& units, const Object& name) {
     return std::ranges::any_of(units.GetChildren(), [&](const Object* unit) {
         const Ptr<UITalkHud> talk = unit->Get<UITalkHud>();
         return talk && talk->m_Bubble && talk->m_Main->IsActive() &&
-               !GetBounds(talk->m_Bubble->GetObject(), &units).And(name).IsEmpty();
+               !GetBounds(talk->m_Bubble->GetObject(), &units).And(GetBounds(name, &units)).IsEmpty();
     });
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/Rect.h"
 #include "engine/Object.h"
 
 // Loose things that hang over fighters and places. They are copies of templates that were loaded before the
@@ -20,7 +19,7 @@ public:
                        float offset);
     void Init(Ptr<Character> owner, int32_t storyId, int32_t stageId, float offset);
     // Whether one of those below this object stands on a name.
-    static bool AnyCovers(Object& units, const Rect& name);
+    static bool AnyCovers(const Object& units, const Object& name);
 
     Ref<Character> Owner;
 

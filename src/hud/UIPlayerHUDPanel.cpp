@@ -134,7 +134,7 @@ void UIPlayerHUDPanel::GiveWay() {
     if (!m_NameLabel || !numbers) return;
     const Object& name = m_NameLabel->GetObject();
     const bool isCovered = NumberPlace::AnyCovers(*numbers, numbers->ToLocal(name.GetPosition())) ||
-                           UITalkHud::AnyCovers(*numbers, GetBounds(name, numbers));
+                           UITalkHud::AnyCovers(*numbers, name);
     m_NameLabel->SetAlpha(isCovered ? kBehind : 1);
 }
 

@@ -26,16 +26,19 @@ static Characters GetPlayer() {
     return player ? Characters{player} : Characters();
 }
 
+// Kinds.cpp has these numbers.
+static constexpr auto kBringFighters = {61, 74, 76}, kBringUnits = {62, 84};
+
 void CheckFighters(int32_t label) {
     if (label > 0 && !GameEntry::Character->GetCharacterDataByLabel(label) &&
-        !LevelScriptBase::IsBrought(label, {61, 74, 76}))
+        !LevelScriptBase::IsBrought(label, kBringFighters))
         LevelScriptBase::Report("nobody has the label " + std::to_string(label));
 }
 
 void CheckUnits(int32_t label) {
     const auto hasLabel = [&](const Shared<SceneUnitData>& data) { return data->Label == label; };
     if (label > 0 && std::ranges::none_of(GameEntry::SceneData->GetAllSceneUnitData(), hasLabel) &&
-        !LevelScriptBase::IsBrought(label, {62, 84}))
+        !LevelScriptBase::IsBrought(label, kBringUnits))
         LevelScriptBase::Report("nothing has the label " + std::to_string(label));
 }
 

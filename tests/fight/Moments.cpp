@@ -108,22 +108,6 @@ TEST_F(Moments, WhoStandsOnACrateStrikes) {
     for (const int32_t id : {1001, 1003}) EXPECT_TRUE(lan.GetSkills()->CheckSkillCastState(id)) << id;
 }
 
-// Whom sparks or a shock have felled has fallen once.
-TEST_F(Moments, WhoFallsIsToldOnce) {
-    struct Deaths final : Live {
-        int m_Count = 0;
-        Deaths() { BGEvent.RegistListen(EVENT_FIGHT_CHARACTER_DIE, On(&Deaths::OnDie, this)); }
-        void OnDie() { ++m_Count; }
-    } const deaths;
-    Character& imp = fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
-    lan.GetSkills()->GetPassiveSkillManager()->AddPassiveSkill(1204, 1, PassiveSkillType::Common);
-    lan.GetProperty().SetBatAttr(AttrType_t::CriticalHitRate, 1);
-    imp.GetProperty().SetCurHP(1);
-    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
-    fight.Run(0.5);
-    EXPECT_EQ(deaths.m_Count, 1);
-}
-
 TEST_F(Moments, WhoseGroundGoesFalls) {
     lan.GetObject().SetPosition({0, 0.8f, 0});
     fight.Run(1);

@@ -230,12 +230,12 @@ class AttackPlayerStage final : public AIFSMState {
         const bool isInAir = IsIn({CS::CS_JUMPUP, CS::CS_FALLDOWN}), isCharging = IsCharging();
         if (!isInAir && !isCharging && !IsFree() && !(IsIn({CS::CS_SKILL}) && owner.IsCanCombo)) return false;
         for (const Ref<Character>& foe : GameEntry::Character->GetAllMonsters()) {
-            const auto blow = foe->GetCurAppear().As<SkillAppear>();
-            const SkillStageRow* stage = blow && blow->IsActive() ? blow->GetSkillStageConfig() : nullptr;
-            if (!stage || stage->AREA_WARNING == 0 || !IsRival(*foe)) continue;
-            const std::vector<float> strikes = OtherTool::SplitToFloat(stage->Damage_Time, "|");
-            const bool isLow = IsLow(*stage);
-            if (strikes.empty() || blow->GetTime() > strikes.back() || !IsMarkNear(*foe, *stage)) continue;
+            const Ptr<SkillAppear> blow = FindMarkedBlow(*foe);
+            if (!blow || !IsRival(*foe)) continue;
+            const SkillStageRow& stage = *blow->GetSkillStageConfig();
+            const std::vector<float> strikes = OtherTool::SplitToFloat(stage.Damage_Time, "|");
+            const bool isLow = IsLow(stage);
+            if (strikes.empty() || blow->GetTime() > strikes.back() || !IsMarkNear(*foe, stage)) continue;
             if (isInAir && isLow) return true;
             const bool isTime = blow->GetTime() >= (isLow ? strikes.front() - kRises : kSees);
             if (isCharging && isTime) owner.GetSkills()->ForceToStopSkill();

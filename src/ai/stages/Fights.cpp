@@ -113,14 +113,11 @@ bool FightStage::IsUnseenShot(const Skill& skill) const {
 // Two marked blows at once leave nobody a way out: who sees another one's waits a moment.
 bool FightStage::IsTurnOfOther(const Skill& skill, const Character& target) {
     constexpr float kMoment = 1;  // seconds
-    const auto isMarked = [](const SkillStageRow* stage) { return stage && stage->AREA_WARNING != 0; };
-    if (IsIn({CS::CS_SKILL}) || !isMarked(skill.GetSkillStageData(1))) return false;
+    const SkillStageRow* stage = skill.GetSkillStageData(1);
+    if (IsIn({CS::CS_SKILL}) || !stage || stage->AREA_WARNING == 0) return false;
     const bool isOther =
         std::ranges::any_of(GameEntry::Character->GetAllMonsters(), [&](const Ref<Character>& one) {
-            const auto blow =
-                one.Is(&GetOwner()) ? Ptr<SkillAppear>() : one->GetCurAppear().As<SkillAppear>();
-            return blow && blow->IsActive() && isMarked(blow->GetSkillStageConfig()) &&
-                   one->GetMyCurrentTarget() == &target;
+            return !one.Is(&GetOwner()) && one->GetMyCurrentTarget() == &target && FindMarkedBlow(*one);
         });
     if (isOther) m_Cool = kMoment;
     return isOther;

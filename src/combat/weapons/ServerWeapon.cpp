@@ -210,7 +210,7 @@ void ServerWeapon::OnShow(const Value& userData) {
     GameEntry::Entity->Attach(GetId(), m_Owner->GetId(),
                               m_Owner->GetHitPoint(m_Data->GetCurrentWeaponPoint()));
     CheckCanShow();
-    if (!m_Owner->GetCharacterData()->CanShowEffect) m_Owner->SetMeshState(false);
+    m_Owner->HideNewParts();
     GetObject().SetTreeLayer(layers::Player);
 }
 

@@ -50,7 +50,7 @@ void Weapon::OnShow(const Value& userData) {
     if (!m_Owner) return GameEntry::Entity->Hide(*this);
     GameEntry::Entity->Attach(GetId(), m_Owner->GetId(),
                               m_Owner->GetHitPoint(m_WeaponData->WeaponInfoInfo->Weapon_Point));
-    if (!m_Owner->GetCharacterData()->CanShowEffect) m_Owner->SetMeshState(false);
+    m_Owner->HideNewParts();
 }
 
 void Weapon::OnAttachTo(EntityLogic& parent, Object& parentTransform, const Value& userData) {

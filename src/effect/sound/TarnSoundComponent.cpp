@@ -22,8 +22,6 @@ const ClassOf<SoundGroupSettings> SoundGroupSettings::s_Class{
     Field("AgentHelperCount", &SoundGroupSettings::m_AgentHelperCount),
 };
 
-using Params = TarnSoundComponent::Params;
-
 // One of the ways in which scripts may ask for a sound: the arguments after the asset and the group.
 template <class... A>
 static Member PlayForm() {

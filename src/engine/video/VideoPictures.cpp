@@ -47,8 +47,7 @@ void VideoPictures::Draw(Texture& texture) {
     if (!m_Converter) return;
     texture.m_Width = width;
     texture.m_Height = height;
-    constexpr int kRun =
-        16;  // pixels that the library writes at once: it needs rows that end with a whole run
+    constexpr int kRun = 16;  // pixels that the library writes at once, also where a row ends earlier
     const int stride = (width + kRun - 1) / kRun * kRun * 4;
     const size_t row = static_cast<size_t>(width) * 4;
     m_Rows.resize(static_cast<size_t>(stride) * static_cast<size_t>(height));
