@@ -1,6 +1,9 @@
 -- Sounds of the interface come in three variants, so that a click never sounds twice the same.
 
-local TITLE, DEFEAT, LAMPS = 1, 5, 8  -- music
+local TITLE_MUSIC = 1
+local VICTORY_MUSIC = 4
+local DEFEAT_MUSIC = 5
+local LAMPS_MUSIC = 8
 
 local Sound = {}
 local last = {}
@@ -12,13 +15,13 @@ function Sound.Play(name)
 end
 
 -- The end of a fight: its music goes, the tune comes, and then the lamps burn on, or wait. It ends with the screen.
-function Sound.PlayEnd(screen, tune)
+function Sound.PlayEnd(screen, isWon)
     GameEntry.Sound:GetSoundGroup("Music"):StopAllLoadedSounds(0.3)
     StartRoutine(screen, function()
         Seconds(0.3)
-        SoundExtension.PlayMusic(GameEntry.Sound, tune)
+        SoundExtension.PlayMusic(GameEntry.Sound, isWon and VICTORY_MUSIC or DEFEAT_MUSIC)
         Seconds(5.5)  -- as the tune dies away
-        SoundExtension.PlayMusic(GameEntry.Sound, tune == DEFEAT and TITLE or LAMPS)
+        SoundExtension.PlayMusic(GameEntry.Sound, isWon and LAMPS_MUSIC or TITLE_MUSIC)
     end)
 end
 

@@ -3,6 +3,8 @@
 --     local birds = Birds.Enter(scene, {Vec3(0, 1, 3), ...})    -- more places than birds
 --     birds:Update(seconds, feet, ears)
 
+local Distance = require "Town.Distance"
+
 local Birds = {}
 Birds.__index = Birds
 
@@ -69,8 +71,6 @@ local function Fly(bird, seconds)
     end
     bird.object.Position = place
 end
-
-local function Distance(one, other) return ((one.x - other.x) ^ 2 + (one.z - other.z) ^ 2) ^ 0.5 end
 
 -- `feet`: places of those who walk; `ears`: where the player is, if he is there.
 function Birds:Update(seconds, feet, ears)

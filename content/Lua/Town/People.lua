@@ -3,6 +3,7 @@
 require "Clothes"
 require "Tower"
 
+local Distance = require "Town.Distance"
 local Forms = require "UI.Forms"
 local Language = require "UI.Language"
 local Progress = require "Progress"
@@ -120,8 +121,6 @@ function People.Enter()
     end
     People.DressFriend()
 end
-
-local function Distance(one, other) return ((one.x - other.x) ^ 2 + (one.z - other.z) ^ 2) ^ 0.5 end
 
 -- Who would hear the player, and is nearest to him; those who run about stand back for the others. Also his character.
 -- Where nobody is near, the cook shows the way to the next level from afar.

@@ -2,13 +2,11 @@
 
 local Sound = require "Sound"
 
-local MUSIC = 5
-
 local Lose = {}
 
 function Lose:OnOpen()
     self:Rest()
-    Sound.PlayEnd(self.screen, MUSIC)
+    Sound.PlayEnd(self.screen, false)
     self:Write("Panel/Plate/Title", "AGAIN_TITLE")
     self:Write("Panel/Text", "AGAIN_TEXT")
     self:Write("Panel/Leave/Text", "PAUSE_LEAVE")

@@ -5,7 +5,6 @@ local Presents = require "Presents"
 local Progress = require "Progress"
 local Sound = require "Sound"
 
-local MUSIC = 4
 local PRESENT = "UI/UIPrefab/UIForms/Present.template"
 local BELOW = {"Again", "House", "Next", "Fighters"}  -- what stands under the presents
 local THANKS = 92                                     -- height of the last words
@@ -132,7 +131,7 @@ function Win:OnOpen()
     local level, result = fight.level, fight.result
     local stars, entry, index = result.stars, Progress.Find(level)
     Forms.Hide("UICloseFightPanel")  -- now no buttons come back
-    Sound.PlayEnd(self.screen, MUSIC)
+    Sound.PlayEnd(self.screen, true)
 
     self:Write("Panel/Plate/Title", "VICTORY")
     for i = 1, 3 do

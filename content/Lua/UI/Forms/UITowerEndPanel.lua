@@ -2,13 +2,11 @@
 
 local Sound = require "Sound"
 
-local MUSIC = 5
-
 local End = {}
 
 function End:OnOpen()
     self:Rest()
-    Sound.PlayEnd(self.screen, MUSIC)
+    Sound.PlayEnd(self.screen, false)
     self:Write("Panel/Plate/Title", "TOWER_OVER")
     self:Part("Panel/Floors/Number", "Label").Text = tostring(Tower.GetFloor() - 1)
     self:Write("Panel/Floors/Word", "TOWER_REACHED")

@@ -3,13 +3,11 @@
 local Page = require "UI.Page"
 local Sound = require "Sound"
 
-local MUSIC = 4
-
 local Blessings = {}
 
 function Blessings:OnOpen()
     self:Rest()
-    Sound.PlayEnd(self.screen, MUSIC)
+    Sound.PlayEnd(self.screen, true)
     local isTop = Tower.IsTop()
     if isTop then Sound.Play("bell") end
     self:Part("Panel/Bell").Active = isTop
