@@ -87,6 +87,9 @@ end
 function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world down
     if seconds == 0 then return end
     if self:IsLearnt() then return self:Close() end
+    local isThere = self.target.Active  -- a film has no buttons
+    self:Part("Finger").Active = self.isSeen and isThere
+    if not isThere then return end
     self:Follow()  -- the window may change
     self.left = self.left - unscaledSeconds
     if self.left > 0 then return end
