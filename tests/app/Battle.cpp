@@ -129,7 +129,7 @@ TEST_F(Battle, AThingsButtonShowsNoOthersSign) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-TEST_F(Battle, AFilmHasNoNumbersButLeavesNamesAndBubbles) {
+TEST_F(Battle, AFilmHasNoNumbersAndGivesNamesBack) {
     const Object& root = *UIHUDManager::Singleton()->m_DamageRoot;
     const size_t names = root.GetChildren().size();  // of the signs
     EXPECT_GT(names, 9u);
@@ -141,6 +141,7 @@ TEST_F(Battle, AFilmHasNoNumbersButLeavesNamesAndBubbles) {
         Step(0.1f);
         EXPECT_TRUE(root.IsActive());
         EXPECT_EQ(root.GetChildren().size(), names + !isFilm);
+        EXPECT_NE(root.FindChild("DropHud")->IsActive(), isFilm);
     }
 }
 
