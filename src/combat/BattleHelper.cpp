@@ -1,5 +1,6 @@
 #include "combat/BattleHelper.h"
 
+#include "action/states/Air.h"
 #include "action/states/Ground.h"
 #include "base/Random.h"
 #include "buff/PassiveSkillManager.h"
@@ -123,13 +124,11 @@ bool PlayerAIMoveAppear(int32_t type, Ptr<Character> player, Vec3 direction) {
         return true;
     }
     if (type < kJump || type > kFalldownAttack || !player->CanJump()) return false;
-    player->GetCCManager().CharacterGravitySpeed = player->GetProperty().JumpPower;
     const bool isRunning = player->IsInState(CHARACTER_STATE::CS_MOVE) && player->m_MoveAppear &&
                            player->m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun;
     const CharacterDirection side = direction.x < 0 ? CharacterDirection::Left : CharacterDirection::Right;
-    if (GameRandom.Int(0, 100) > kStraightJumps)
-        player->GetAI().SendStateMessage(CHARACTER_STATE::CS_JUMPUP, {side, isRunning, direction});
-    else player->GetAI().SendStateMessage(CHARACTER_STATE::CS_JUMPUP, {side, isRunning});
+    if (GameRandom.Int(0, 100) > kStraightJumps) StartJump(*player, {side, isRunning, direction});
+    else StartJump(*player, {side, isRunning});
     return true;
 }
 

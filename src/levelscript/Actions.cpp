@@ -1,5 +1,6 @@
 #include "levelscript/Actions.h"
 
+#include "action/states/Air.h"
 #include "character/Character.h"
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
@@ -13,12 +14,6 @@ namespace {
 
 // Slots beside those of the AI, which count from 0.
 enum Slot : int32_t { RunAttack = 101, JumpAttack = 102, FalldownAttack = 103, Jump = 201 };
-
-void StartJump(Character& fighter) {
-    fighter.GetCCManager().CharacterGravitySpeed = fighter.GetProperty().JumpPower;
-    fighter.GetAI().SendStateMessage(CHARACTER_STATE::CS_JUMPUP,
-                                     {fighter.GetCharacterDirection(), false, Vec3{}});
-}
 
 Ptr<Skill> FindSkillOfSlot(const Character& fighter, int32_t slot) {
     SkillController& skills = *fighter.GetSkills();
@@ -46,7 +41,7 @@ void ScriptSkill::Release() {
         // What lifts him now is the skill, not also the jump in which it begins.
         if (one->IsInAir()) one->GetCCManager().CharacterGravitySpeed = 0;
         if (GetInt(3) != 1 && GetInt(2) == Jump) {
-            StartJump(*one);
+            StartJump(*one, {one->GetCharacterDirection(), false});
         } else if (const Ptr<SkillController> skills = one->GetSkills()) {
             const Ptr<Skill> skill =
                 GetInt(3) == 1 ? skills->GetSkill(GetInt(2)) : FindSkillOfSlot(*one, GetInt(2));

@@ -156,6 +156,11 @@ void DodgeAppear::PhysicsUpdate(float seconds) {
 
 // ---- the jump ----
 
+void StartJump(Character& owner, const StateParams& params) {
+    owner.GetCCManager().CharacterGravitySpeed = owner.GetProperty().JumpPower;
+    owner.GetAI().SendStateMessage(CHARACTER_STATE::CS_JUMPUP, params);
+}
+
 void AirState::Steer(Character& owner, Vec3 direction) {
     const bool isNew = std::exchange(m_MoveDir, direction) != direction;
     if (direction != Vec3{}) {

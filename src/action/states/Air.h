@@ -85,6 +85,9 @@ protected:
     CharacterDirection m_Direction = CharacterDirection::Right;  // at the start of the phase
 };
 
+// As high as he can, from the ground. The parameters are those of JumpUpState.
+void StartJump(Character& owner, const StateParams& params);
+
 // {CharacterDirection, whether it runs, direction}. The upward speed is set by whoever asks for it.
 class JumpUpState final : public AirState {
 public:

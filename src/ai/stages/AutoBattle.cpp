@@ -4,6 +4,7 @@
 
 #include "action/State.h"
 #include "action/appears/Move.h"
+#include "action/states/Air.h"
 #include "ai/Camps.h"
 #include "ai/stages/Players.h"
 #include "ai/stages/Stages.h"
@@ -241,7 +242,7 @@ class AttackPlayerStage final : public AIFSMState {
             if (isCharging && isTime) owner.GetSkills()->ForceToStopSkill();
             if (!(isLow ? owner.CanJump() : owner.CanDodge())) continue;
             if (!isTime) return true;
-            if (isLow) Jump();
+            if (isLow) StartJump(owner, {owner.GetCharacterDirection(), false});
             else owner.Dodge({foe->GetPosition().x < owner.GetPosition().x ? -1.0f : 1.0f, 0, 0});
             return true;
         }
@@ -261,11 +262,6 @@ class AttackPlayerStage final : public AIFSMState {
         const Vec3 way = foe.GetPosition() - GetOwner().GetPosition();
         const float reach = IsLow(stage) ? ReadNumbers<4>(stage.AREA_FORM)[0] + GetRadius() : kNear;
         return Length({way.x, 0, way.z}) <= reach + foe.GetProperty().Radius;
-    }
-    void Jump() {
-        Character& owner = GetOwner();
-        owner.GetCCManager().CharacterGravitySpeed = owner.GetProperty().JumpPower;
-        owner.GetAI().SendStateMessage(CS::CS_JUMPUP, {owner.GetCharacterDirection(), false});
     }
     bool IsRival(const Character& other) const {
         return AIUtility::CheckCamp(*GetOwner().GetCharacterData(), *other.GetCharacterData(),

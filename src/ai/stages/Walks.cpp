@@ -1,5 +1,6 @@
 #include "action/State.h"
 #include "action/appears/Move.h"
+#include "action/states/Air.h"
 #include "ai/stages/Stages.h"
 #include "base/Random.h"
 #include "character/look/BodyLook.h"
@@ -243,9 +244,8 @@ class JumpStage final : public AIFSMState {
         m_HasJumped = true;
         const float angle = GameRandom.Float(m_Own->ROTAION_MIN, m_Own->ROTAION_MAX);
         m_Way = Turn({0, 1, 0}, angle) * owner.GetObject().GetForward();
-        owner.GetCCManager().CharacterGravitySpeed = owner.GetProperty().JumpPower;
         const bool isRun = IsIn({CS::CS_MOVE}) && owner.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun;
-        owner.GetAI().SendStateMessage(CS::CS_JUMPUP, {owner.GetCharacterDirection(), isRun});
+        StartJump(owner, {owner.GetCharacterDirection(), isRun});
     }
 
     const ConfigModel::AIStageJumpInfo* m_Own = nullptr;

@@ -1,4 +1,5 @@
 #include "action/appears/Move.h"
+#include "action/states/Air.h"
 #include "action/states/Ground.h"
 #include "action/states/SkillState.h"
 #include "ai/AIFSM.h"
@@ -426,9 +427,9 @@ void CharacterPlayer::JumpOrJumpAttack() {
     m_JumpUntil = isFree ? 0 : GetWorld().GetClock().m_GameTime + kHold;
     if (m_JumpUntil != 0) return;
     SetNextSkillId(0);
-    GetCCManager().CharacterGravitySpeed = m_Velocity.y = GetProperty().JumpPower;
+    m_Velocity.y = GetProperty().JumpPower;
     const bool isRun = IsInState(CS::CS_MOVE) && m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun;
-    GetAI().SendStateMessage(CS::CS_JUMPUP, {GetCharacterDirection(), isRun});
+    StartJump(*this, {GetCharacterDirection(), isRun});
 }
 
 void CharacterPlayer::Roll() {
