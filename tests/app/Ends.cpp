@@ -14,10 +14,7 @@ struct Ends : testing::Test {
     ~Ends() override { std::filesystem::remove(m_Preferences); }
 
     Play& Begin(int level) {
-        std::string won;
-        for (int other = 1001; other < std::min(level, 1007); ++other)
-            won += "int\tProgress.Stars" + std::to_string(other) + "\t3\n";
-        WriteFile(m_Preferences, won);
+        WriteFile(m_Preferences, RememberLevels(level - 1001));
         m_Play.emplace(level, 7, m_Preferences);
         return *m_Play;
     }

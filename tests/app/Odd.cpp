@@ -4,6 +4,7 @@
 #include <random>
 #include <sstream>
 
+#include "Play.h"
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Files.h"
@@ -27,10 +28,7 @@ namespace {
 // The game of somebody who has won everything.
 struct OddOrders : testing::Test {
     OddOrders() {
-        std::string text;
-        for (int level = 1001; level <= 1006; ++level)
-            text += "int\tProgress.Stars" + std::to_string(level) + "\t3\n";
-        WriteFile(m_Preferences, text);
+        WriteFile(m_Preferences, RememberLevels(6));
         Options options;
         options.m_Preferences = m_Preferences;
         m_Game.emplace(options);

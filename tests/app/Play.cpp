@@ -56,10 +56,7 @@ TEST(Play, NoEventWithoutItsObjectEndsTheGame) {
 TEST(Play, TheTinkerWithAllSkillsPlaysByHimselfToo) {
     const std::filesystem::path preferences =
         std::filesystem::temp_directory_path() / ("sorvendal-tinker-" + std::to_string(getpid()));
-    std::string won = "int\tProgress.Fighter\t2\n";
-    for (const int level : {1001, 1002, 1003, 1004, 1005})
-        won += "int\tProgress.Stars" + std::to_string(level) + "\t3\n";
-    WriteFile(preferences, won);
+    WriteFile(preferences, "int\tProgress.Fighter\t2\n" + RememberLevels(5));
     Play play(1003, 7, preferences);
     EXPECT_TRUE(play.Wins(180)) << "waits for foes to step back into the reach of a skill";
     std::filesystem::remove(preferences);
@@ -70,10 +67,7 @@ TEST(Play, TheTowerIsClimbedFloorByFloor) {
     TakeLog();
     const std::filesystem::path preferences =
         std::filesystem::temp_directory_path() / ("sorvendal-tower-" + std::to_string(getpid()));
-    std::string won;
-    for (const int level : {1001, 1002, 1003, 1004})
-        won += "int\tProgress.Stars" + std::to_string(level) + "\t3\n";
-    WriteFile(preferences, won);
+    WriteFile(preferences, RememberLevels(4));
     Play play(1401, 7, preferences);
     World& world = play.m_Game->GetWorld();
     const auto waitFor = [&](const char* form) {

@@ -11,6 +11,14 @@
 
 namespace game {
 
+// What the game remembers of somebody who has won so many levels.
+inline std::string RememberLevels(int won) {
+    std::string text;
+    for (int level = 1; level <= won; ++level)
+        text += "int\tProgress.Stars" + std::to_string(1000 + level) + "\t3\n";
+    return text;
+}
+
 // A level, played by its own fighter.
 struct Play {
     explicit Play(int level, uint64_t seed, const std::filesystem::path& preferences = {}) {

@@ -76,10 +76,9 @@ private:
 
     // Who comes to a level has won those before it, and the second fighter comes after the third.
     static const std::filesystem::path& Remember(int level, int fighter) {
-        std::string text = "int\tProgress.Fighter\t" + std::to_string(fighter) + "\n";
-        for (int known = 1001; known < (fighter == 1 ? level : std::max(level, 1004)); ++known)
-            text += "int\tProgress.Stars" + std::to_string(known) + "\t3\n";
-        WriteFile(s_Preferences, text);
+        const int won = std::max(level - 1001, fighter == 1 ? 0 : 3);
+        WriteFile(s_Preferences,
+                  "int\tProgress.Fighter\t" + std::to_string(fighter) + "\n" + RememberLevels(won));
         return s_Preferences;
     }
     // Once in 0.6 seconds.

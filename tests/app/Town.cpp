@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "Play.h"
 #include "app/Game.h"
 #include "app/Options.h"
 #include "base/Files.h"
@@ -26,10 +27,7 @@ struct Town : testing::Test {
 
     // The game of somebody who has won so many levels, from the title on.
     void Begin(int won, const std::string& more = "") {
-        std::string text = more;
-        for (int level = 1001; level <= 1000 + won; ++level)
-            text += "int\tProgress.Stars" + std::to_string(level) + "\t3\n";
-        WriteFile(m_Preferences, text);
+        WriteFile(m_Preferences, more + RememberLevels(won));
         Options options;
         options.m_Preferences = m_Preferences;
         m_Game.emplace(options);
