@@ -118,8 +118,11 @@ void AIFSMState::OnEnter() {
     owner.m_MoveAppear->SetMoveMode(m_Row->MOVE_TYPE == kRuns ? MoveMode::ForwardRun : MoveMode::Forward);
     if (m_Row->INVINCIBLE == kNothingHits) property.IsInvincible_AI = true;
     if (m_Row->INVINCIBLE == kNothingHurts) property.ImmunityHitDamage_AI = true;
-    for (const int32_t buff : OtherTool::SplitToInt(m_Row->IN_BUFF, "|"))
-        if (const int32_t index = owner.GetBuffs().AddOwnBuff(buff)) m_Buffs.push_back(index);
+    for (const int32_t buff : OtherTool::SplitToInt(m_Row->IN_BUFF, "|")) {
+        const int32_t index = owner.GetBuffs().AddOwnBuff(buff);
+        if (!m_IsEntered) return owner.GetBuffs().RemoveBuffByIndex(index);  // it has ended his mind, or him
+        if (index) m_Buffs.push_back(index);
+    }
     ShowStageEffects();
     if (!m_Row->IN_STAGE_MAT.empty()) owner.GetLook().ChangeCharacterMat(std::string(m_Row->IN_STAGE_MAT));
     if (m_Row->IN_STAGE_SOUND != 0)

@@ -125,23 +125,26 @@ TEST(AI, AStageTakesBackOnlyItsOwnBuffs) {
     EXPECT_TRUE(has(1012));
 }
 
-// What a stage brings as it begins sends him on at once.
+// What a stage brings as it begins sends him on at once, or takes him away.
 TEST(AI, AStageThatIsLeftAsItBeginsLeavesNothing) {
     Brawl brawl({3001});
     Character& boss = *brawl.m_Foes[0];
     struct Level final : Live {
-        Character& m_Boss;
-        explicit Level(Character& boss) : m_Boss(boss) {
+        std::function<void()> m_Act;
+        explicit Level(std::function<void()> act) : m_Act(std::move(act)) {
             BGEvent.RegistListen(EVENT_FIGHT_BUFF_ADD, On(&Level::OnBuff, this));
         }
-        void OnBuff() { m_Boss.GetAIFSM()->ChangeState(4); }
+        void OnBuff() { m_Act(); }
     };
     {
-        const Level level(boss);
+        const Level level([&] { boss.GetAIFSM()->ChangeState(4); });
         boss.GetAIFSM()->ChangeState(3);
     }
     EXPECT_EQ(Brawl::StageOf(boss), 4);
     EXPECT_FALSE(boss.GetBuffs().IsHaveBuff(1011));
+
+    const Level level([&] { GameEntry::Character->HideCharacter(boss.GetCharacterData()->CharacterID); });
+    EXPECT_NO_THROW(boss.GetAIFSM()->ChangeState(3));
 }
 
 TEST(AI, FoesGoRoundACrate) {
