@@ -129,10 +129,14 @@ TEST_F(Battle, AThingsButtonShowsNoOthersSign) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-TEST_F(Battle, AFilmHasNoNumbersAndGivesNamesBack) {
+TEST_F(Battle, AFilmHasNoNumbersAndGivesNamesAndLessonsBack) {
     const Object& root = *UIHUDManager::Singleton()->m_DamageRoot;
     const size_t names = root.GetChildren().size();  // of the signs
     EXPECT_GT(names, 9u);
+    GameEntry::UI->CallLuaShowUITip("UITargetIndicatorPanel", "fist|tap|30");
+    Step(0.1f);
+    const Object& finger = *m_Game->GetWorld().Find("UITargetIndicatorPanel")->FindChild("Finger");
+    EXPECT_TRUE(finger.IsActive());
     for (const bool isFilm : {true, false}) {
         if (isFilm) GameEntry::UI->CallLuaShowUI("UICloseFightPanel", {});
         else GameEntry::UI->CallLuaHideUI("UICloseFightPanel");
@@ -142,6 +146,7 @@ TEST_F(Battle, AFilmHasNoNumbersAndGivesNamesBack) {
         EXPECT_TRUE(root.IsActive());
         EXPECT_EQ(root.GetChildren().size(), names + !isFilm);
         EXPECT_NE(root.FindChild("DropHud")->IsActive(), isFilm);
+        EXPECT_NE(finger.IsActive(), isFilm) << "it would point at nothing";
     }
 }
 
