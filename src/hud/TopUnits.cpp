@@ -10,6 +10,8 @@
 #include "hud/Parts.h"
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
+#include "scene/LevelState.h"
+#include "widget/Screen.h"
 
 namespace game {
 
@@ -91,6 +93,7 @@ void UITalkHud::OnLateUpdate() {
     constexpr float kName = 0.12f;                          // the room that a name and its bar take
     const float offset = manager->ShowsName(*Owner) ? std::max(m_Offset, kName) : m_Offset;
     GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()) + Vec3{0, offset, 0});
+    LeanIn();
     StandClear();
 }
 
@@ -100,6 +103,21 @@ bool UITalkHud::AnyCovers(const Object& units, const Object& name) {
         return talk && talk->m_Bubble && talk->m_Main->IsActive() &&
                !GetBounds(talk->m_Bubble->GetObject(), &units).And(GetBounds(name, &units)).IsEmpty();
     });
+}
+
+// Its words stay in the picture and beside the combo counter, as far as they reach over the tail.
+void UITalkHud::LeanIn() {
+    constexpr float kMargin = 8, kCombo = 180;  // from the edge
+    constexpr float kTail = 26, kCorner = 18;
+    if (!m_Bubble) return;
+    const Screen& screen = GetWorld().Get<Screen>();
+    const float edge = screen.ToDesign(screen.GetSize()).x / 2, half = m_Bubble->GetSize().x / 2;
+    const float left = LevelState::Get().IsMainCity() ? kMargin : kCombo;
+    const float middle = GetObject().GetLocalPosition().x + m_Main->GetLocalPosition().x;
+    const float wanted = std::max(std::min(middle, edge - kMargin - half), left + half - edge);
+    const float lean = Clamp(wanted - middle, std::min(kTail + kCorner - half, 0.0f), kTail + half - kCorner);
+    for (Object* part : {&m_Bubble->GetObject(), &m_LessTextLab->GetObject(), &m_MoreTextLab->GetObject()})
+        part->SetLocalPosition({lean, part->GetLocalPosition().y, 0});
 }
 
 // Who begins later stands above those whose words he would cover.

@@ -27,6 +27,7 @@ private:
     void OnLateUpdate() override;
     void SetInfo();
     void FitBubble(Label& label);
+    void LeanIn();
     void StandClear();
     void DestroyHud();
 

@@ -195,6 +195,23 @@ TEST(Bubbles, DoNotCoverEachOther) {
     }
 }
 
+TEST(Bubbles, LeanAwayFromTheComboCounter) {
+    HudFight fight;
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {0, 0, 0});
+    UITalkHud::Create(&imp, "TalkPrefabs", 11, 1, 0);
+    fight.Step();
+    const Object& unit = *fight.m_Hud.m_DamageRoot->GetChild(0);
+    const Object& bubble = *unit.FindChild("Main/Bubble");
+    EXPECT_EQ(bubble.GetLocalPosition().x, 0);
+    while (unit.GetLocalPosition().x > -480) {
+        imp.GetObject().Translate({-0.1f, 0, 0});
+        fight.Step();
+        ASSERT_TRUE(unit.FindChild("Main")->IsActive());
+    }
+    EXPECT_GT(bubble.GetLocalPosition().x, 0);
+    EXPECT_EQ(unit.FindChild("Main/LabelLess")->GetLocalPosition().x, bubble.GetLocalPosition().x);
+}
+
 TEST(Bubbles, StandOverTheSpeakersName) {
     HudFight fight;
     CharacterPlayer& player = fight.SpawnPlayer({});
