@@ -10,6 +10,7 @@ local Sound = require "Sound"
 local Fighting, Scene, Sys = GameEvent.FightingEvent, GameEvent.SceneEvent, GameEvent.SysEvent
 
 local BOSS = 3  -- Monster_Type
+local SHELL = 4011  -- a buff
 local LAST_REVIVE = 0.8  -- seconds until he gets up who falls when it is won
 
 ProcedureLevel = {LOST = "UIBattleEndLosePanel"}
@@ -43,6 +44,12 @@ local function BringBack()
     player:ReLive(true)
 end
 
+-- One would not see him in it when he lights the lamps.
+local function DropShell()
+    local player = GameEntry.Character:GetMainPlayer()
+    if player then player.CharacterData.BuffManager:RemoveBuff(SHELL) end
+end
+
 function ProcedureLevel:OnEnter()
     self.level = GameEntry.Procedure:GetData("NextLevelId")
     self.result = {seconds = 0, combo = 0, falls = 0}
@@ -66,6 +73,7 @@ function ProcedureLevel:OnEnter()
         if group ~= 0 then return end  -- the level's own script says that it is won
         self:Decide()
         BringBack()  -- nobody lies there in the closing film
+        DropShell()
     end
     self.OnCloseUp = function(begins)
         if begins and not self.isAlone and not self.isOver then self:ShowAlone(true) end
