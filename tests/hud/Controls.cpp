@@ -141,8 +141,13 @@ TEST_F(ControlsTest, WhoAimsTheNextSkillCastsTheOneBefore) {
 
 TEST_F(ControlsTest, AKeyBreaksOffAnAim) {
     Press("Skill_Power");
+    m_Fight.Run(0.1);
+    m_Screen.Move(0, PlaceOf(ButtonOf("Skill_Power")) + Vec2{-60, 0});
+    m_Fight.Step();
+    EXPECT_TRUE(SkillOf(1006).m_IsIndicator);
     m_Fight.GetWorld().GetInput().Press(Key::X);
     m_Fight.Step();
+    EXPECT_FALSE(SkillOf(1006).m_IsIndicator) << "a level that casts it would send him there";
     EXPECT_FALSE(m_Panel.FindChild("BottomRightAnchor/Aim/IndicatorPanel")->IsActive());
     EXPECT_EQ(Release("Skill_Power"), "hide");
 }

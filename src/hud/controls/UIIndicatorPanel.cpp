@@ -54,7 +54,7 @@ void UIIndicatorPanel::OnClickShowCancelBtn(bool isShown) {
 }
 
 void UIIndicatorPanel::OnClickCancelBtn() {
-    if (EndAim()) return;
+    if (BreakOffAim()) return;
     SetCancel(false);
     OnClickShowCancelBtn(false);
     if (const Ptr<Character> player = FindPlayer()) player->GetSkills()->ForceToStopSkill();
@@ -140,15 +140,27 @@ bool UIIndicatorPanel::EndAim() {
     return true;
 }
 
+// Whoever casts the skill next, such as a level, does not go where it pointed.
+bool UIIndicatorPanel::BreakOffAim() {
+    if (!EndAim()) return false;
+    const Ptr<Character> player = FindPlayer();
+    if (const Ptr<Skill> skill = player ? player->GetSkills()->GetSkill(m_InputInfo.skillId) : nullptr) {
+        skill->m_IsIndicator = false;
+        skill->SetSkillTarget(nullptr);
+    }
+    return true;
+}
+
 void UIIndicatorPanel::OnHandleDie(Ptr<CharacterData> character) {
-    if (character && character == FindPlayerData()) EndAim();
+    if (character && character == FindPlayerData()) BreakOffAim();
 }
 
 // Comes with each release of a button; only the first one after an aim casts, and only by the player's will:
 // pauses and the like take the buttons from under his thumb.
 void UIIndicatorPanel::OnHandleHideIndicator() {
     const bool isCast = !m_IsCancel && GetObject().IsActive() && !GetWorld().Get<Screen>().IsCalledOff();
-    if (!EndAim() || !isCast) return;
+    if (!isCast) return void(BreakOffAim());
+    if (!EndAim()) return;
     if (const Ptr<Character> player = FindPlayer()) {
         const bool isRight = m_IndicatorInfo.Direction.x > 0;
         player->SetCharacterDirection(isRight ? CharacterDirection::Right : CharacterDirection::Left);

@@ -26,12 +26,13 @@ private:
     void OnClickShowCancelBtn(bool isShown);
     void OnClickCancelBtn();
     void OnHandleDie(Ptr<CharacterData> character);
-    void OnHandleEnterVehicle() { EndAim(); }
+    void OnHandleEnterVehicle() { BreakOffAim(); }
     void OnFingerDragMove(const FingerInfo& finger);
     void OnFingerDragEnd(const FingerInfo& finger);
 
     void Aim(Character& player, Skill& skill);  // to where it would go by itself
     bool EndAim();                              // false: there was none
+    bool BreakOffAim();                         // the same, and nothing comes of it
     void FollowTarget(Character& player);
     bool IsAimedBy(const FingerInfo& finger) const;
     void OnMoveToCancelBtn(Vec2 at);
