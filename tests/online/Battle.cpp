@@ -4,8 +4,10 @@
 
 #include "BattleServer.h"
 #include "Bot.h"
+#include "Court.h"
 #include "Folders.h"
 #include "base/records/Codec.h"
+#include "common/GlobalConst.h"
 #include "config/tables/SkillTables.h"
 #include "net/sync/SyncVector.h"
 #include "schema/BGProtoBase.h"
@@ -285,6 +287,18 @@ TEST_F(Duel, TheLongHandDrawsItsFoeNear) {
     Hit(5004);
     EXPECT_EQ(std::ranges::count(m_Player.m_Heard, PTC_S2C_SYNCBUFFADD), 1);
     EXPECT_NEAR(Length(m_Player.m_DrawnTo), 1.2f, 0.01f);  // he stands in the middle
+    EXPECT_EQ(GetRefusals(), "");
+}
+
+TEST_F(Duel, AFoeIsThrownAsHighAsOffline) {
+    Join();
+    --m_Player.m_Monster;  // an imp; the last one has armour
+    const auto* imp = m_Server.Find(m_Player.m_Monster);
+    Hit(1004);
+    float highest = 0;
+    for (int i = 0; i < 50; ++i, Listen(0.02)) highest = std::max(highest, imp->m_Place.y);
+    const float speed = FindStage(1004, 1)->HIT_AIRBORNE_POWER / FindCharacter(2001)->CHARACTER_MASS;
+    EXPECT_NEAR(highest, speed * speed / 2 / static_cast<float>(GlobalConst::Gravity_Fly), 0.05f);
     EXPECT_EQ(GetRefusals(), "");
 }
 

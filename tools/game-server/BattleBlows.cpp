@@ -4,6 +4,7 @@
 
 #include "BattleServer.h"
 #include "combat/DamageFormula.h"
+#include "common/GlobalConst.h"
 #include "schema/BGProtoBase.h"
 
 namespace game::server {
@@ -19,6 +20,11 @@ constexpr double kBreath = 1;      // from one flinch of a player to the next
 constexpr float kRollSpeed = 10;   // metres a second
 constexpr double kCritical = 1.5;
 constexpr int kSafeBuff = 6012;  // for who comes back
+
+// Who has no mass is not moved, as offline.
+float SpeedOf(float power, const BattleServer::Fighter& victim) {
+    return victim.m_Mass > 0 ? power / victim.m_Mass : 0;
+}
 
 }  // namespace
 
@@ -97,7 +103,10 @@ void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, i
     if ((row->HIT_AIRBORNE >= 2 || isInAir) && kind.IMMUNITY_AIRBORNE == 0) {
         StopSlide(monster);
         monster.m_Deed = Deed::Flies;
-        monster.m_Velocity = away * row->HIT_AIR_POWER + Vec3{0, row->HIT_AIRBORNE_POWER, 0};
+        // It slows down once a thought, so it begins half a step faster to fly as high as offline.
+        const float more = static_cast<float>(GlobalConst::Gravity_Fly) * static_cast<float>(kThought) / 2;
+        monster.m_Velocity = away * SpeedOf(row->HIT_AIR_POWER, monster) +
+                             Vec3{0, SpeedOf(row->HIT_AIRBORNE_POWER, monster) + more, 0};
         return TellFlight(monster, true);
     }
     monster.m_Deed = Deed::IsHit;
@@ -120,7 +129,8 @@ void BattleServer::Flinch(Fighter& victim, Vec3 away, const ConfigModel::SkillSt
     constexpr float kStep = 0.1f;
     StopSlide(victim);
     Vec3 end = victim.m_Place;
-    for (float left = stage.HIT_DISTANCE_POWER * stage.HIT_STATE_TIME / 2; left > 0; left -= kStep) {
+    const float way = SpeedOf(stage.HIT_DISTANCE_POWER, victim) * stage.HIT_STATE_TIME / 2;
+    for (float left = way; left > 0; left -= kStep) {
         const Vec3 next = end + away * std::min(left, kStep);
         if (IsBlocked(next)) break;
         end = Inside(next, victim.m_Radius);

@@ -4,6 +4,7 @@
 
 #include "BattleServer.h"
 #include "Strength.h"
+#include "common/GlobalConst.h"
 #include "common/StringUtil.h"
 #include "schema/BGProtoBase.h"
 
@@ -16,7 +17,6 @@ using namespace BGProtoBase;
 using namespace BGSkillSys;
 
 constexpr double kWaveTime = 3, kReviveTime = 4, kLieTime = 0.6, kStandUpTime = 0.7;
-constexpr float kGravity = 23;
 
 // How a monster of a row fights here. What it is stands in the game's tables.
 struct MonsterKind {
@@ -45,6 +45,7 @@ BattleServer::Monster BattleServer::MakeMonster(int row) {
     monster.m_Id = ++m_LastId;
     monster.m_Row = row;
     monster.m_Radius = FindCharacter(row)->MODEL_RADIUS;
+    monster.m_Mass = FindCharacter(row)->CHARACTER_MASS;
     monster.TakeStrength(StrengthOfMonster(row));
     monster.m_Armor = MostArmorOf(row, monster.m_Life);
     return monster;
@@ -245,7 +246,7 @@ void BattleServer::Fall(const Monster& monster, uint64_t winner) {
 
 void BattleServer::Fly(Monster& monster) {
     const auto seconds = static_cast<float>(kThought);
-    monster.m_Velocity.y -= kGravity * seconds;
+    monster.m_Velocity.y -= static_cast<float>(GlobalConst::Gravity_Fly) * seconds;
     if (IsBlocked(monster.m_Place + monster.m_Velocity * seconds, monster.m_Radius))
         monster.m_Velocity = {0, monster.m_Velocity.y, 0};
     monster.m_Place = Inside(monster.m_Place + monster.m_Velocity * seconds, monster.m_Radius);

@@ -229,6 +229,7 @@ void BattleServer::On(GuestId guest, const BGGSLoadMapSuccReq&) {
     if (player.m_IsHere) return;
     player.m_Profession = ChooseProfession();
     player.TakeStrength(StrengthOfPlayer(player.m_Profession));
+    player.m_Mass = FindFighter(player.m_Profession)->CHARACTER_MASS;
     player.m_LastMove = m_Now;
     player.m_IsHere = true;
     player.m_Pet = ++m_LastId;

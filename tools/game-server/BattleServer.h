@@ -36,7 +36,7 @@ public:
         uint64_t m_Id = 0;
         Vec3 m_Place;
         Vec3 m_Face{1, 0, 0};
-        float m_Radius = kSlim;
+        float m_Radius = kSlim, m_Mass = 1;
         int m_Life = 0, m_MostLife = 0;
         double m_Attack = 0, m_Defence = 0;
         Vec3 m_Slide;  // after a blow: his place is its end, though he is still on his way
