@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "base/Random.h"
 #include "character/Character.h"
 #include "combat/RowNumbers.h"
 #include "combat/bullets/Bullets.h"
+#include "common/GlobalCacheValueManager.h"
 #include "scene/units/Crush.h"
 #include "schema/ConfigModel/ProjectileInfoInfo.h"
 
@@ -60,6 +63,9 @@ void HoriOnceBullet::OnContact(Collider& other) {
 bool HoriThroughBullet::Takes(EntityLogic& victim) {
     const bool isNew =
         std::ranges::none_of(m_Hit, [&](const Ref<EntityLogic>& old) { return old.Is(&victim); });
+    const auto most = static_cast<size_t>(std::max(m_BulletData->MaxHitCount, 0));
+    // Online the attack's count comes late, and meanwhile it flies on.
+    if (isNew && GlobalCacheValueManager::m_CanSync && most > 0 && m_Hit.size() >= most) return false;
     if (isNew) m_Hit.push_back(&victim);
     return isNew || m_BulletData->HitsAgain();
 }
