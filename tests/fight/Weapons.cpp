@@ -27,7 +27,7 @@ struct Armory {
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {player.GetSkills()->GetSkill(1103), times});
     }
 };
-constexpr int32_t kHammer = 5, kGlaive = 7, kRocket = 73;
+constexpr int32_t kHammer = 5, kGlaive = 7, kPipe = 72, kRocket = 73;
 
 TEST(Weapons, WearOutAndAreGone) {
     Armory armory;
@@ -39,6 +39,26 @@ TEST(Weapons, WearOutAndAreGone) {
     armory.Use(1);
     EXPECT_FALSE(armory.player.GetWeapon());
     EXPECT_FALSE(armory.property.WeaponData);
+}
+
+TEST(Weapons, GiveAsManyPressesAsTheyHaveUses) {
+    Armory armory;
+    armory.PickUp(kPipe, 3);
+    Character& imp = armory.fight.Spawn(2001, CampType::Enemy, {1.6f, 0, 0});
+    for (int left = 2; left >= 0; --left) {
+        int flames = 0;
+        Press(-1);
+        for (int frame = 0; frame < 60; ++frame) {
+            const double life = imp.GetProperty().GetCurHP();
+            armory.fight.Step();
+            if (life - imp.GetProperty().GetCurHP() > 100) ++flames;  // embers burn for less
+            imp.GetProperty().SetCurHP(imp.GetProperty().GetMaxHP());
+            imp.GetObject().SetPosition({1.6f, 0, 0});
+            if (frame == 3) Press(-1, false);
+        }
+        EXPECT_EQ(flames, 3) << left;
+        EXPECT_EQ(armory.property.WeaponData ? armory.property.WeaponData->Durability : 0, left);
+    }
 }
 
 TEST(Weapons, FlashWithTheirLastShotToo) {

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr const char* kPanel = "UIInteractiveProgressPanel";
-constexpr float kCheckTime = 0.1f;  // so long he must stand there
+constexpr float kCheckTime = 0.1f;  // so long he must stand there and do nothing else
 
 bool IsFree(const Character& character) {  // to begin with it
     return character.IsInState(CHARACTER_STATE::CS_IDLE) || character.IsInState(CHARACTER_STATE::CS_MOVE) ||
@@ -146,7 +146,7 @@ void SceneUnit_Interactive::OnTriggerStay(Collider& other) {
         if (!m_SceneUnitData->IsActive || m_BusyTime > kBusy) ClosePanel();
         return;
     }
-    m_StayTime += seconds;
+    m_StayTime = IsFree(*character) ? m_StayTime + seconds : 0;
     if (m_StayTime >= kCheckTime) OpenPanel(character);
 }
 
