@@ -256,7 +256,7 @@ TEST_F(Values, AFieldMayPointToAConfigRow) {
 
 // The game's tables are everybody's, and whoever has found a row keeps it.
 TEST_F(Values, RowsStayWhenAScriptChangesTheirTable) {
-    auto& table = *new ConfigModel::RobotProfessionInfoList;
+    static auto& table = *new ConfigModel::RobotProfessionInfoList;  // as long as the game
     table.listInfo.resize(2);
     for (int i = 0; i < 2; ++i) table.listInfo[i].ID = i + 1;
     const ConfigModel::RobotProfessionInfo &first = table.listInfo[0], &second = table.listInfo[1];
