@@ -1,5 +1,6 @@
 -- Helps whoever does not know on: an arrow at the picture's edge toward foes that he does not see, and a finger on the fist
--- when he sees some and does not strike. Fists alone pass below who flies: there it points at the jump, too.
+-- when he sees some and does not strike. Fists alone pass below who flies: there it points at the jump, too. And the
+-- buttons let a foe shine through who stands below them.
 --
 --     local guide = require("UI.Guide").Open(screen)
 --     guide:Update()    -- in each frame
@@ -10,30 +11,52 @@ local LOOK = 0.25  -- seconds from one look to the next
 local LOST = 1.5  -- seconds; most who run out of the picture are back by then
 local IDLE = 15  -- seconds
 local ABOVE = 1  -- metres
+local NEAR = 85  -- from the middle of a button to that of who stands below it
+local FAINT, FADE = 0.45, 0.2  -- how they are then, and how soon
 
 local Guide = {}
 Guide.__index = Guide
 
--- Whether one of them is seen, how far away the nearest is, to the left below 0, and whether one flies whom he sees.
-local function FindFoes(player)
+local function IsBelow(buttons, place)
+    local at = buttons:ToLocal(UIHUDManager.Singleton():WorldToUI(place))
+    for _, box in ipairs(buttons:GetAllBelow("BoxCollider")) do
+        local button = buttons:ToLocal(box.Object.Position)
+        if box.Object.Active and (at.x - button.x) ^ 2 + (at.y - button.y) ^ 2 < NEAR ^ 2 then return true end
+    end
+    return false
+end
+
+-- Whether one of them is seen, how far away the nearest is, to the left below 0, whether one flies whom he sees, and whether
+-- one stands below the buttons.
+local function FindFoes(player, buttons)
     local characters, x, nearest = GameEntry.Character, player.Object.Position.x, nil
-    local isSeen, isAbove = false, false
+    local isSeen, isAbove, isBelow = false, false, false
     for _, data in pairs(characters:GetAllCharacterDatas()) do
         local one = data.CampType == CampType.Enemy and characters:GetCharacterByCharacterID(data.CharacterID)
         if one and one.Visible and not one.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) then
             local place = one.Object.Position
             if GameEntry.Camera:IsInView(place + Vec3(0, 1, 0)) then
                 isSeen, isAbove = true, isAbove or data.CharacterInfo.MODEL_POSTION > ABOVE
+                isBelow = isBelow or IsBelow(buttons, place + Vec3(0, 0.8, 0))
             elseif not nearest or math.abs(place.x - x) < math.abs(nearest) then
                 nearest = place.x - x
             end
         end
     end
-    return isSeen, nearest, isAbove
+    return isSeen, nearest, isAbove, isBelow
 end
 
 function Guide:Point(side)
     for _, name in ipairs({"FoesLeft", "FoesRight"}) do self.arrow:FindChild(name).Active = name == side end
+end
+
+function Guide:Fade(isFaint)
+    if isFaint == self.isFaint then return end
+    self.isFaint = isFaint
+    local fade = self.buttons:Get("TweenAlpha") or self.buttons:Add("TweenAlpha")
+    fade.From, fade.To, fade.Duration = self.buttons:Get("Panel").Alpha, isFaint and FAINT or 1, FADE
+    fade:Reset()
+    fade:PlayForward()
 end
 
 -- "Go!" points the way already.
@@ -44,8 +67,9 @@ function Guide:Update()
     if now < self.nextLook then return end
     self.nextLook = now + LOOK
     local player = GameEntry.Character:GetMainPlayer()
-    local isSeen, way, isAbove = false, nil, false
-    if player then isSeen, way, isAbove = FindFoes(player) end
+    local isSeen, way, isAbove, isBelow = false, nil, false, false
+    if player then isSeen, way, isAbove, isBelow = FindFoes(player, self.buttons) end
+    self:Fade(isBelow)
     if isSeen or not way or IsToldToGo() then self.lostSince = now end
     self:Point(now - self.lostSince > LOST and (way < 0 and "FoesLeft" or "FoesRight") or nil)
 
@@ -59,7 +83,8 @@ end
 local function Open(screen)
     local arrow = World:Spawn("UI/UIPrefab/UIHUD/FoeArrow.template", screen)
     arrow:SetTreeLayer(screen.Layer)
-    return setmetatable({arrow = arrow, nextLook = 0, lostSince = World.GameTime, idleSince = World.GameTime}, Guide)
+    return setmetatable({arrow = arrow, buttons = screen:FindChild("BottomRightAnchor"), isFaint = false, nextLook = 0,
+        lostSince = World.GameTime, idleSince = World.GameTime}, Guide)
 end
 
 return {Open = Open}
