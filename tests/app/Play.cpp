@@ -153,6 +153,24 @@ TEST(Play, WhoOnlyRunsOnStaysInThePicture) {
     EXPECT_TRUE(GameEntry::Camera->IsInView(GameEntry::Character->GetMainPlayer()->GetPosition()));
 }
 
+TEST(Play, ButtonsLetAFoeShineThroughWhoStandsBelowThem) {
+    Play play(1101, 7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    const auto look = [&](float seconds) {
+        for (int frame = 0; frame < 30 * seconds; ++frame) play.Step();
+        return play
+            .Run("return World:Find('UIMainBattlePanel'):FindChild('BottomRightAnchor'):Get('Panel').Alpha")
+            .ToDouble();
+    };
+    EXPECT_EQ(look(2), 1);
+    GameEntry::SceneData->ExecuteScript("74$150$M1$0$0$1$0&0|5.8|0");
+    GameEntry::SceneData->IsStopAllAI = true;
+    EXPECT_LT(look(1.5f), 0.6);
+    GameEntry::Character->GetCharacterByLabel(150)->GetObject().SetPosition(
+        GameEntry::Character->GetMainPlayer()->GetPosition() + Vec3{1, 0, 0});
+    EXPECT_EQ(look(1), 1);
+}
+
 TEST(Play, TheCartHasABellThatThrowsWhoStandsNear) {
     Play play(1101, 7);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
