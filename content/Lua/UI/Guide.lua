@@ -17,27 +17,35 @@ local FAINT, FADE = 0.45, 0.2  -- how they are then, and how soon
 local Guide = {}
 Guide.__index = Guide
 
-local function IsBelow(buttons, place)
-    local at = buttons:ToLocal(UIHUDManager.Singleton():WorldToUI(place))
-    for _, box in ipairs(buttons:GetAllBelow("BoxCollider")) do
-        local button = buttons:ToLocal(box.Object.Position)
-        if box.Object.Active and (at.x - button.x) ^ 2 + (at.y - button.y) ^ 2 < NEAR ^ 2 then return true end
+-- Where the buttons are that one sees, from their corner.
+local function FindButtons(corner)
+    local places = {}
+    for _, box in ipairs(corner:GetAllBelow("BoxCollider")) do
+        if box.Object.Active then table.insert(places, corner:ToLocal(box.Object.Position)) end
+    end
+    return places
+end
+
+local function IsBelow(corner, buttons, place)
+    local at = corner:ToLocal(UIHUDManager.Singleton():WorldToUI(place))
+    for _, button in ipairs(buttons) do
+        if (at.x - button.x) ^ 2 + (at.y - button.y) ^ 2 < NEAR ^ 2 then return true end
     end
     return false
 end
 
 -- Whether one of them is seen, how far away the nearest is, to the left below 0, whether one flies whom he sees, and whether
 -- one stands below the buttons.
-local function FindFoes(player, buttons)
+local function FindFoes(player, corner)
     local characters, x, nearest = GameEntry.Character, player.Object.Position.x, nil
-    local isSeen, isAbove, isBelow = false, false, false
+    local isSeen, isAbove, isBelow, buttons = false, false, false, FindButtons(corner)
     for _, data in pairs(characters:GetAllCharacterDatas()) do
         local one = data.CampType == CampType.Enemy and characters:GetCharacterByCharacterID(data.CharacterID)
         if one and one.Visible and not one.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) then
             local place = one.Object.Position
             if GameEntry.Camera:IsInView(place + Vec3(0, 1, 0)) then
                 isSeen, isAbove = true, isAbove or data.CharacterInfo.MODEL_POSTION > ABOVE
-                isBelow = isBelow or IsBelow(buttons, place + Vec3(0, 0.8, 0))
+                isBelow = isBelow or IsBelow(corner, buttons, place + Vec3(0, 0.8, 0))
             elseif not nearest or math.abs(place.x - x) < math.abs(nearest) then
                 nearest = place.x - x
             end
@@ -53,8 +61,8 @@ end
 function Guide:Fade(isFaint)
     if isFaint == self.isFaint then return end
     self.isFaint = isFaint
-    local fade = self.buttons:Get("TweenAlpha") or self.buttons:Add("TweenAlpha")
-    fade.From, fade.To, fade.Duration = self.buttons:Get("Panel").Alpha, isFaint and FAINT or 1, FADE
+    local fade = self.corner:Get("TweenAlpha") or self.corner:Add("TweenAlpha")
+    fade.From, fade.To, fade.Duration = self.corner:Get("Panel").Alpha, isFaint and FAINT or 1, FADE
     fade:Reset()
     fade:PlayForward()
 end
@@ -68,7 +76,7 @@ function Guide:Update()
     self.nextLook = now + LOOK
     local player = GameEntry.Character:GetMainPlayer()
     local isSeen, way, isAbove, isBelow = false, nil, false, false
-    if player then isSeen, way, isAbove, isBelow = FindFoes(player, self.buttons) end
+    if player then isSeen, way, isAbove, isBelow = FindFoes(player, self.corner) end
     self:Fade(isBelow)
     if isSeen or not way or IsToldToGo() then self.lostSince = now end
     self:Point(now - self.lostSince > LOST and (way < 0 and "FoesLeft" or "FoesRight") or nil)
@@ -83,7 +91,7 @@ end
 local function Open(screen)
     local arrow = World:Spawn("UI/UIPrefab/UIHUD/FoeArrow.template", screen)
     arrow:SetTreeLayer(screen.Layer)
-    return setmetatable({arrow = arrow, buttons = screen:FindChild("BottomRightAnchor"), isFaint = false, nextLook = 0,
+    return setmetatable({arrow = arrow, corner = screen:FindChild("BottomRightAnchor"), isFaint = false, nextLook = 0,
         lostSince = World.GameTime, idleSince = World.GameTime}, Guide)
 end
 
