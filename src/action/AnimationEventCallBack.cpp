@@ -281,9 +281,9 @@ void AnimationEventCallBack::AddMotions(const Row& row, std::string_view clip, c
 
 // ---- outlines ----
 
-static void SetOutlines(const Object& figure, const char* option, bool ofWeapons) {
+static void SetOutlines(const Object& figure, const Option& option, bool ofWeapons) {
     constexpr const char* kFolder = "Assets/Asset/Shader/CharacterShader/";
-    const int32_t level = GameEntry::Setting->GetInt(option, 2);
+    const int32_t level = GameEntry::Setting->GetInt(option);
     const std::string kind = level == 2 ? "OutLine" : level == 1 ? "" : "Base";
     const auto find = [&](const std::string& name) {
         return dynamic_cast<Shader*>(

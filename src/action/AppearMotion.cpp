@@ -33,7 +33,7 @@ void Appear::SetAutoMove(const AutoMotion& motion) {
     if (motion.m_Time > 0 && m_CanAutoMove) {
         m_AutoMoveTime = motion.m_Time;
         m_CurAutoMoveStarTime = 0;
-        if (owner.IsOwner()) {
+        if (owner.BelongsToPlayer()) {
             const auto* stage = dynamic_cast<SkillAppear*>(this);
             const bool isFall =
                 stage && stage->GetSkillID() == owner.FalldownAttackSkillId && m_AutoMoveDir.y < 0;
@@ -102,7 +102,7 @@ bool Appear::PlanFall() {
         seconds += std::abs((height - end.y) / m_AutoMoveDir.y);
     }
     owner.SyncCharacterPosInfo(end, hit, seconds, 1);
-    if (!GlobalCacheValueManager::m_CanSync) return false;
+    if (!IsOnline()) return false;
     m_CanAutoMove = false;
     m_AutoMoveTime = 0;
     owner.DoLinerMove(end, hit, seconds);

@@ -142,7 +142,7 @@ void CharacterAI::ChangeState(State& state) {
         const bool wasDead = m_State == CS::CS_DIE;
         if (LeaveCurrent()) {
             if (!wasDead && m_State == CS::CS_DIE) return;         // of what followed
-            if (m_IsEnding && &state != &Get<DieState>()) return;  // what has begun comes before rest
+            if (m_IsUpdating && &state != &Get<DieState>()) return;  // what has begun comes before rest
             if (m_Current != &state) LeaveCurrent();
         }
         if (!m_Owner.IsAvailable()) return;
@@ -158,7 +158,7 @@ void CharacterAI::ChangeState(State& state) {
 }
 
 void CharacterAI::Update() {
-    const Temporarily ending(m_IsEnding, true);
+    const Temporarily ending(m_IsUpdating, true);
     if (m_Current) m_Current->Execute(*this);
 }
 

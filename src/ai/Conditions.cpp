@@ -80,7 +80,7 @@ bool AreSkillsReady(Character& owner, const Row& row) {
     int32_t ready = 0;
     if (const Ptr<SkillController> skills = owner.GetSkills())
         for (const int32_t type : OtherTool::SplitToInt(row.CONDITION_NUM1, "&"))
-            for (const Shared<Skill>& skill : skills->GetAllSkillByType(type))
+            for (const Shared<Skill>& skill : skills->GetSkillsWithButtons(type))
                 ready += skill->IsCanCastSkill() == SkillCanNotCastReason::SCNCR_CAST;
     return ready >= Num2(row);
 }

@@ -117,8 +117,8 @@ Ptr<Character> FindMaster(const Character& character) {
 
 Ptr<Character> FindChosenEnemy(const Character& character) {
     const Ptr<Character> target = character.GetMyCurrentTarget();
-    const bool isChosen =
-        !character.IsOwner() && target && !character.IsTargetInInvalid(target, true, RelationType::Hostile);
+    const bool isChosen = !character.BelongsToPlayer() && target &&
+                          !character.IsTargetInInvalid(target, true, RelationType::Hostile);
     return isChosen ? target : nullptr;
 }
 

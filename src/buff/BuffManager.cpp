@@ -58,7 +58,7 @@ bool BuffManager::AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<Charact
     static int depth = 0;
     const Temporarily deeper(depth, depth + 1);
     const Row* row = GetBuffConfigInfo(buff);
-    if (buff == 0 || !row || m_IsShutdown || GlobalCacheValueManager::m_CanSync) return false;
+    if (buff == 0 || !row || m_IsShutdown || IsOnline()) return false;
     if (depth > kDeepest) {
         LogError("buff " + std::to_string(buff) + " brings itself again and again");
         return false;
@@ -156,7 +156,7 @@ void BuffManager::AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t
                  seconds,
                  level,
                  layer,
-                 GlobalCacheValueManager::m_CanSync});
+                 IsOnline()});
     SoundExtension::PlaySound(*GameEntry::Sound, row->Buff_Sound);
     TellAdded(*added);
 }

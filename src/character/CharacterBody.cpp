@@ -76,7 +76,7 @@ void Character::InternalSetVisible(bool visible) {
 void Character::SetModelState(bool isShow) {
     if (m_CharacterModel) m_CharacterModel->SetActive(isShow);
     if (m_StaticShadow && !isShow) m_StaticShadow->SetActive(false);
-    if (m_StaticShadow && isShow && !GameEntry::Camera->m_bShowOtherPlayerShadow && !IsOwner())
+    if (m_StaticShadow && isShow && !GameEntry::Camera->m_bShowOtherPlayerShadow && !BelongsToPlayer())
         m_StaticShadow->SetActive(true);
     if (HasPetOfPlayers(*this)) SetMyPetModelState(isShow);
 }
@@ -109,7 +109,7 @@ void Character::ReLive(bool maxHP) {
     const ConfigModel::LevelConfigInfo* level = LevelState::Get().GetCurrentLevelData();
     if (!level) return;
     if (IsMainPlayer() && level->Role_Ring == 1) GameEntry::Effect->ShowRoleRingEffect(*this);
-    if (!GlobalCacheValueManager::m_CanSync)
+    if (!IsOnline())
         for (const int32_t buff : OtherTool::SplitToInt(level->ReviveBuff, "|"))
             if (buff > 0) GetBuffs().AddBuff(buff, m_CharacterData.Get(), m_CharacterData.Get());
     if (!IsMainPlayer() || level->Is_Boom != 1 || !m_SkillController) return;

@@ -49,7 +49,7 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
     if (!target || target->IsInState(CS::CS_DIE)) SetMyCurrentTarget(&attacker);
     GetBuffs().RemoveBeHitBuff();
     ShowBlow(attacker, stage);
-    if (GlobalCacheValueManager::m_CanSync || !IsAvailable()) return;
+    if (IsOnline() || !IsAvailable()) return;
 
     float way = GetPosition().x - attacker.GetStrikePlace(stage).GetPosition().x;
     const bool looksLeft = attacker.GetCharacterDirection() == Side::Left;
@@ -121,7 +121,8 @@ void Character::ShowBlow(Character& attacker, const SkillStageRow& stage) {
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ARMORBEHIT, this);
     }
     if (stage.HIT_EFFECT_TARGET == 0) ShowSparks(*this, attacker, stage, attacker.GetCharacterDirection());
-    if (stage.CAMERA_ANIMATION_TYPE > 4 && (!LevelState::Get().HideOtherCameraShock() || attacker.IsOwner()))
+    if (stage.CAMERA_ANIMATION_TYPE > 4 &&
+        (!LevelState::Get().HideOtherCameraShock() || attacker.BelongsToPlayer()))
         BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE,
                           static_cast<CameraAnimationType>(stage.CAMERA_ANIMATION_TYPE));
 }
@@ -156,7 +157,7 @@ HitState Character::ChooseReaction(const Character& attacker, const SkillStageRo
 
 void Character::EnterHorizontalMove(const SkillStageRow& stage, Vec3 direction) {
     const float mass = GetProperty().GetMass();
-    if (GlobalCacheValueManager::m_CanSync || mass <= 0) return;
+    if (IsOnline() || mass <= 0) return;
     m_BeHitTime = stage.HIT_STATE_TIME;
     m_HorizontalSpeed = stage.HIT_DISTANCE_POWER / mass;
     if (m_HorizontalSpeed > 0 && m_BeHitTime > 0)
@@ -166,8 +167,8 @@ void Character::EnterHorizontalMove(const SkillStageRow& stage, Vec3 direction) 
 
 void Character::UpdateHorizontalMove() {
     const float seconds = GetWorld().GetClock().m_FrameTime * (IsPauseFram() ? PauseFrameAniPercent : 1);
-    if (GlobalCacheValueManager::m_CanSync) {
-        if (SkillBackSpeed != 0 && IsOwner() && IsInState(CS::CS_SKILL))
+    if (IsOnline()) {
+        if (SkillBackSpeed != 0 && BelongsToPlayer() && IsInState(CS::CS_SKILL))
             GetCCManager().Move(Vec3{SkillBackSpeed, 0, 0} * seconds);
         return;
     }
@@ -246,8 +247,7 @@ void Character::RecoverAirHitMass(float seconds) {
     CharacterProperty& property = GetProperty();
     // Whom ice has caught in flight does not stand up.
     if (m_AirBeHitCount > 0 && IsInState(CS::CS_IDLE) && !IsInAir()) ResetAirHitDamage(false);
-    if (GlobalCacheValueManager::m_CanSync || !m_CanRecoverAirMass || property.Mass_InAir_Recover == 0)
-        return;
+    if (IsOnline() || !m_CanRecoverAirMass || property.Mass_InAir_Recover == 0) return;
     const auto mass = static_cast<float>(property.GetBaseBatAttr(AttrType_t::AirHitMass, true));
     if (mass <= 0) {
         m_RecoverAirMass = 0;

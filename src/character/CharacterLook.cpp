@@ -26,7 +26,7 @@ void Character::ChangeAppear(Appear& next, bool cross) {
         if (IsAny<MagicSkillAppear>(next)) stop(next.animationName);
     } else if (old) {
         old->DeActive();
-        if (IsOwner() && IsAny<SkillAppear>(*old) && !IsAny<SkillAppear, IdleAppear>(next))
+        if (BelongsToPlayer() && IsAny<SkillAppear>(*old) && !IsAny<SkillAppear, IdleAppear>(next))
             GameEntry::Camera->CameraStopAndReturn();
         stop(next.animationName);
         cross =

@@ -301,7 +301,7 @@ void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, Char
         if (GameEntry::Resource->Has(AssetUtility::Character::GetCharacterPath(its))) model = its;
         else LogError("There is no figure " + its + " (MOD_TYPE of the level): he keeps his own");
     }
-    if (GameEntry::Setting->GetBool(Constant::Setting::LowModel, false) &&
+    if (GameEntry::Setting->GetBool(Constant::Setting::LowModel) &&
         GameEntry::Resource->Has(AssetUtility::Character::GetCharacterPath(model + "_Low")))
         model += "_Low";
     GameEntry::Entity->Show(data.EntityId, kind.m_Logic, AssetUtility::Character::GetCharacterPath(model),

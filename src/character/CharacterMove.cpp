@@ -260,7 +260,7 @@ void Character::OnPath(const Path& path) {
         return found(false, m_PathGoal);
     }
     AStartPath = path;
-    if (GlobalCacheValueManager::IsAStarCheck && IsOwner()) MarkPath(GetWorld(), path);
+    if (GlobalCacheValueManager::IsAStarCheck && BelongsToPlayer()) MarkPath(GetWorld(), path);
     found(true, path.m_End);
 }
 

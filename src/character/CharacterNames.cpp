@@ -42,7 +42,7 @@ const ClassOf<Character, Entity> Character::s_Class{
     Property("CharacterProperty", &Character::GetProperty),
     Property("BuffComponent", &Character::GetBuffs),
     Property("m_CharacterInfoConfig", &Character::GetRowForScript),
-    Property("m_IsOwner", &Character::IsOwner),
+    Property("m_IsOwner", &Character::BelongsToPlayer),
     Property("m_CharacterAI", &Character::GetAI),
     Property("m_SkillController", &Character::GetSkills),
     Property("AIFSM", &Character::GetAIFSM),

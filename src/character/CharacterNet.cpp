@@ -68,9 +68,7 @@ float GetRatioAfterBounces(const BulletData& shot) {
     return bounce.size() < 3 ? 1 : std::pow(bounce[2], static_cast<float>(shot.HitCount));
 }
 
-bool IsReporting(const Character& character) {
-    return character.m_NeedNetSync && GlobalCacheValueManager::m_CanSync;
-}
+bool IsReporting(const Character& character) { return character.m_NeedNetSync && IsOnline(); }
 
 }  // namespace
 
@@ -189,7 +187,7 @@ void Character::EndLinerMove() { m_CharacterData->StopGravity = false; }
 
 void Character::PushDamageStateNet(bool /*isShowHUD*/, const BGGSFSMBaseData& damage) {
     const auto state = static_cast<CS>(damage.nStateId);
-    if (IsOwner() && IsInState(CS::CS_SKILL) && m_SkillController) {
+    if (BelongsToPlayer() && IsInState(CS::CS_SKILL) && m_SkillController) {
         const Ptr<Skill> skill = m_SkillController->GetCurrentSkill();
         const bool isFlown = state == CS::CS_KNOCKFLY || state == CS::CS_KNOCKDOWN;
         if (skill && ((isFlown && skill->CheckIsStateCanRelease(7)) ||
@@ -233,7 +231,7 @@ void Character::PushDamageStateNet(int32_t skill, int32_t stageId, int32_t subSk
                                    Ptr<Character> attacker) {
     const SkillStageRow* stage = FindStage(skill, stageId, subSkill);
     const CharacterProperty& property = GetProperty();
-    if (!IsOwner() || !IsVisible() || !stage || !attacker || property.ImmunityRepel_Buff ||
+    if (!BelongsToPlayer() || !IsVisible() || !stage || !attacker || property.ImmunityRepel_Buff ||
         GetRow().IMMUNITY_REPEL != 0)
         return;
     const Ptr<Skill> casting = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr;
@@ -277,10 +275,10 @@ void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
     const bool isWeapon = GetModifiers().GetDamageType(stage) == Constant::DamageType::MachineGun;
     const auto* summoned =
         attacker ? dynamic_cast<CharacterSummonerData*>(attacker->m_CharacterData.Get()) : nullptr;
-    const bool isHis =
-        attacker && (attacker->IsOwner() || (summoned && summoned->m_Owner && summoned->m_Owner->IsOwner()));
+    const bool isHis = attacker && (attacker->BelongsToPlayer() ||
+                                    (summoned && summoned->m_Owner && summoned->m_Owner->BelongsToPlayer()));
     const float strength = std::abs(static_cast<float>(damage.nDamageValue));  // that of shots is below 0
-    if (damage.nDamageType != kNoDamage && (isHis || IsOwner()))
+    if (damage.nDamageType != kNoDamage && (isHis || BelongsToPlayer()))
         PushDamageHUD(damage.nDamageType, Truncate(strength), isWeapon, stage ? stage->SKILL_GROUP : 0);
     if (stage) BeHitSetArmor(strength * stage->ARMOR_BASE);  // burning wears none
     if ((damage.nDamageType == kNoDamage || damage.nDamageValue < 0) && damage.nBulletIndex != 0 &&

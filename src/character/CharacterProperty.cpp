@@ -130,7 +130,7 @@ void CharacterProperty::InitBatAttr(const OrderedMap<int32_t, double>& values) {
 
 // Who loses life gains power for it.
 void CharacterProperty::AddMpInBeHit(double oldValue) {
-    if (GlobalCacheValueManager::m_CanSync || MPRec_InBeHit <= 0) return;
+    if (IsOnline() || MPRec_InBeHit <= 0) return;
     const double loss = oldValue - m_Values[Attr::CurrentHP], whole = m_Values[Attr::HPMax];
     if (loss > 0 && whole > 0) AddCurMP(loss / whole * MPRec_InBeHit);
 }
@@ -156,8 +156,7 @@ void CharacterProperty::SetBatAttrChange(Attr type, float change, bool isAdd) {
         const double grown = GetBaseBatAttr(maximum, true) - before;
         const Attr current = CurrentOf(maximum);
         const double now = GetBaseBatAttr(current, true);
-        const bool brings =
-            maximum != Attr::HPMax || ((now > 0 || before <= 0) && !GlobalCacheValueManager::m_CanSync);
+        const bool brings = maximum != Attr::HPMax || ((now > 0 || before <= 0) && !IsOnline());
         SetBatAttr(current, now + (brings ? std::max(grown, 0.0) : 0));
     }
     TellChange(type);
@@ -168,12 +167,8 @@ void CharacterProperty::TellChange(Attr type) const {
 }
 
 // Online the server's values stand alone.
-double CharacterProperty::GetMaxHP() const {
-    return GetBaseBatAttr(Attr::HPMax, !GlobalCacheValueManager::m_CanSync);
-}
-double CharacterProperty::GetCurHP() const {
-    return GetBaseBatAttr(Attr::CurrentHP, !GlobalCacheValueManager::m_CanSync);
-}
+double CharacterProperty::GetMaxHP() const { return GetBaseBatAttr(Attr::HPMax, !IsOnline()); }
+double CharacterProperty::GetCurHP() const { return GetBaseBatAttr(Attr::CurrentHP, !IsOnline()); }
 
 void CharacterProperty::SetCurHP(double value) {
     // A lock keeps what he has, and heals nobody.

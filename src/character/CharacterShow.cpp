@@ -111,7 +111,7 @@ void Character::InitData() {
     const ConfigModel::CharacterInfoInfo& row = GetRow();
     InitCharacterHitPoint();
     m_CharacterAI = std::make_unique<CharacterAI>(*this);
-    if (IsNetCharacter() || IsOwner()) m_syncMove = std::make_unique<CharacterSyncMove>(*this);
+    if (IsNetCharacter() || BelongsToPlayer()) m_syncMove = std::make_unique<CharacterSyncMove>(*this);
 
     using Lasts = ClipAppear::Lasts;
     const auto clip = [&](AppearState state, Lasts lasts, bool followsServer = false) {
@@ -148,7 +148,7 @@ void Character::InitData() {
     m_DashAppear = MakeAppear<DashAppear>(row.DASH_ANIMATION, row.SPEED_DASH, row.SPEED_DASH_ADDITION);
 
     GetLook().InitBodyRender();
-    OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2));
+    OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow));
 }
 
 // What he holds has points of the same names. His own lie nearer to the root, so they are found level by
@@ -209,7 +209,7 @@ void Character::AddTriggerPassiveSkill(std::string_view position, std::string_vi
 void Character::LoadLook() {
     InitAnimationEventCallBack();
     if (!m_CharacterData->Skin.empty())
-        GameEntry::Character->ChangeSkin(m_CharacterData->Skin, {GetId()}, IsOwner());
+        GameEntry::Character->ChangeSkin(m_CharacterData->Skin, {GetId()}, BelongsToPlayer());
 }
 
 void Character::InitAnimationEventCallBack() {

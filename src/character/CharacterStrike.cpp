@@ -102,7 +102,7 @@ void Character::OnSkillAniCallback(int32_t skillId, int32_t stageId, const Share
     // Last: with its last use a weapon leaves the hand.
     if (const Cost wear = ReadCost(stage->COST_WEAPON_TYPE); wear.m_When == 1 && IsAvailable())
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {skill.Get(), wear.m_Amount});
-    if (IsAvailable() && !GlobalCacheValueManager::m_CanSync) Summon(*skill, *stage);
+    if (IsAvailable() && !IsOnline()) Summon(*skill, *stage);
     if (!isBetween) return;
     m_LastSkillStageInfo = before;
     m_AttackDamageCount = counted;
@@ -122,7 +122,7 @@ int32_t Character::PayAmmunition(Skill& skill, const SkillStageRow& stage, Ptr<S
         cast->ChargeCount = cast->MaxChargeCount = steps;
         paid = GetAmmuCost(steps * each, stage, cast);
     }
-    if (!GlobalCacheValueManager::m_CanSync) GetProperty().SetCurAmmu(stock - paid);
+    if (!IsOnline()) GetProperty().SetCurAmmu(stock - paid);
     return paid;
 }
 
@@ -334,7 +334,7 @@ const SkillStageRow* Character::FindSwungWeapon(const Skill& skill) const {
         isInAir && m_Weapon && m_Weapon->IsAvailable() ? m_Weapon->GetWeaponData() : nullptr;
     const Ptr<Skill> own = weapon ? m_SkillController->GetSkill(weapon->GetWeaponSkillId()) : nullptr;
     const SkillStageRow* stage = own ? own->GetSkillStageData(1) : nullptr;
-    return stage && stage->GO_INTO_EFFECT == kArea && !GlobalCacheValueManager::m_CanSync ? stage : nullptr;
+    return stage && stage->GO_INTO_EFFECT == kArea && !IsOnline() ? stage : nullptr;
 }
 
 std::vector<Ref<Character>> Character::FindTargets(const StageArea& area, const Object& from) const {
@@ -451,7 +451,7 @@ Routine Character::PauseFrames(float seconds, int32_t returnFrames) {
     m_IsPauseFram = false;
 }
 
-bool Character::IsPauseFram() const { return m_IsPauseFram && !GlobalCacheValueManager::m_CanSync; }
+bool Character::IsPauseFram() const { return m_IsPauseFram && !IsOnline(); }
 
 void Character::AddDamageCount(const Targets& targets) {
     for (const Ref<Character>& target : targets)

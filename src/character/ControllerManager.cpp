@@ -57,7 +57,7 @@ void CharacterControllerManager::Update(float seconds) {
     if (!data.StopGravity) UpdateGravity(seconds);
     m_MoveDir.x += m_ConstantSpeed * seconds;
     const bool isRooted =
-        !m_IsCanMove && m_Owner.IsOwner() && m_Owner.m_BeHitTime <= 0 && m_Owner.SkillBackSpeed == 0;
+        !m_IsCanMove && m_Owner.BelongsToPlayer() && m_Owner.m_BeHitTime <= 0 && m_Owner.SkillBackSpeed == 0;
     if (isRooted) m_MoveDir.x = m_MoveDir.z = 0;
     if (m_Owner.IsPauseFram()) m_MoveDir = m_MoveDir * m_Owner.PauseFrameAniPercent;
     if (m_MoveDir != Vec3{} && m_Controller) {

@@ -35,8 +35,6 @@ namespace DamageType = Constant::DamageType;
 // Who gets a buff: the column Target of its row.
 enum BuffTarget { kFriends = 1, kAttacker, kMaster, kRivals, kEverybody, kOtherFriends };
 
-bool IsOnline() { return GlobalCacheValueManager::m_CanSync; }
-
 bool IsLanded(Result type) {
     return type == Result::DT_COMMON_DAMAGE || type == Result::DT_CRIT_DAMAGE || type == Result::DT_Break ||
            type == Result::DT_Parry;
@@ -98,13 +96,13 @@ void Trigger(Character& character, PassiveSkillTriggerType trigger, const Attack
 
 // Offline one does not see what friends do, unless the player has summoned them.
 bool IsNumberShown(Character& attacker) {
-    if (IsOnline() || attacker.IsOwner()) return true;
+    if (IsOnline() || attacker.BelongsToPlayer()) return true;
     const Ptr<CharacterData> player = GameEntry::Character->GetMainPlayerData();
     const CampType camp = player ? player->CampType : CampType::Unknown;
     if (AIUtility::GetRelation(camp, attacker.GetCharacterData()->CampType) != RelationType::Friendly)
         return true;
     const auto summoned = attacker.GetCharacterData().As<CharacterSummonerData>();
-    return summoned && summoned->m_Owner && summoned->m_Owner->IsOwner();
+    return summoned && summoned->m_Owner && summoned->m_Owner->BelongsToPlayer();
 }
 
 }  // namespace
@@ -160,13 +158,13 @@ void BattleManager::OnHandleCharacterAttack(const AttackInfo& sent) {
     }
     if (isArea && hasHurt) throwNext();
     if (bullet) ++bullet->HitCount;
-    if (!attack.Targets.empty() && attacker && attacker->IsOwner() && attack.Targets[0])
+    if (!attack.Targets.empty() && attacker && attacker->BelongsToPlayer() && attack.Targets[0])
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTERATTACKFIRST, attack.Targets[0].Get());
 }
 
 void BattleManager::ZoomCamera(const AttackInfo& attack) const {
-    if (!attack.Attacker || !attack.Attacker->IsOwner() || !attack.SkillStage || attack.Targets.empty() ||
-        attack.HitRadio <= 0)
+    if (!attack.Attacker || !attack.Attacker->BelongsToPlayer() || !attack.SkillStage ||
+        attack.Targets.empty() || attack.HitRadio <= 0)
         return;
     GameEntry::Camera->CameraFOVChange(attack.SkillStage->CAMERA_ZOOM_NUM,
                                        attack.SkillStage->CAMERA_ZOOM_BACKTIME,
@@ -299,7 +297,7 @@ DamageResult BattleManager::BattleDamage(Character& striker, Character& target, 
     const Character& attacker = pet ? *pet->m_Master : striker;
     const auto sideOf = [](const Character& character) {
         return DamageFormula::Side{character.GetProperty(), character.GetCharacterData()->FightPower,
-                                   character.IsOwner(),
+                                   character.BelongsToPlayer(),
                                    dynamic_cast<const CharacterPlayer*>(&character) != nullptr};
     };
     DamageFormula::Rules rules = DamageFormula::Rules::Read(LevelState::Get().GetCurrentLevelData());

@@ -10,7 +10,7 @@ namespace game {
 
 // Turns attacks into what they do. Whoever strikes raises EVENT_FIGHT_CHARACTER_ATTACK; for each target this
 // gives the stage's buffs, reckons the damage, takes it from shield and life, and shows the number. Buffs
-// hear the event first. Online only the server decides; see GlobalCacheValueManager::m_CanSync.
+// hear the event first. Online only the server decides; see IsOnline().
 class BattleManager final : public Module {
 public:
     static const ClassOf<BattleManager, Module> s_Class;

@@ -50,8 +50,8 @@ Vec3 GetGround(Vec3 point) { return std::get<1>(OtherTool::GetPointOnGround(poin
 // The player's own shots, and those of his pet.
 bool IsReported(Character& shooter) {
     const auto* pet = dynamic_cast<CharacterPet*>(&shooter);
-    return GlobalCacheValueManager::m_CanSync &&
-           (shooter.IsOwner() || (pet && pet->m_Master && pet->m_Master->IsOwner()));
+    return IsOnline() &&
+           (shooter.BelongsToPlayer() || (pet && pet->m_Master && pet->m_Master->BelongsToPlayer()));
 }
 
 // Scripts choose the kind of a shot themselves, each by a function of its own. Their row may be a copy: the

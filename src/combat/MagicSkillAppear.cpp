@@ -68,7 +68,7 @@ void MagicSkillAppear::StartClip() {
         // Who plays by himself holds a charge for some time.
         auto* player = dynamic_cast<CharacterPlayer*>(m_Owner.Get());
         const bool playsItself =
-            GetOwner().IsOwner() ? player && player->IsInAutoFight() : !GlobalCacheValueManager::m_CanSync;
+            GetOwner().BelongsToPlayer() ? player && player->IsInAutoFight() : !IsOnline();
         if (!m_Row->SKILL_PROGRESS.empty() && playsItself) seconds *= static_cast<float>(GameRandom.Real());
     }
     const bool isCut = !loops && m_Row && m_Row->IS_JOYSTICK_MOVE == 1 && m_Row->IS_MOVE_ACTION == 1;
@@ -108,7 +108,7 @@ void MagicSkillAppear::SetWeaponAnimationMoveDir(Vec3 direction) {
 
 void MagicSkillAppear::MoveMeanwhile(float seconds) {
     Character& owner = GetOwner();
-    if (owner.IsOwner()) {
+    if (owner.BelongsToPlayer()) {
         m_IsMoving = owner.m_IsRockerControl;
         auto* player = dynamic_cast<CharacterPlayer*>(&owner);
         const Ptr<Character> target = owner.GetMyCurrentTarget();
@@ -132,7 +132,7 @@ void MagicSkillAppear::MoveMeanwhile(float seconds) {
         else WeaponAnimationIdle();
     } else if (IsSteered() && (IsWeaponSkill() || (m_Row && m_Row->IS_MOVE_ACTION == 1))) {
         m_MoveDir = {};
-        if (owner.IsOwner() && before != Vec3{}) owner.SyncCharacterInfo();
+        if (owner.BelongsToPlayer() && before != Vec3{}) owner.SyncCharacterInfo();
         WeaponAnimationIdle();
     }
 }
@@ -160,7 +160,7 @@ void MagicSkillAppear::WeaponAnimationIdle() {
 void MagicSkillAppear::ShowWarnEffect() {
     m_WarnTime = 0;
     Character& owner = GetOwner();
-    if (m_Row->AREA_WARNING_SELF == 1 && !owner.IsOwner()) return;
+    if (m_Row->AREA_WARNING_SELF == 1 && !owner.BelongsToPlayer()) return;
     owner.GetEffects().AddSkillWarnEffect(
         GameEntry::Effect->ShowSkillWarningEffect(*m_Row, owner, m_WarnDuration));
 }

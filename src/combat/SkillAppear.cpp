@@ -142,7 +142,7 @@ void SkillAppear::Update(float seconds) {
 
 // A stage with a charge lasts while the player holds the button.
 bool SkillAppear::IsReleased() const {
-    if (!m_Row || m_Row->SKILL_PROGRESS.empty() || !m_Owner || !m_Owner->IsOwner()) return false;
+    if (!m_Row || m_Row->SKILL_PROGRESS.empty() || !m_Owner || !m_Owner->BelongsToPlayer()) return false;
     auto* player = dynamic_cast<CharacterPlayer*>(m_Owner.Get());
     return player && !player->IsPressing(m_Skill) && !player->IsInAutoFight();
 }

@@ -21,8 +21,6 @@ enum Combo { kFree = 1, kWithOwnBuff, kWithTargetsBuff };    // Skill_Combo
 constexpr int32_t kNeedsAmmunition = 1;                      // COST_POWER
 constexpr int32_t kTurnsAtRandom = 2;                        // AUTO_TURNFACE
 
-bool IsOnline() { return GlobalCacheValueManager::m_CanSync; }
-
 }  // namespace
 
 void Skill::CastSkill() {
@@ -156,7 +154,7 @@ bool Skill::IsRoundTheLast() {
         m_CurSkillAppear->GetStage() != m_CurrentStage)
         return false;
     auto* player = dynamic_cast<CharacterPlayer*>(m_SkillOwner.Get());
-    if (player && player->IsOwner() && !player->IsInAutoFight()) return !player->IsPressing(*this);
+    if (player && player->BelongsToPlayer() && !player->IsInAutoFight()) return !player->IsPressing(*this);
     const Ptr<Character> target = m_SkillOwner->GetMyCurrentTarget();
     return !target || !GameEntry::Character->GetTargetIsInSkillArea(*m_SkillOwner, this, target);
 }

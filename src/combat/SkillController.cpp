@@ -96,7 +96,7 @@ Ptr<Skill> SkillController::GetSkill(int32_t id) {
     return skill.Get();
 }
 
-SkillController::Skills SkillController::GetAllSkillByType(int32_t type) {
+SkillController::Skills SkillController::GetSkillsWithButtons(int32_t type) {
     Skills found = GetSkillsOfType(type);
     if (type == Constant::SkillType::Active) found.resize(std::min(found.size(), kMostActive));
     return found;
@@ -178,7 +178,7 @@ bool SkillController::GetSkillCanAllow(Ptr<Skill> skill, bool isPressed) {
         m_Owner->SetMyCurrentTarget(rival);
         return true;
     }
-    if (!m_Owner->IsOwner()) return false;
+    if (!m_Owner->BelongsToPlayer()) return false;
     if (m_Owner->GetMyCurrentTarget()) return true;
     if (isPressed) BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, UILanguage::GetText("SkillNeedTarget"));
     return false;
@@ -275,7 +275,7 @@ const ClassOf<SkillController> SkillController::s_Class{
     Method(
         "GetAllSkillByType",
         +[](SkillController& self, int32_t type, const ScriptRef& list) {
-            const Skills found = self.GetAllSkillByType(type);
+            const Skills found = self.GetSkillsWithButtons(type);
             FillList(list, found);
             return found;
         }),

@@ -24,7 +24,8 @@ public:
     Ptr<Skill> GetSkill(int32_t id);
     const OrderedMap<int32_t, Shared<Skill>>& GetAllSkills() const { return m_Skills; }
     Skills GetSkillsOfType(int32_t type);    // the column Skill_Type
-    Skills GetAllSkillByType(int32_t type);  // the same, but of the active ones only as many as have buttons
+    Skills GetSkillsWithButtons(
+        int32_t type);  // the same, but of the active ones only as many as have buttons
     const std::vector<SkillData>& GetSkillNames() const { return m_SkillDatas; }
     void SetAllSkillLevel(int32_t level);
     static bool IsWeaponSkill(const Skill& skill);

@@ -62,7 +62,7 @@ bool SkillController::SetIsAutoTurn(Skill& skill) {
         AutoTurnToTarget(skill.GetSkillTarget());
         return true;
     }
-    if (!GameEntry::Setting->GetBool(Constant::Setting::AutoTurn, true)) return true;
+    if (!GameEntry::Setting->GetBool(Constant::Setting::AutoTurn)) return true;
     const bool isFirst = skill.GetSkillStage() == Skill::ST_None;
     if (row.IS_AUTOTURN != kAtEachRelease && !(row.IS_AUTOTURN == kAtFirstRelease && isFirst)) return true;
 

@@ -124,7 +124,7 @@ void WeaponComponent::DropWeapon(const Character& character, const WeaponData& w
     const SceneUnitRow& unit = *weapon.SceneUnitInfo;
     const ConfigModel::SceneTransform place = GetDropPlace(character);
     SceneDataManager& scene = *GameEntry::SceneData;
-    const bool isOnline = GlobalCacheValueManager::m_CanSync;
+    const bool isOnline = IsOnline();
     const bool isSpent = weapon.Durability <= 0 && !beHit;
     if (!isSpent && unit.DROP_DESTROY == 0 && !isOnline) {
         scene.SpawnSceneUnit_Pickup(place, unit, true, weapon.Durability, 0, 0);

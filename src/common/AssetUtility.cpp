@@ -22,9 +22,9 @@ bool IsPresent(const std::string& key) {
     const ResourceModule* resources = GameEntry::Resource;
     return resources && resources->Has(key);
 }
-int GetOption(const std::string& key, int fallback) {
+int Get(const Option& option) {
     const SettingModule* settings = GameEntry::Setting;
-    return settings ? settings->GetInt(key, fallback) : fallback;
+    return settings ? settings->GetInt(option) : static_cast<int>(option.m_Normal);
 }
 
 std::string InQuality(std::string_view folder, const std::string& name) {
@@ -35,7 +35,7 @@ std::string InQuality(std::string_view folder, const std::string& name) {
 }  // namespace
 
 const char* GetEffectQualityLevelName() {
-    switch (GetOption(Constant::Setting::EffectQualityLevel, 2)) {
+    switch (Get(Constant::Setting::EffectQualityLevel)) {
         case 1: return "_l";
         case 2: return "_m";
         case 3: return "_h";
@@ -44,7 +44,7 @@ const char* GetEffectQualityLevelName() {
 }
 
 const char* GetCharacterSceneMatQualityLevelName() {
-    switch (GetOption(Constant::Setting::QualityLevel, 3)) {
+    switch (Get(Constant::Setting::QualityLevel)) {
         case 1:
         case 2: return "_l";
         case 3: return "_m";
@@ -103,7 +103,7 @@ std::string UI::GetLanguageIcon(std::string_view picture) { return Key("UI/Langu
 
 std::string Weapon::GetWeaponAsset(std::string_view weapon, bool isMine) {
     constexpr std::string_view kFolder = "Prefabs/WeaponPrefab/";
-    if (!isMine || GetOption(Constant::Setting::ModelQuality, 0) == 0)
+    if (!isMine || Get(Constant::Setting::ModelQuality) == 0)
         if (const std::string simple = Key(kFolder, weapon, "_Low.template"); IsPresent(simple))
             return simple;
     return Template(kFolder, weapon);

@@ -1,5 +1,7 @@
 #include "common/Constant.h"
 
+#include <algorithm>
+
 #include "common/GlobalConst.h"
 #include "engine/Layers.h"
 
@@ -41,6 +43,21 @@ constexpr LayerName kLayers[] = {
     {"CameraEffect", "CameraEffectId", "CameraEffect"},
 };
 
+struct OptionName {
+    const char* m_Name;
+    Option m_Option;
+};
+#define OPTION(name) \
+    { #name, Setting::name }
+constexpr OptionName kOptions[] = {
+    OPTION(QualityLevel), OPTION(MusicMuted),    OPTION(MusicVolume),   OPTION(SoundMuted),
+    OPTION(SoundVolume),  OPTION(UISoundMuted),  OPTION(UISoundVolume), OPTION(FreeJoystic),
+    OPTION(SceneEffect),  OPTION(Shadow),        OPTION(CameraEffect),  OPTION(EffectQualityLevel),
+    OPTION(OutLine),      OPTION(WeaponOutLine), OPTION(Plant),         OPTION(LowModel),
+    OPTION(ModelQuality), OPTION(AutoTurn),      OPTION(Frame),
+};
+#undef OPTION
+
 }  // namespace
 
 std::string ResourceSource::DownLoadUrl() const {
@@ -66,38 +83,28 @@ std::vector<NamedConstant> ForScripts() {
         CONSTANT(ProcedureData, NextLevelId),
         CONSTANT(ProcedureData, NextMapId),
         CONSTANT(Setting, Language),
-        CONSTANT(Setting, QualityLevel),
         CONSTANT(Setting, SoundGroupMuted),
         CONSTANT(Setting, SoundGroupVolume),
-        CONSTANT(Setting, MusicMuted),
-        CONSTANT(Setting, MusicVolume),
-        CONSTANT(Setting, SoundMuted),
-        CONSTANT(Setting, SoundVolume),
-        CONSTANT(Setting, UISoundMuted),
-        CONSTANT(Setting, UISoundVolume),
-        CONSTANT(Setting, FreeJoystic),
-        CONSTANT(Setting, SceneEffect),
-        CONSTANT(Setting, Shadow),
-        CONSTANT(Setting, CameraEffect),
-        CONSTANT(Setting, EffectQualityLevel),
-        CONSTANT(Setting, OutLine),
-        CONSTANT(Setting, Plant),
         CONSTANT(Setting, RoleCount),
-        CONSTANT(Setting, LowModel),
-        CONSTANT(Setting, ModelQuality),
-        CONSTANT(Setting, WeaponOutLine),
         CONSTANT(Setting, CloseUpOfBigMove),
-        CONSTANT(Setting, AutoTurn),
         {"Constant.InnerResourceSourceUrl.DownLoadUrl", InnerResourceSourceUrl.DownLoadUrl()},
         {"Constant.ExtraResourceSourceUrl.DownLoadUrl", ExtraResourceSourceUrl.DownLoadUrl()},
     };
 #undef CONSTANT
+    for (const OptionName& option : kOptions)
+        all.push_back({std::string("Constant.Setting.") + option.m_Name, option.m_Option.m_Key});
     for (const LayerName& layer : kLayers) {
         const std::string group = "Constant.Leyer.";
         all.push_back({group + layer.m_Constant, layer.m_Layer});
         all.push_back({group + layer.m_IdConstant, layers::Find(layer.m_Layer)});
     }
     return all;
+}
+
+float Setting::GetNormal(const std::string& key) {
+    const auto* option =
+        std::ranges::find(kOptions, key, [](const OptionName& one) { return one.m_Option.m_Key; });
+    return option == std::end(kOptions) ? 0 : option->m_Option.m_Normal;
 }
 
 uint32_t GetLayerBits(const std::vector<int32_t>& list) {

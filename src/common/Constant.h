@@ -4,6 +4,7 @@
 #include <span>
 
 #include "core/Value.h"
+#include "engine/Option.h"
 
 // Names and numbers that tables, scripts and code agree on.
 namespace game::Constant {
@@ -69,31 +70,35 @@ namespace SceneType {  // LEVEL_TYPE
 enum : int32_t { MainCity = 10201, Tower = 10911 };
 }
 
-// The player's options. Each reader gives its default.
+// The player's options.
 namespace Setting {
-inline constexpr const char* Language = "Setting.Language";
-inline constexpr const char* QualityLevel = "Setting.QualityLevel";
+inline constexpr Option QualityLevel{"Setting.QualityLevel", 3};
+inline constexpr Option MusicMuted{"Setting.MusicMuted", 0};
+inline constexpr Option MusicVolume{"Setting.MusicVolume", 0.8f};
+inline constexpr Option SoundMuted{"Setting.SoundMuted", 0};
+inline constexpr Option SoundVolume{"Setting.SoundVolume", 0.8f};
+inline constexpr Option UISoundMuted{"Setting.UISoundMuted", 0};
+inline constexpr Option UISoundVolume{"Setting.UISoundVolume", 0.8f};
+inline constexpr Option FreeJoystic{"Setting.FreeJoystic", 1};
+inline constexpr Option SceneEffect{"Setting.SceneEffect", 1};
+inline constexpr Option Shadow{"Setting.Shadow", 2};  // who throws a real one: 1 nobody, 2 the player, 3 all
+inline constexpr Option CameraEffect{"Setting.CameraEffect", 0};
+inline constexpr Option EffectQualityLevel{"Setting.EffectQualityLevel", 2};
+inline constexpr Option OutLine{"Setting.OutLine", 2};  // 1 none
+inline constexpr Option WeaponOutLine{"Setting.OutLine2", 2};
+inline constexpr Option Plant{"Setting.Plant", 1};
+inline constexpr Option LowModel{"Setting.LowModel", 0};
+inline constexpr Option ModelQuality{"Setting.ModelQuality", 0};
+inline constexpr Option AutoTurn{"Setting.AutoTurn", 1};
+inline constexpr Option Frame{"Setting.Frame", 1};  // as many pictures as the screen shows, not half of them
+
+inline constexpr const char* Language = "Setting.Language";  // until he has chosen, that of his computer
 inline constexpr const char* SoundGroupMuted = "Setting.{0}Muted";
 inline constexpr const char* SoundGroupVolume = "Setting.{0}Volume";
-inline constexpr const char* MusicMuted = "Setting.MusicMuted";
-inline constexpr const char* MusicVolume = "Setting.MusicVolume";
-inline constexpr const char* SoundMuted = "Setting.SoundMuted";
-inline constexpr const char* SoundVolume = "Setting.SoundVolume";
-inline constexpr const char* UISoundMuted = "Setting.UISoundMuted";
-inline constexpr const char* UISoundVolume = "Setting.UISoundVolume";
-inline constexpr const char* FreeJoystic = "Setting.FreeJoystic";
-inline constexpr const char* SceneEffect = "Setting.SceneEffect";
-inline constexpr const char* Shadow = "Setting.Shadow";
-inline constexpr const char* CameraEffect = "Setting.CameraEffect";
-inline constexpr const char* EffectQualityLevel = "Setting.EffectQualityLevel";
-inline constexpr const char* OutLine = "Setting.OutLine";
-inline constexpr const char* Plant = "Setting.Plant";
-inline constexpr const char* RoleCount = "Setting.RoleCount";  // only scripts read it
-inline constexpr const char* LowModel = "Setting.LowModel";
-inline constexpr const char* ModelQuality = "Setting.ModelQuality";
-inline constexpr const char* WeaponOutLine = "Setting.OutLine2";
+inline constexpr const char* RoleCount = "Setting.RoleCount";                // only scripts read it
 inline constexpr const char* CloseUpOfBigMove = "Setting.CloseUpOfBigMove";  // the same
-inline constexpr const char* AutoTurn = "Setting.AutoTurn";
+
+float GetNormal(const std::string& key);  // what holds until he has chosen; 0 without such an option
 }  // namespace Setting
 
 // A resource server. Its host is named by the installation.

@@ -12,8 +12,7 @@ namespace game {
 struct GlobalCacheValueManager {
     GlobalCacheValueManager() = delete;
 
-    // Online play: the server decides about hits, damage and buffs; the client reports and follows.
-    static inline bool m_CanSync = false;
+    static inline bool m_CanSync = false;  // see IsOnline()
 
     // Touch.
     static inline bool CanRotateCamera = true;      // a second finger drags the camera
@@ -60,6 +59,9 @@ struct GlobalCacheValueManager {
 private:
     static std::map<std::string, std::optional<std::string>> m_ChannelTexts;
 };
+
+// Online play: the server decides about hits, damage and buffs; the client reports and follows.
+inline bool IsOnline() { return GlobalCacheValueManager::m_CanSync; }
 
 extern const ClassInfo kGlobalCacheValueManager;  // for scripts
 

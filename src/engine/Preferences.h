@@ -5,6 +5,7 @@
 #include <optional>
 #include <variant>
 
+#include "engine/Option.h"
 #include "engine/World.h"
 
 namespace game {
@@ -25,6 +26,10 @@ public:
     void Open(const std::filesystem::path& file);  // without it nothing outlives the run
 
     bool Has(const std::string& key) const { return m_Values.count(key) > 0; }
+    int32_t GetInt(const Option& option) const {
+        return GetInt(option.m_Key, static_cast<int32_t>(option.m_Normal));
+    }
+    float GetFloat(const Option& option) const { return GetFloat(option.m_Key, option.m_Normal); }
     int32_t GetInt(const std::string& key, int32_t fallback) const { return Get(key, fallback); }
     int32_t GetInt(const std::string& key) const { return Get(key, 0); }
     float GetFloat(const std::string& key, float fallback) const { return Get(key, fallback); }

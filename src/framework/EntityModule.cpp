@@ -176,9 +176,8 @@ void EntityModule::Attach(int childId, int parentId, Ptr<Object> parentTransform
     const Ptr<EntityLogic> child = FindAvailable(childId), parent = FindAvailable(parentId);
     if (!child || !parent) return;
     const Ref<Object> place = parentTransform ? parentTransform : Ptr<Object>(&parent->GetObject());
-    for (const Object* above = place; above; above = above->GetParent())
-        if (above == &child->GetObject())
-            throw std::logic_error("cannot attach entity " + std::to_string(childId) + " below itself");
+    if (place->IsBelow(child->GetObject()))
+        throw std::logic_error("cannot attach entity " + std::to_string(childId) + " below itself");
 
     Unlink(*child, userData);
     if (!child->IsAvailable() || !parent->IsAvailable() || child->m_Parent || !place) return;

@@ -5,12 +5,17 @@
 
 namespace game {
 
-// The player's options, by keys such as "Setting.MusicVolume". They lie in the preferences; whoever reads one
-// gives its default.
+// The player's options. They lie in the preferences; `Constant::Setting` lists them, each with its default.
+//     GameEntry::Setting->GetInt(Constant::Setting::Shadow)
 class SettingModule final : public Module {
 public:
     static const ClassOf<SettingModule, Module> s_Class;
 
+    bool GetBool(const Option& option) const { return GetInt(option) == 1; }
+    int GetInt(const Option& option) const { return Get().GetInt(option); }
+    float GetFloat(const Option& option) const { return Get().GetFloat(option); }
+
+    // By any key, such as "Setting.MusicVolume".
     bool GetBool(const std::string& key, bool fallback) const { return Get().GetInt(key, fallback) == 1; }
     bool GetBool(const std::string& key) const { return GetBool(key, false); }
     int GetInt(const std::string& key, int fallback) const { return Get().GetInt(key, fallback); }

@@ -225,7 +225,7 @@ void UIHUDManager::RemoveUITalkHud(int64_t character, Ptr<Object> bubble) {
 void UIHUDManager::OnHandleShowDamageValue(const ShowHUDInfo& info) {
     if (!info.Owner || !HasCameras()) return;
     const Ptr<Object> body = info.Owner->GetHitPoint(HitPoint::Point_Body);
-    const DamagePrefabType kind = ChooseDamagePrefab(info, info.Owner->IsOwner());
+    const DamagePrefabType kind = ChooseDamagePrefab(info, info.Owner->BelongsToPlayer());
     const std::string name = NamesOf(kind)[static_cast<size_t>(kind)].m_Name;
     const Ptr<Object> layout = GetPrefab(AssetUtility::UI::GetUIDamagePrefabPath(name));
     if (!body || !layout) return;

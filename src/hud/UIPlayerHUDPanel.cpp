@@ -79,13 +79,13 @@ void UIPlayerHUDPanel::FindParts() {
 void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userData) {
     CharacterHud::Init(owner, info, userData);
     const CharacterData& data = *owner.GetCharacterData();
-    const bool hasWeapon = TakesSides() && owner.IsOwner();
+    const bool hasWeapon = TakesSides() && owner.BelongsToPlayer();
     if (m_BulletCountSpr) m_BulletCountSpr->GetObject().SetActive(hasWeapon);
     if (m_BulletSpr) m_BulletSpr->GetObject().SetActive(hasWeapon);
 
     const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
     if (!owner.IsVisible() || !data.CanShowEffect) manager->SetHUDActive(data.CharacterID, false);
-    if (!owner.IsOwner()) return;
+    if (!owner.BelongsToPlayer()) return;
     m_IsOwners = true;
     manager->OwnerCacheTrans = &owner.GetObject();
     manager->OwnerHUDCacheTrans = &GetObject();
@@ -114,7 +114,9 @@ void UIPlayerHUDPanel::ShowCamp() {
     m_HPBar->GetObject().SetActive(isFight);
     m_Residual->GetObject().SetActive(isFight);
     if (!isFight || !m_HPColor) return;
-    m_HPColor->SetName(!isFriend ? "part_xt_r03" : m_Owner->IsOwner() ? "part_xt_r02" : "part_xt_r06");
+    m_HPColor->SetName(!isFriend                    ? "part_xt_r03"
+                       : m_Owner->BelongsToPlayer() ? "part_xt_r02"
+                                                    : "part_xt_r06");
 }
 
 void UIPlayerHUDPanel::OnLateUpdate() {

@@ -94,12 +94,6 @@ Shared<Mesh> MakeTriangle() {
     return mesh;
 }
 
-bool IsBelow(const Object& object, const Object* above) {
-    const Object* one = &object;
-    while (one && one != above) one = one->GetParent();
-    return one;
-}
-
 // What is only a veil throws no shadow.
 bool IsSolid(const Renderer& renderer) {
     const std::vector<Shared<Material>>& materials = renderer.GetSharedMaterials();
@@ -141,6 +135,7 @@ void Stage::Gather(Picture& picture, const Quality& quality) {
     m_Look = picture.GetLook();
     m_Actors.clear();
     m_BoneRows.clear();
+    const Ptr<Object> hero = picture.GetHero();
     for (const Renderer* renderer : m_IsRehearsal ? picture.GetAllRenderers() : picture.GetRenderers()) {
         const Mesh* mesh = renderer->GetMesh();
         if (m_IsRehearsal && mesh && mesh->m_IsLoose) mesh = m_Triangle;
@@ -159,7 +154,7 @@ void Stage::Gather(Picture& picture, const Quality& quality) {
         const float radius = Length(mesh->m_High - mesh->m_Low) * 0.5f * size * (room ? 1.5f : 1);
         const int layer = renderer->GetObject().GetLayer();
         const bool isHero =
-            layer == layers::Player && (m_IsRehearsal || IsBelow(renderer->GetObject(), picture.GetHero()));
+            layer == layers::Player && (m_IsRehearsal || (hero && renderer->GetObject().IsBelow(*hero)));
         const Vec3 centre = place * ((mesh->m_Low + mesh->m_High) * 0.5f);
         const Vec3 middle = mesh->m_IsLoose ? renderer->GetObject().GetPosition() : centre;
         m_Actors.push_back({renderer, mesh, place, start, centre, radius, middle, place.Determinant() < 0,

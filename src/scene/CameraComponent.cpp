@@ -287,7 +287,7 @@ void CameraComponent::CameraClose_Up(float seconds, const std::string& pose, con
 void CameraComponent::CameraClose_Up(float seconds, float speed) { m_CloseUp.BeginSlow(seconds, speed); }
 
 void CameraComponent::CameraClose_Up(float speed) {
-    if (!GlobalCacheValueManager::m_CanSync) GameEntry::Base->SetGameSpeed(speed);
+    if (!IsOnline()) GameEntry::Base->SetGameSpeed(speed);
 }
 
 void CameraAnimEventCallback::AniEventCallback(float speed) { GameEntry::Camera->CameraClose_Up(speed); }
@@ -309,8 +309,7 @@ void CameraComponent::CameraFOVChange(float change, float seconds, float delay) 
 // One at a time: that of the map's filter, or else the camera's own.
 static void ChooseGlow(const ScreenFilter& filter) {
     if (const Ptr<MobileBloom> glow = filter.GetObject().Get<MobileBloom>())
-        glow->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect, false) &&
-                         !filter.m_Bloom);
+        glow->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect) && !filter.m_Bloom);
 }
 
 void CameraComponent::SetCameraFilter(int32_t cameraConfigID) {
@@ -351,14 +350,14 @@ void CameraComponent::OnColourTableLoaded(std::string_view key, const Value& ass
 
 void CameraComponent::OnCameraEffectChange() {
     if (!m_CameraFilter) return;
-    m_CameraFilter->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect, false));
+    m_CameraFilter->SetEnabled(GameEntry::Setting->GetBool(Constant::Setting::CameraEffect));
     ChooseGlow(*m_CameraFilter);
 }
 
 // Who throws a real shadow: 3 everybody, 2 the player, 1 nobody.
 void CameraComponent::OnRealtimeShadow() {
     if (!m_ShadowProjectorCamera) return;
-    const int quality = GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2);
+    const int quality = GameEntry::Setting->GetInt(Constant::Setting::Shadow);
     m_ShadowProjectorCamera->ShowLayer(layers::SceneUnit, false);
     if (quality < 1 || quality > 3) return;
     m_ShadowProjectorCamera->ShowLayer(layers::Player, quality > 1);

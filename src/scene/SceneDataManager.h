@@ -8,7 +8,6 @@
 #include "scene/Preloads.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneUnits.h"
-#include "schema/ConfigModel/LevelConfigInfo.h"
 #include "schema/ConfigModel/SceneTransform.h"
 
 namespace game {

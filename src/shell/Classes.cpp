@@ -70,6 +70,9 @@ void AddShellNames(Lua& lua) {
     static const ClassInfo kLayer{
         "Constant.Leyer", nullptr, {Function("GetLayerBits", &Constant::GetLayerBits)}};
     lua.AddClass(kLayer);
+    static const ClassInfo kSetting{
+        "Constant.Setting", nullptr, {Function("GetNormal", &Constant::Setting::GetNormal)}};
+    lua.AddClass(kSetting);
     lua.AddEnum<ADDRESSFAM>("ADDRESSFAM");
     static constexpr EnumName kDistances[] = {{"ADS_Null", 0}, {"ADS_Near", 1}, {"ADS_Far", 2}};
     lua.AddNames("AIDistanceStage", kDistances);

@@ -26,7 +26,7 @@ void MeshQualityPathSetting::OnCreated() {
 }
 
 void MeshQualityPathSetting::LoadMaterials() {
-    const int level = GameEntry::Setting->GetInt(Constant::Setting::QualityLevel, 3);
+    const int level = GameEntry::Setting->GetInt(Constant::Setting::QualityLevel);
     m_QualityLevel = static_cast<size_t>(level);
     if (level < 1 || level > 5 || ShowMaterialInQualityLevel()) return;
 

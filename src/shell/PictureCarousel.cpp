@@ -38,8 +38,7 @@ void PictureCarousel::ChangeTexture() {
     if (m_UseMovie) {
         const SettingModule& settings = *GameEntry::Setting;
         const bool isMuted = settings.GetBool(Constant::Setting::MusicMuted);
-        return GameEntry::Movie->SetVolume(isMuted ? 0
-                                                   : settings.GetFloat(Constant::Setting::MusicVolume, 0.8f));
+        return GameEntry::Movie->SetVolume(isMuted ? 0 : settings.GetFloat(Constant::Setting::MusicVolume));
     }
     for (size_t cell = 0; cell < 3; ++cell) {
         const std::string& file = m_CGTexture[(m_TextureIndex + count - 1 + cell) % count];

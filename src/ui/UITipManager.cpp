@@ -134,8 +134,8 @@ void UITipManager::OnCreated() {
 
 void UITipManager::OnStart() {
     const Preferences& options = GetWorld().Get<Preferences>();
-    SetUISoundValue(options.GetFloat(Constant::Setting::UISoundVolume, 0.8f));
-    SetUISoundMute(options.GetInt(Constant::Setting::UISoundMuted, 0) == 1);
+    SetUISoundValue(options.GetFloat(Constant::Setting::UISoundVolume));
+    SetUISoundMute(options.GetInt(Constant::Setting::UISoundMuted) == 1);
 }
 
 // Toasts, the waiting mark, dialogs

@@ -18,6 +18,7 @@
 #include "engine/picture/Camera.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/LevelConfigInfo.h"
 #include "script/Scripts.h"
 #include "ui/UIPanelComponent.h"
 #include "ui/UITipManager.h"

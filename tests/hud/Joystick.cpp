@@ -72,7 +72,7 @@ TEST_F(JoystickTest, FollowsTheThumbFromWhereItCameDown) {
 }
 
 TEST_F(JoystickTest, StaysWhereItIsWhenThePlayerWantsIt) {
-    GameEntry::Setting->SetBool(Constant::Setting::FreeJoystic, false);
+    GameEntry::Setting->SetBool(Constant::Setting::FreeJoystic.m_Key, false);
     m_Screen.Press(0, kRest + Vec2{0, 62});
     Step();
     ExpectWay(0, 1);

@@ -53,7 +53,7 @@ struct GameLink : Live, testing::Test {
     }
     void OnReceived(int32_t id) { m_Heard.push_back("< " + std::to_string(id)); }
     void OnSent(int32_t id) { m_Heard.push_back("> " + std::to_string(id)); }
-    void OnLost() { m_Heard.push_back(GlobalCacheValueManager::m_CanSync ? "lost online" : "lost offline"); }
+    void OnLost() { m_Heard.push_back(IsOnline() ? "lost online" : "lost offline"); }
 
     std::string Told() { return std::string(m_Lua.Run("return table.concat(told, ', ')", "test").ToText()); }
     bool Reaches(const std::string& told) {

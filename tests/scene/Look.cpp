@@ -142,7 +142,7 @@ struct PlantTest : LookTest {
         return count;
     }
     void SetSwaying(bool sways) {
-        GameEntry::Setting->SetBool(Constant::Setting::Plant, sways);
+        GameEntry::Setting->SetBool(Constant::Setting::Plant.m_Key, sways);
         BGEvent.SendEvent(EVENT_SYS_Scene_Plant, {});
         Step();
     }

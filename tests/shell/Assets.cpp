@@ -19,7 +19,7 @@ const std::string kEffects = "Assets/Asset/Prefabs/EffectPrefab/";
 TEST_F(Assets, ComeInTheQualityThatThePlayerWantsWhenThereIsOne) {
     for (const auto& [level, ending] :
          std::initializer_list<std::pair<int, const char*>>{{0, ""}, {1, ""}, {2, ""}, {3, "_h"}, {4, ""}}) {
-        GameEntry::Setting->SetInt(Constant::Setting::EffectQualityLevel, level);
+        GameEntry::Setting->SetInt(Constant::Setting::EffectQualityLevel.m_Key, level);
         EXPECT_EQ(AssetUtility::Effect::GetEffectPrefabPath("Fire"),
                   kEffects + "Fire" + ending + ".template");
     }
@@ -28,7 +28,7 @@ TEST_F(Assets, ComeInTheQualityThatThePlayerWantsWhenThereIsOne) {
     EXPECT_EQ(AssetUtility::Effect::GetBeHitEffectPrefabPath("Fire", true), kEffects + "Fire.template");
 
     const auto weapon = [](int quality, bool isMine) {
-        GameEntry::Setting->SetInt(Constant::Setting::ModelQuality, quality);
+        GameEntry::Setting->SetInt(Constant::Setting::ModelQuality.m_Key, quality);
         return AssetUtility::Weapon::GetWeaponAsset("Axe", isMine);
     };
     const std::string plain = "Assets/Asset/Prefabs/WeaponPrefab/Axe.template",
@@ -43,7 +43,7 @@ TEST_F(Assets, ComeInTheQualityThatThePlayerWantsWhenThereIsOne) {
 // The content has Stone_l.mat, Stone_h.mat and Moss_h.mat.
 TEST_F(Assets, AMeshWearsTheMaterialsOfAQualityOnceAllAreThere) {
     const auto wear = [this](int level) {
-        GameEntry::Setting->SetInt(Constant::Setting::QualityLevel, level);
+        GameEntry::Setting->SetInt(Constant::Setting::QualityLevel.m_Key, level);
         BGEvent.SendEvent(EVENT_SYS_SceneCharacter_Mat_Change, {});
         BGEvent.SendEvent(EVENT_SYS_SceneCharacter_Mat_Change, {});  // before the first loads have come
         m_World.Step(0.02f);
@@ -52,7 +52,7 @@ TEST_F(Assets, AMeshWearsTheMaterialsOfAQualityOnceAllAreThere) {
             names += material->GetName() + " ";
         return names;
     };
-    GameEntry::Setting->SetInt(Constant::Setting::QualityLevel, 9);
+    GameEntry::Setting->SetInt(Constant::Setting::QualityLevel.m_Key, 9);
     Object& wall = Add(
         "name: Wall\n"
         "components:\n"

@@ -92,7 +92,7 @@ TEST_F(Settings, AndHelpersAreKnownToScripts) {
          })
         EXPECT_EQ(lua.Run(code, "test").ToText(), result) << code;
     lua.Run("GlobalCacheValueManager.m_CanSync = true", "test");
-    EXPECT_TRUE(GlobalCacheValueManager::m_CanSync);
+    EXPECT_TRUE(IsOnline());
     GlobalCacheValueManager::m_CanSync = false;
 }
 

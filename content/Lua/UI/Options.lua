@@ -16,11 +16,11 @@ end
 
 -- With several values, named OPTION_ and so on.
 local STEPS = {
-    Quality = {key = Setting.QualityLevel, text = "OPTION_QUALITY", most = 5, normal = 3, show = function()
+    Quality = {key = Setting.QualityLevel, text = "OPTION_QUALITY", most = 5, show = function()
         ProcedureLaunch.ApplyPictureOptions()
         BGEvent.SendEvent(Sys.EVENT_SYS_SceneCharacter_Mat_Change)
     end},
-    Shadow = {key = Setting.Shadow, text = "OPTION_SHADOW", most = 3, normal = 2, show = ShowShadows},
+    Shadow = {key = Setting.Shadow, text = "OPTION_SHADOW", most = 3, show = ShowShadows},
 }
 
 -- On or off. Outlines have numbers: 2 on, 1 off.
@@ -30,7 +30,7 @@ local SWITCHES = {
         BGEvent.SendEvent(Sys.EVENT_SYS_RoleOutLine_Trigger)
         BGEvent.SendEvent(Sys.EVENT_SYS_WeaponOutLine_Trigger)
     end},
-    Glow = {key = Setting.CameraEffect, text = "OPTION_GLOW", normal = 0, show = function(value)
+    Glow = {key = Setting.CameraEffect, text = "OPTION_GLOW", show = function(value)
         BGEvent.SendEvent(Sys.EVENT_SYS_CameraEffect_Trigger)
         if ProcedureLevel.current then ProcedureLevel.current:KeepVeil(value == 1) end
     end},
@@ -39,14 +39,14 @@ local SWITCHES = {
     end},
     Plants = {key = Setting.Plant, text = "OPTION_PLANTS",
         show = function() BGEvent.SendEvent(Sys.EVENT_SYS_Scene_Plant) end},
-    Frame = {key = "Setting.Frame", text = "OPTION_FRAME",
+    Frame = {key = Setting.Frame, text = "OPTION_FRAME",
         show = function() ProcedureLaunch.ApplyPictureOptions() end},
     Stick = {key = Setting.FreeJoystic, text = "OPTION_STICK",
         show = function() BGEvent.SendEvent(Sys.EVENT_SYS_FreeJoystic_Trigger) end},
     Turn = {key = Setting.AutoTurn, text = "OPTION_TURN", show = function() end},
 }
 
-local function Get(option) return GameEntry.Setting:GetInt(option.key, option.normal or option.on or 1) end
+local function Get(option) return GameEntry.Setting:GetInt(option.key, Setting.GetNormal(option.key)) end
 
 local function Set(option, value)
     GameEntry.Setting:SetInt(option.key, value)
@@ -63,7 +63,8 @@ local function Choose(name, value)
     if name == "Shadow" and quality == 1 then value = 1 end
     Set(STEPS[name], value)
     if name ~= "Quality" then return end
-    if value == 1 then Set(STEPS.Shadow, 1) elseif quality == 1 then Set(STEPS.Shadow, STEPS.Shadow.normal) end
+    if value == 1 then Set(STEPS.Shadow, 1)
+    elseif quality == 1 then Set(STEPS.Shadow, Setting.GetNormal(Setting.Shadow)) end
 end
 
 local function FillStep(page, name, option)

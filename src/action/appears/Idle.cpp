@@ -41,7 +41,7 @@ void PlayerIdleAppear::Active() {
 void PlayerIdleAppear::Update(float seconds) {
     IdleAppear::Update(seconds);
     Character& owner = GetOwner();
-    if (!owner.IsOwner() || GetWeaponRow() ||
+    if (!owner.BelongsToPlayer() || GetWeaponRow() ||
         GetCurrentAnimationId() != static_cast<int32_t>(AppearState::Idle))
         return;
     m_IdleTime += seconds;

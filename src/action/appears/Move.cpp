@@ -68,7 +68,7 @@ void MoveAppear::SetMoveDirection(MoveType type, Vec3 direction, float speed) {
 void MoveAppear::SetMoveMode(MoveMode mode) {
     if (m_MoveMode == mode) return;
     m_MoveMode = mode;
-    if (!m_Owner || !m_Owner->IsOwner()) return;
+    if (!m_Owner || !m_Owner->BelongsToPlayer()) return;
     m_Owner->m_Velocity = Normalized(m_MoveDir) * GetRealMoveSpeed();
     m_Owner->SyncCharacterInfo();
 }
@@ -133,7 +133,7 @@ void MoveAppear::Update(float seconds) {
     switch (m_MoveType) {
         case MoveType::MT_TransToPos: return FollowServer(seconds);
         case MoveType::MT_MoveToDir:
-            if (GetOwner().IsOwner()) m_MoveDir = GetOwner().m_JoyStickDirection;
+            if (GetOwner().BelongsToPlayer()) m_MoveDir = GetOwner().m_JoyStickDirection;
             return MoveToDir();
         default: return FollowPath(seconds);
     }
@@ -156,7 +156,7 @@ bool MoveAppear::IsOver() {
             return true;
         }
         case MoveType::MT_MoveToDir:
-            if (owner.IsOwner() && !owner.m_IsRockerControl) return true;
+            if (owner.BelongsToPlayer() && !owner.m_IsRockerControl) return true;
             return m_MoveDir == Vec3{} || scene.IsStopInput || !scene.IsGameStart;
         default: return false;
     }
@@ -221,7 +221,7 @@ void PlayerMoveAppear::Update(float seconds) {
     MoveAppear::Update(seconds);
     if (!m_IsActive || !owner.IsAvailable() || m_MoveType == MoveType::MT_TransToPos) return;
     owner.SyncCharacterPosInfo(GetMoveMode(), m_MoveSpeed);
-    if (m_MoveType == MoveType::MT_MoveToDir && owner.IsOwner() && before != m_MoveDir)
+    if (m_MoveType == MoveType::MT_MoveToDir && owner.BelongsToPlayer() && before != m_MoveDir)
         owner.SyncCharacterInfo();
 }
 

@@ -93,7 +93,7 @@ void DodgeState::SetParam(const StateParams& params) {
 
 void DodgeState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
-    const bool isOnline = GlobalCacheValueManager::m_CanSync;
+    const bool isOnline = IsOnline();
     if (m_MoveDir != Vec3{} && isOnline) PlanRoll(owner);
     m_TimeLeft = isOnline ? 0 : owner.GetProperty().DodgeTime;
     ai.SetCharacterState(kState);
@@ -202,7 +202,7 @@ void JumpUpState::Enter(CharacterAI& ai) {
 void JumpUpState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     if (owner.GetCCManager().CharacterGravitySpeed < 0) return FallFrom(ai, IsRun);
-    const Vec3 direction = owner.IsOwner() ? owner.m_JoyStickDirection : m_MoveDir;
+    const Vec3 direction = owner.BelongsToPlayer() ? owner.m_JoyStickDirection : m_MoveDir;
     if (direction != Vec3{}) Steer(owner, direction);
     else m_MoveDir = {};
     LookAgain(owner);
@@ -227,7 +227,7 @@ void FallDownState::Execute(CharacterAI& ai) {
         ai.Get<LandState>().SetParam({IsRun});
         return ai.ChangeTo<LandState>();
     }
-    if (owner.IsOwner()) Steer(owner, owner.m_JoyStickDirection);
+    if (owner.BelongsToPlayer()) Steer(owner, owner.m_JoyStickDirection);
     LookAgain(owner);
 }
 

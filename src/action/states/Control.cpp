@@ -52,7 +52,7 @@ void DieState::Enter(CharacterAI& ai) {
     ai.SetCharacterState(kState);
     if (const Ptr<Character> player = GameEntry::Character->GetMainPlayer()) {
         if (player->GetMyCurrentTarget() == &owner) player->SetMyCurrentTarget(nullptr);
-        if (!GlobalCacheValueManager::m_CanSync) player->GetCCManager().IsStopUseGravitySpeed = false;
+        if (!IsOnline()) player->GetCCManager().IsStopUseGravitySpeed = false;
     }
     m_IsOver = !owner.GetSkills();
     if (m_IsOver) return;
@@ -78,7 +78,7 @@ void DieState::Enter(CharacterAI& ai) {
 
 void DieState::ShowDeath(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
-    const bool isOnline = GlobalCacheValueManager::m_CanSync;
+    const bool isOnline = IsOnline();
     const auto flight = ai.GetPreviousState().As<KnockFlyState>();
     if (isOnline && !owner.GetCCManager().IsGround()) return Play(owner, AppearState::HitAirDown);
     if (!isOnline && flight) {
@@ -106,10 +106,10 @@ void DieState::Execute(CharacterAI& ai) {
         return;
     }
     constexpr float kLies = 0.8f;  // also who lay before
-    if (m_Clip == AppearState::HitAirLand && (GlobalCacheValueManager::m_CanSync || m_LyingTime >= kLies) &&
+    if (m_Clip == AppearState::HitAirLand && (IsOnline() || m_LyingTime >= kLies) &&
         !owner.GetAnimation()->IsPlaying(Appear::GetName(static_cast<int32_t>(m_Clip))))
         return DestroyCharacter(owner);
-    if (!GlobalCacheValueManager::m_CanSync) FallOffline(owner);
+    if (!IsOnline()) FallOffline(owner);
     else if (m_Clip == AppearState::HitAirDown && owner.GetCCManager().IsGround())
         Play(owner, AppearState::HitAirLand);
 }

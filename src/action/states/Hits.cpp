@@ -16,7 +16,6 @@ namespace game {
 using CS = CHARACTER_STATE;
 using Side = CharacterDirection;
 
-static bool IsOnline() { return GlobalCacheValueManager::m_CanSync; }
 static constexpr int32_t kPull = 2;  // HIT_DIRECTION
 static float FrameTime(const Character& owner) { return owner.GetWorld().GetClock().m_FrameTime; }
 
@@ -52,7 +51,7 @@ void BeHitState::Enter(CharacterAI& ai) {
 void BeHitState::WaitForServer(CharacterAI& ai) {
     constexpr float kPatience = 0.5f;
     m_TimeLeft -= FrameTime(ai.GetOwner());
-    if (ai.GetOwner().IsOwner() && m_TimeLeft < -kPatience) ReturnToIdle(ai);
+    if (ai.GetOwner().BelongsToPlayer() && m_TimeLeft < -kPatience) ReturnToIdle(ai);
 }
 
 void BeHitState::Execute(CharacterAI& ai) {

@@ -64,7 +64,7 @@ void SkillState::Execute(CharacterAI& ai) {
     }
     if (!skill->IsSkillCommonActive()) {
         if (skill->PlayNextAutoStage(m_DamageInfo)) return;
-        if (owner.IsNetCharacter() && GlobalCacheValueManager::m_CanSync) return;  // the server ends it
+        if (owner.IsNetCharacter() && IsOnline()) return;  // the server ends it
         return Leave(ai);
     }
     const SkillStageRow* stage = skill->GetCurrSkillStageData();

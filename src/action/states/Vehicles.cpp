@@ -23,7 +23,7 @@ static void End(Character& owner) {
 // A vehicle hides the still shadow of who sits in it.
 static void SetInVehicle(Character& owner, bool isIn) {
     owner.IsInVehicle = isIn;
-    owner.OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow, 0));
+    owner.OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow));
 }
 
 void LeaveVehicle(Character& owner) {

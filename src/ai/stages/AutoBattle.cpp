@@ -429,7 +429,7 @@ class AttackPlayerStage final : public AIFSMState {
         Character& owner = GetOwner();
         const Ptr<SkillController> skills = owner.GetSkills();
         const SkillController::Skills fists =
-            skills ? skills->GetAllSkillByType(SkillType::Common) : SkillController::Skills();
+            skills ? skills->GetSkillsWithButtons(SkillType::Common) : SkillController::Skills();
         const SceneUnit_Crush* thing = FindNearest<SceneUnit_Crush>();
         if (!thing || fists.empty()) return false;
         const Shared<Skill> fist = fists.front();

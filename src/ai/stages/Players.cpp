@@ -30,7 +30,7 @@ void ChargeRelease::End() {
 }
 
 void ChargeRelease::OnCharge(Ptr<SkillDamageAction> action) {
-    if (!m_Owner || action->Owner != m_Owner || m_Owner->IsOwner()) return;
+    if (!m_Owner || action->Owner != m_Owner || m_Owner->BelongsToPlayer()) return;
     m_Left = action->ChargeTime * static_cast<float>(GameRandom.Int(0, action->MaxChargeCount) + 1);
     if (m_Left == 0) LetGo();
 }

@@ -53,7 +53,7 @@ class GetPassiveSkillBuff final : public BuffBase {
 // How heavy blows in the air can make it. Stays so until its next life.
 class ChangeMassInAirBuff final : public BuffBase {
     void OnExecuteBuff() override {
-        if (GlobalCacheValueManager::m_CanSync || !GetOwner()) return;
+        if (IsOnline() || !GetOwner()) return;
         float& most = GetProperty().Mass_InAir_Max;
         most = std::max(0.0f, (Argument(0) + 1) * most);
     }

@@ -138,7 +138,7 @@ private:
         const Ptr<Character> owner = GetOwner();
         if (!owner) return;
         HoldingBuff::OnExecuteBuff();
-        m_StopsInput = owner->IsOwner() && !LevelState::Get().IsStopInput;  // else a level does
+        m_StopsInput = owner->BelongsToPlayer() && !LevelState::Get().IsStopInput;  // else a level does
         if (m_StopsInput) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
         BGEvent.RegistEvent(EVENT_FIGHT_GAME_STOPINPUT, On(&CharmBuff::OnStopInput, this));
         const Ptr<Character> releaser =
@@ -215,7 +215,7 @@ class FixedbodyBuff final : public BuffBase {
 class DecelerationBuff final : public BuffBase {
     void OnExecuteBuff() override {
         const Ptr<Character> owner = GetOwner();
-        if (m_IsNet && !(owner && owner->IsOwner())) return;
+        if (m_IsNet && !(owner && owner->BelongsToPlayer())) return;
         const float level = static_cast<float>(m_Level);
         const float change = Argument(1) * level + Argument(0) * (Argument(2) * level + 1);
         m_Factor = std::max(change * static_cast<float>(GetLayer()) + 1, 0.0f);

@@ -168,7 +168,7 @@ class RangeDamageBuff final : public PeriodicBuff {
     void OnUpdate(float) override { ExecuteIfDue(); }
     void OnExecuteBuff() override {
         const Ptr<Character> owner = GetOwner();
-        if (GlobalCacheValueManager::m_CanSync || !owner) return;
+        if (IsOnline() || !owner) return;
         const Ptr<Character> releaser =
             m_Releaser ? GameEntry::Character->GetCharacterByCharacterID(m_Releaser->CharacterID) : nullptr;
         const double attack = releaser ? releaser->GetProperty().GetBaseBatAttr(AttrType_t::Atk, true) : 0;

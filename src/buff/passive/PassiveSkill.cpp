@@ -87,7 +87,7 @@ void PassiveSkill::TriggerPassiveSkill(Trigger trigger, const Occasion& occasion
     const Shared<Chain> chain = m_Chain;
     for (const Shared<PassiveSkillResult>& result : TriggerPassiveSkillGetResult(trigger, occasion)) {
         if (m_Chain.Get() != chain.Get()) return;  // a result has removed it, or changed its level
-        if (!GlobalCacheValueManager::m_CanSync || result->CanExecuteInServer()) result->Execute(occasion);
+        if (!IsOnline() || result->CanExecuteInServer()) result->Execute(occasion);
     }
 }
 

@@ -11,7 +11,7 @@
 #include "common/GlobalConst.h"
 #include "effect/EffectManager.h"
 #include "engine/Input.h"
-#include "hud/controls/KeyCap.h"
+#include "hud/controls/FightKeys.h"
 #include "net/GameRealTimeComponent.h"
 #include "scene/LevelState.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
@@ -59,7 +59,7 @@ void CharacterPet::GetMaster() {
     m_Master = GameEntry::Character->GetCharacterByCharacterID(GetPetData().MasterID);
     if (!m_Master) return;
     m_Master->SetPet(this);
-    m_NeedNetSync = m_Master->IsOwner();
+    m_NeedNetSync = m_Master->BelongsToPlayer();
     if (!GetAIFSM()) InitAIFSM();
     BGEvent.SendEvent(EVENT_FIGHT_PET_SKILL_CHANGE, GetPetData().MasterID);
 }
@@ -92,7 +92,7 @@ bool CharacterPet::IsCanUpdateAIFSM() {
 void CharacterPet::UpdateKeys() {
     const Input& input = GetWorld().GetInput();
     if (!m_Master || !m_Master->IsMainPlayer() || !(input.WentDown(Key::V) || input.WentUp(Key::V))) return;
-    if (KeyCap::DoKeysReachFight(GetWorld())) PressManualSkill(input.WentDown(Key::V));  // either casts it
+    if (FightKeys::Reaches(GetWorld(), Key::V)) PressManualSkill(input.WentDown(Key::V));  // either casts it
 }
 
 void CharacterPet::PressManualSkill(bool isPress) {
@@ -107,7 +107,8 @@ void CharacterPet::PressManualSkill(bool isPress) {
 void CharacterPet::OnHandleAttackCallback(const SkillInfo& press) {
     const LevelState& scene = LevelState::Get();
     const auto* skill = press.petSkillData.Find<const PetSkillData>();
-    if (!m_Master || !m_Master->IsOwner() || scene.IsStopInput || !scene.IsGameStart || !GetSkills()) return;
+    if (!m_Master || !m_Master->BelongsToPlayer() || scene.IsStopInput || !scene.IsGameStart || !GetSkills())
+        return;
     if (m_Master->IsInState(CS::CS_DIE)) return;  // there is nobody to help
     if (press.skillType != SkillBtnType::PetSkill || !skill || skill->skillType != 0) return;
     if (GetSkills()->CheckSkillCastState(press.skillId))
@@ -146,7 +147,7 @@ void CharacterPet::OnHandleCharacterDie(Ptr<CharacterData> data) {
 
 // ---- what the server is told ----
 
-bool CharacterPet::CanSync() const { return m_NeedNetSync && GlobalCacheValueManager::m_CanSync; }
+bool CharacterPet::CanSync() const { return m_NeedNetSync && IsOnline(); }
 
 void CharacterPet::ChangeState(CS state, const Value& param) {
     Character::ChangeState(state, param);

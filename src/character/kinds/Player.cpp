@@ -57,19 +57,19 @@ void CharacterPlayer::InitData() {
 void CharacterPlayer::OnShow(const Value& userData) {
     Character::OnShow(userData);
     const CharacterData& data = *m_CharacterData;
-    if (IsOwner()) {
+    if (BelongsToPlayer()) {
         m_NormalInputInfo.skillId = data.Skills.empty() ? 0 : data.Skills[0].nSkillID;
         GameEntry::Camera->SetLookTarget(&GetObject());
         GetWorld().Get<Picture>().SetHero(&GetObject());
         m_NeedNetSync = true;
         m_CurSyncFrequency = GetWorld().GetClock().m_RealTime;
     }
-    if (!GlobalCacheValueManager::m_CanSync) GetAI().SendStateMessage(CS::CS_IDLE);
+    if (!IsOnline()) GetAI().SendStateMessage(CS::CS_IDLE);
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->AddPlayerHud(*this);
     if (data.GetWeaponInfos()) GameEntry::Weapon->AddWeapon(m_CharacterData.Get());
     if (data.ObjectWeaponId > 0)
         GameEntry::Weapon->AddPickUpServerWeapon(data.ObjectWeaponId, *m_CharacterData);
-    if (IsOwner()) {
+    if (BelongsToPlayer()) {
         AddLevelBuff();
         const auto* level = LevelState::Get().GetCurrentLevelData();
         if (level && level->Role_Ring == 1) GameEntry::Effect->ShowRoleRingEffect(*this);
@@ -93,7 +93,7 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
     if (!IsAvailable()) return;
     const LevelState& scene = LevelState::Get();
     const bool canAct = scene.IsGameStart && !scene.IsStopInput;
-    if (canAct && !scene.PauseGame && !GlobalCacheValueManager::m_CanSync) UpdatePower(seconds);
+    if (canAct && !scene.PauseGame && !IsOnline()) UpdatePower(seconds);
     if (scene.PauseGame) HoldCoolDowns(seconds);
     GetAI().Update();
     if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
@@ -104,9 +104,9 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
     }
     UpdateHandleAttack();
     if (!IsAvailable()) return;
-    if (GetSkills() && !scene.PauseGame && (IsOwner() || !GlobalCacheValueManager::m_CanSync))
+    if (GetSkills() && !scene.PauseGame && (BelongsToPlayer() || !IsOnline()))
         GetSkills()->UpdateSkillInfo(seconds);
-    if (!IsAvailable() || !IsOwner()) return;
+    if (!IsAvailable() || !BelongsToPlayer()) return;
     UpdateReports();
     UpdateKeys();
 }
@@ -139,8 +139,8 @@ bool CharacterPlayer::IsCanUpdateAIFSM() {
     const LevelState& scene = LevelState::Get();
     if (m_HandleInAuto || scene.IsStopPlayerAI || scene.IsStopAllAI || scene.PauseGame || scene.IsMainCity())
         return false;
-    return IsOwner() ? scene.AutoFight && scene.ShowAutoFightButton
-                     : !scene.IsStopAI_InCamera && m_CharacterData->GetAutoControl();
+    return BelongsToPlayer() ? scene.AutoFight && scene.ShowAutoFightButton
+                             : !scene.IsStopAI_InCamera && m_CharacterData->GetAutoControl();
 }
 
 void CharacterPlayer::SetHandleInAutoState(bool isHandled, double realTime) {
@@ -152,7 +152,7 @@ void CharacterPlayer::SetHandleInAutoState(bool isHandled, double realTime) {
 void CharacterPlayer::SetMyCurrentTarget(Ptr<Character> target) {
     if (target == GetMyCurrentTarget()) return;
     Character::SetMyCurrentTarget(target);
-    if (!IsOwner()) return;
+    if (!BelongsToPlayer()) return;
     GameEntry::Effect->HideEffect(std::exchange(m_TargetEffectID, 0));
     if (target && target->GetRow().BE_ATTACK == 0)
         m_TargetEffectID = GameEntry::Effect->ShowCommonFollowEffect(
@@ -161,7 +161,7 @@ void CharacterPlayer::SetMyCurrentTarget(Ptr<Character> target) {
 }
 
 void CharacterPlayer::OnWeaponChange(Ptr<game::Weapon> weapon) {
-    if (IsOwner()) {
+    if (BelongsToPlayer()) {
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_WEAPONCHANGE, weapon);
         if (weapon)
             GameEntry::Effect->ShowCommonFollowEffect(
@@ -178,9 +178,7 @@ void CharacterPlayer::OnWeaponChange(Ptr<game::Weapon> weapon) {
 
 // ---- what the server is told ----
 
-bool CharacterPlayer::CanSync() const {
-    return IsOwner() && m_NeedNetSync && GlobalCacheValueManager::m_CanSync;
-}
+bool CharacterPlayer::CanSync() const { return BelongsToPlayer() && m_NeedNetSync && IsOnline(); }
 
 void CharacterPlayer::UpdateReports() {
     if (CanSync() && GetWorld().GetClock().m_RealTime - m_CurSyncFrequency > GlobalConst::SyncFrequencySpan)

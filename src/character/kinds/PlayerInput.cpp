@@ -19,7 +19,7 @@
 #include "config/tables/SmallTables.h"
 #include "engine/Input.h"
 #include "engine/physics/Physics.h"
-#include "hud/controls/KeyCap.h"
+#include "hud/controls/FightKeys.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
 
@@ -45,7 +45,7 @@ void CharacterPlayer::HearInput() {
 }
 
 bool CharacterPlayer::IsInputAllowed() const {
-    return IsOwner() && LevelState::Get().IsGameStart && !LevelState::Get().IsStopInput;
+    return BelongsToPlayer() && LevelState::Get().IsGameStart && !LevelState::Get().IsStopInput;
 }
 
 void CharacterPlayer::SetNextSkillId(int32_t skill) {
@@ -84,7 +84,7 @@ void CharacterPlayer::OnHandleMoveDirectionCallback(Vec2 stick) {
 }
 
 void CharacterPlayer::OnHandleMoveEndCallback() {
-    if (!IsOwner()) return;
+    if (!BelongsToPlayer()) return;
     m_IsRockerControl = false;
     m_JoyStickDirection = {};
 }
@@ -92,7 +92,7 @@ void CharacterPlayer::OnHandleMoveEndCallback() {
 // ---- buttons ----
 
 void CharacterPlayer::OnHandleGameStopInputCallback(bool isStopped) {
-    if (IsOwner() && isStopped) StopPress();
+    if (BelongsToPlayer() && isStopped) StopPress();
 }
 // Buttons send these with false as they are let go: then nothing is meant.
 void CharacterPlayer::OnHandleJumpCallback(const Value& isPress) {
@@ -449,7 +449,7 @@ void CharacterPlayer::OnUseShortcutKey(Key key, size_t index) {
 }
 
 bool CharacterPlayer::WentKeyDown(Key key) {
-    if (!GetWorld().GetInput().WentDown(key) || !KeyCap::DoesKeyReachFight(GetWorld(), key)) return false;
+    if (!GetWorld().GetInput().WentDown(key) || !FightKeys::Reaches(GetWorld(), key)) return false;
     SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
     return true;
 }
@@ -457,7 +457,7 @@ bool CharacterPlayer::WentKeyDown(Key key) {
 void CharacterPlayer::UpdateKeys() {
     const Input& input = GetWorld().GetInput();
     const Vec2 stick{input.GetAxis("Horizontal"), input.GetAxis("Vertical")};
-    if (stick != Vec2{} && KeyCap::DoKeysSteer(GetWorld())) {
+    if (stick != Vec2{} && FightKeys::DoesStick(GetWorld())) {
         m_IsSteeredByKeys = true;
         OnHandleMoveDirectionCallback(stick);
     } else if (std::exchange(m_IsSteeredByKeys, false)) {
@@ -471,7 +471,7 @@ void CharacterPlayer::UpdateKeys() {
     if (WentKeyDown(Key::L)) Roll();
     OnUseShortcutKey(Key::N, 5);
     OnUseShortcutKey(Key::M, 6);
-    if (input.WentUp(Key::Q) && KeyCap::DoKeysReachFight(GetWorld()))
+    if (input.WentUp(Key::Q) && FightKeys::Reaches(GetWorld(), Key::Q))
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON);
     const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
     if (!weapon) return;
@@ -484,14 +484,14 @@ void CharacterPlayer::UpdateKeys() {
 // ---- mana from blows ----
 
 void CharacterPlayer::AddMPHitTarget(Character& target, int32_t damage) {
-    if (GlobalCacheValueManager::m_CanSync) return;
+    if (IsOnline()) return;
     int32_t ofHits = 0, ofKill = 0;
     if (const auto* monster = dynamic_cast<CharacterMonster*>(&target)) {
         const Ptr<CharacterMonsterData> data = monster->GetMonsterData();
         if (!data || !data->MonsterInfo) return;
         ofHits = data->MonsterInfo->Hit_GetMP;
         ofKill = data->MonsterInfo->Kill_GetMP;
-    } else if (dynamic_cast<CharacterPlayer*>(&target) && !target.IsOwner()) {
+    } else if (dynamic_cast<CharacterPlayer*>(&target) && !target.BelongsToPlayer()) {
         const auto* row =
             DataConfigSystemConstantInfoList::Singleton().GetInfoById("Fight_SkillPower_Value_Get_Hurt");
         if (!row) return;

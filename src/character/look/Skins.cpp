@@ -37,7 +37,7 @@ void TellOutlines() {
 void Skins::Change(const std::string& skin, const ChangeSkinData& target, bool isOwner) {
     using AssetUtility::Character::GetCharacterSkinPath;
     ResourceModule& resources = *GameEntry::Resource;
-    const int32_t quality = GameEntry::Setting->GetInt(Constant::Setting::ModelQuality, 0);
+    const int32_t quality = GameEntry::Setting->GetInt(Constant::Setting::ModelQuality);
     const bool isSimple = quality == 0 || (quality == 1 && !isOwner);
     std::string key = GetCharacterSkinPath(skin);
     if (target.IsUIModel) key = GetCharacterSkinPath(skin + "_Show");

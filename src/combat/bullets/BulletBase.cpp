@@ -172,7 +172,7 @@ void BulletBase::CreateNewProjectile(int32_t projectile) {
 void BulletBase::OnNewProjectile(std::string_view request) {
     std::optional<std::string_view> rest = request;
     const int32_t bullet = StringUtil::ToInt(StringUtil::TakePiece(rest, "|"));
-    const int32_t own = GlobalCacheValueManager::m_CanSync ? m_BulletData->m_BulletIndex : GetId();
+    const int32_t own = IsOnline() ? m_BulletData->m_BulletIndex : GetId();
     if (m_IsTriggerHurt || bullet != own || !rest) return;
     m_IsTriggerHurt = m_BulletData->IsArea();
     CreateNewProjectile(StringUtil::ToInt(*rest));

@@ -348,7 +348,7 @@ void BounceBullet::SearchTarget() {
             next = one;
     }
     m_BulletData->Target = next;
-    if (GlobalCacheValueManager::m_CanSync) Hit({next}, m_HitRadio, kChangesTarget);
+    if (IsOnline()) Hit({next}, m_HitRadio, kChangesTarget);
     if (!next) HideSelf();
 }
 

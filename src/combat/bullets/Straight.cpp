@@ -65,7 +65,7 @@ bool HoriThroughBullet::Takes(EntityLogic& victim) {
         std::ranges::none_of(m_Hit, [&](const Ref<EntityLogic>& old) { return old.Is(&victim); });
     const auto most = static_cast<size_t>(std::max(m_BulletData->MaxHitCount, 0));
     // Online the attack's count comes late, and meanwhile it flies on.
-    if (isNew && GlobalCacheValueManager::m_CanSync && most > 0 && m_Hit.size() >= most) return false;
+    if (isNew && IsOnline() && most > 0 && m_Hit.size() >= most) return false;
     if (isNew) m_Hit.push_back(&victim);
     return isNew || m_BulletData->HitsAgain();
 }

@@ -67,7 +67,7 @@ void Weapon::OnHide(bool isShutdown, const Value& userData) {
 void Weapon::OnUseSkillCastWeapon(const GunCost& cost) {
     if (!m_WeaponData || !m_Owner || !cost.Skill || cost.Skill->GetOwner() != m_Owner.Get()) return;
     m_WeaponData->Durability -= cost.CostCount;
-    if (m_WeaponData->Durability <= 0 && !GlobalCacheValueManager::m_CanSync)
+    if (m_WeaponData->Durability <= 0 && !IsOnline())
         GameEntry::Weapon->RemoveWeapon(m_Owner->GetCharacterData()->CharacterID, false);
 }
 

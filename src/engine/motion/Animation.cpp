@@ -131,9 +131,7 @@ void Animation::ListPlaying() {
 
 // Another skin may have taken the place of the bones since then; the old ones live on elsewhere.
 bool Animation::IsBound() const {
-    const Object* above = m_Bones.empty() ? nullptr : m_Bones.front().Get();
-    while (above && above != &GetObject()) above = above->GetParent();
-    return above;
+    return !m_Bones.empty() && m_Bones.front() && m_Bones.front()->IsBelow(GetObject());
 }
 
 void Animation::Bind() {

@@ -39,11 +39,6 @@ void Put(const BonePose& pose, const ClipSet::Bone& bone, Object& object) {
                         bone.m_Scales ? pose.m_Scale : object.GetScale());
 }
 
-bool IsBelow(const Object* object, const Object* root) {
-    while (object && object != root) object = object->GetParent();
-    return object;
-}
-
 // a * from + b * to, by the shorter way round; not normalised.
 Quat Mix(Quat a, float from, Quat b, float to) {
     if (a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0) to = -to;
@@ -74,7 +69,8 @@ void PoseMixer::Add(const Clip& clip, float time, float weight, float lastWeight
     PoseReader reader(*m_Clips, clip, time);
     for (size_t i = 0; i < m_Layer.size(); ++i) {
         const BonePose pose = reader.Read(m_Clips->GetBones()[i]);
-        if (root && !IsBelow((*m_Bones)[i], root)) continue;
+        const Ref<Object>& bone = (*m_Bones)[i];
+        if (root && !(bone && bone->IsBelow(*root))) continue;
         Sum& sum = m_Layer[i];
         sum.m_Pose.m_Rotation = Mix(sum.m_Pose.m_Rotation, 1, pose.m_Rotation, weight);
         sum.m_Pose.m_Position += pose.m_Position * weight;

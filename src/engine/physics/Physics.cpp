@@ -3,15 +3,6 @@
 #include "engine/Settings.h"
 
 namespace game {
-namespace {
-
-bool IsBelow(const Object& object, const Object& tree) {
-    const Object* above = &object;
-    while (above && above != &tree) above = above->GetParent();
-    return above;
-}
-
-}  // namespace
 
 void Physics::Add(Collider& collider) {
     collider.m_Physics = this;
@@ -130,7 +121,7 @@ void Physics::Gather(const void* data, Surroundings& into) {
     const auto add = [&](const Collider& other) {
         const Object& object = other.GetObject();
         if (other.IsTrigger() || !(layers::Mask(object.GetLayer()) & layers)) return;
-        if (controller && (controller->IsIgnored(other) || IsBelow(object, controller->GetObject()))) return;
+        if (controller && (controller->IsIgnored(other) || object.IsBelow(controller->GetObject()))) return;
         other.Gather(into);
     };
     const Physics& physics = walker.m_Physics;

@@ -10,7 +10,7 @@
 #include "engine/Input.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
-#include "hud/controls/KeyCap.h"
+#include "hud/controls/FightKeys.h"
 #include "ui/Texture2DComponent.h"
 #include "widget/Screen.h"
 
@@ -108,7 +108,7 @@ void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
 
 void UIIndicatorPanel::OnUpdate() {
     World& world = GetWorld();
-    if (m_CancelBtn->IsActive() && world.GetInput().WentDown(Key::X) && KeyCap::DoKeysReachFight(world))
+    if (m_CancelBtn->IsActive() && world.GetInput().WentDown(Key::X) && FightKeys::Reaches(world, Key::X))
         OnClickCancelBtn();
     if (!m_IndicatorPanel->IsActive()) return;
     const Ptr<CharacterPlayer> player = FindPlayer().As<CharacterPlayer>();

@@ -61,7 +61,7 @@ void UIJoysticControl::Take(const FingerInfo& finger) {
     if (!hit || (hit != m_LimitBackGround && hit != m_MoveButton)) return;
     SetFinger(finger.m_Finger);
     m_IsAtRest = false;
-    const bool isFree = GameEntry::Setting->GetBool(Constant::Setting::FreeJoystic, true);
+    const bool isFree = GameEntry::Setting->GetBool(Constant::Setting::FreeJoystic);
     if (isFree) {
         const Vec2 at = screen.PlaceOf(*m_MovePanel->GetParent()).Inverse() * finger.m_Start;
         m_MovePanel->SetLocalPosition({at.x, at.y, 0});

@@ -11,7 +11,7 @@
 #include "engine/World.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
-#include "hud/controls/KeyCap.h"
+#include "hud/controls/FightKeys.h"
 #include "scene/LevelState.h"
 #include "widget/Button.h"
 #include "widget/Screen.h"
@@ -149,7 +149,7 @@ void UISkillPanel::OnResumeBaseSkill() { SetShown(m_NormalPart, true); }
 
 // A chain's next skill takes the button of the one before, and gives it back in the end.
 void UISkillPanel::OnComboChangeSkill(Ptr<Skill> skill) {
-    if (!m_Player || !skill->GetOwner()->IsOwner()) return;
+    if (!m_Player || !skill->GetOwner()->BelongsToPlayer()) return;
     SkillController& skills = *m_Player->GetSkills();
     SkillButton* button = FindButton(skill->GetSkillID());
     const int32_t number = button ? 0 : skills.GetReleaseIndexBySkill(skill);
@@ -164,7 +164,7 @@ void UISkillPanel::OnComboChangeSkill(Ptr<Skill> skill) {
 }
 
 void UISkillPanel::OnHandleExitCombo(Ptr<Skill> skill) {
-    if (!m_Player || !skill->GetOwner()->IsOwner()) return;
+    if (!m_Player || !skill->GetOwner()->BelongsToPlayer()) return;
     SkillButton* button = FindButton(skill->GetSkillID());
     if (!button || !skill->Combo_Skill) return;
     SetSkill(*button, skill->Combo_Skill->GetSkillID());
@@ -307,7 +307,7 @@ void UISkillPanel::OnUpdate() {
     }
     const Input& input = GetWorld().GetInput();
     for (size_t key = 0; key < std::size(kKeys); ++key) {
-        if (input.WentDown(kKeys[key]) && KeyCap::DoKeysReachFight(GetWorld())) PressKey(key);
+        if (input.WentDown(kKeys[key]) && FightKeys::Reaches(GetWorld(), kKeys[key])) PressKey(key);
         if (input.WentUp(kKeys[key])) LetKeyGo(key);
     }
 }

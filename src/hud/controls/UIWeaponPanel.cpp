@@ -12,7 +12,7 @@
 #include "engine/Input.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
-#include "hud/controls/KeyCap.h"
+#include "hud/controls/FightKeys.h"
 #include "hud/controls/SkillInfo.h"
 #include "ui/Texture2DComponent.h"
 #include "widget/Button.h"
@@ -185,7 +185,7 @@ void UIWeaponPanel::Fire() {
 }
 
 bool UIWeaponPanel::IsHeldByKey() const {
-    return GetWorld().GetInput().IsHeld(Key::H) && KeyCap::DoKeysReachFight(GetWorld());
+    return GetWorld().GetInput().IsHeld(Key::H) && FightKeys::Reaches(GetWorld(), Key::H);
 }
 
 // The first button or key that is pressed fires; another one has to wait until that is let go.

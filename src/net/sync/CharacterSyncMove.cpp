@@ -25,7 +25,7 @@ CharacterSyncMove::CharacterSyncMove(Character& owner) : m_Owner(owner), m_Targe
 void CharacterSyncMove::SetMoveToPos(Vec3 point, bool useHeight, bool isSkill) {
     const Vec3 position = m_Owner.GetPosition(), velocity = m_Owner.m_Velocity;
     // One's own fighter walks by himself: where the last hit threw him was long ago.
-    const Vec3 before = m_Owner.IsOwner() ? position : m_Target;
+    const Vec3 before = m_Owner.BelongsToPlayer() ? position : m_Target;
     m_Target = point;
     m_Flight.reset();
     m_UsesHeight = useHeight;

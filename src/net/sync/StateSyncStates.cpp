@@ -151,7 +151,7 @@ void StateSyncManager::OnMoves(const Value& message) {
 
 void StateSyncManager::FetchFrom(float distance, Character& fighter, const BGGSFSMBaseData& told) {
     const Vec3 here = fighter.GetPosition(), there = told.GetPosition();
-    if (!fighter.IsOwner() && Distance(here, {there.x, here.y, there.z}) >= distance)
+    if (!fighter.BelongsToPlayer() && Distance(here, {there.x, here.y, there.z}) >= distance)
         fighter.ResetToNetTransform(told, false);
 }
 

@@ -18,6 +18,7 @@
 #include "hud/UIHUDManager.h"
 #include "scene/CameraComponent.h"
 #include "scene/SceneDataManager.h"
+#include "schema/ConfigModel/LevelConfigInfo.h"
 
 namespace game {
 namespace {
@@ -103,7 +104,7 @@ void CloseUp::TakePose() {
 }
 
 void CloseUp::BeginSlow(float seconds, float speed) {
-    if (GlobalCacheValueManager::m_CanSync || GameEntry::Base->GetGameSpeed() == 0) return;
+    if (IsOnline() || GameEntry::Base->GetGameSpeed() == 0) return;
     m_IsInSlow = true;
     m_SlowDuration = seconds;
     m_SlowTime = 0;

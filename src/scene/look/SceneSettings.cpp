@@ -23,7 +23,7 @@ const ClassOf<ScenePlantSetting, Component> ScenePlantSetting::s_Class{"ScenePla
 // It hears the event also while its object is inactive.
 void SceneEffectSetting::OnCreated() {
     BGEvent.RegistEvent(EVENT_SYS_SCENEEFFECT_TRIGGER, On(&SceneEffectSetting::OnSceneEffectSetting, this));
-    GetObject().SetActive(GameEntry::Setting->GetBool(Constant::Setting::SceneEffect, true));
+    GetObject().SetActive(GameEntry::Setting->GetBool(Constant::Setting::SceneEffect));
 }
 
 void ScenePlantSetting::OnCreated() {
@@ -32,7 +32,7 @@ void ScenePlantSetting::OnCreated() {
 }
 
 void ScenePlantSetting::OnPlantChange() {
-    const bool isSwaying = GameEntry::Setting->GetBool(Constant::Setting::Plant, true);
+    const bool isSwaying = GameEntry::Setting->GetBool(Constant::Setting::Plant);
     const Shared<Shader> shader = GetWorld().GetAssets().Load<Shader>(isSwaying ? kSwaying : kStill);
     for (const Renderer* renderer : GetObject().GetAllBelow<Renderer>())
         for (const Shared<Material>& material : renderer->GetSharedMaterials()) {

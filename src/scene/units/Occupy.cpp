@@ -49,7 +49,7 @@ void SceneUnit_Occupy::OnUpdate(float seconds, float unscaledSeconds) {
     const Ptr<Character> occupier = FindUser(GetRow().Param3);
     const bool isInside = occupier;
     if (isInside) m_Occupier = occupier;
-    if (GlobalCacheValueManager::m_CanSync) Report(isInside);
+    if (IsOnline()) Report(isInside);
     else if (!GameEntry::SceneData->PauseGame && !m_IsTaken) Count(isInside, seconds);
 }
 

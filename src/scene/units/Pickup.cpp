@@ -65,7 +65,7 @@ void SceneUnit_Pickup::PickUp(Character& character) {
     const Ref<Character> collector = &character;
     const Shared<SceneUnitData> data = m_SceneUnitData;
     OnActivation(&character);
-    if (collector && data->SceneUnitInfo.WEAPON_ID != 0 && !GlobalCacheValueManager::m_CanSync)
+    if (collector && data->SceneUnitInfo.WEAPON_ID != 0 && !IsOnline())
         GameEntry::Weapon->AddPickUpWeapon(collector->GetCharacterData()->CharacterID, data->SceneUnitInfo,
                                            static_cast<SceneUnit_PickupData&>(*data).Durability);
     GameEntry::SceneData->HideSceneUnit(data->EntityId, collector.Get());

@@ -88,7 +88,7 @@ void SceneUnit::OnShow(const Value& userData) {
     } else {
         object.SetTreeLayer(layers::SceneUnit);
         Hear(EVENT_SYS_REALTIMESHADOW_TRIGGER, &SceneUnit::OnRealtimeShadow);
-        OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow, 2));
+        OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow));
     }
     if (const std::vector<std::string> born = OtherTool::SplitToString(GetRow().EFFECT_BORN, "&");
         !born.empty()) {

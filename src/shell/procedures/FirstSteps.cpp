@@ -26,18 +26,17 @@ const ClassOf<ProcedureNone, Procedure> ProcedureNone::s_Class{"ProcedureNone"};
 void ProcedureLaunch::ApplyPictureOptions() {
     const SettingModule& settings = *GameEntry::Setting;
     Picture& picture = settings.GetWorld().Get<Picture>();
-    picture.SetQualityLevel(settings.GetInt(Constant::Setting::QualityLevel, 3) - 1);
-    picture.SetRefreshes(settings.GetBool("Setting.Frame", true) ? 1 : 2);
+    picture.SetQualityLevel(settings.GetInt(Constant::Setting::QualityLevel) - 1);
+    picture.SetRefreshes(settings.GetBool(Constant::Setting::Frame) ? 1 : 2);
 }
 
 void ProcedureLaunch::OnEnter(ProcedureModule&) {
     const SettingModule& settings = *GameEntry::Setting;
     ApplyPictureOptions();
 
-    constexpr float kVolume = 0.8f;
-    const auto apply = [&](const char* group, const char* muted, const char* volume) {
-        SoundExtension::Mute(*GameEntry::Sound, group, settings.GetBool(muted, false), true);
-        SoundExtension::SetVolume(*GameEntry::Sound, group, settings.GetFloat(volume, kVolume));
+    const auto apply = [&](const char* group, const Option& muted, const Option& volume) {
+        SoundExtension::Mute(*GameEntry::Sound, group, settings.GetBool(muted), true);
+        SoundExtension::SetVolume(*GameEntry::Sound, group, settings.GetFloat(volume));
     };
     apply("Music", Constant::Setting::MusicMuted, Constant::Setting::MusicVolume);
     apply("Sound", Constant::Setting::SoundMuted, Constant::Setting::SoundVolume);
