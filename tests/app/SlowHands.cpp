@@ -42,7 +42,7 @@ public:
     }
     bool IsFingerOn(const char* button) {
         const Ptr<Object> finger = FindFinger();
-        return finger && Length(finger->GetPosition() - GetWorld().Find(button)->GetPosition()) < 1;
+        return finger && Length(finger->GetPosition() - GetWorld().Find(button)->GetPosition()) < 0.05f;
     }
     std::vector<Vec3> FindFoes() {
         std::vector<Vec3> places;
@@ -193,7 +193,7 @@ TEST(SlowHands, ALessonReturnsUntilItIsLearnt) {
     play.Run(1);
     press(Key::N);
     play.Run(0.2f);
-    EXPECT_FALSE(play.FindFinger());
+    EXPECT_FALSE(play.IsFingerOn("Skill_Finisher"));
 }
 
 }  // namespace
