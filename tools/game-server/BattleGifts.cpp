@@ -23,6 +23,7 @@ constexpr int kHeals = 201, kBurns = 301, kStuns = 501, kFreezes = 504, kDraws =
 constexpr double kCalm = 3, kMendEvery = 1;  // seconds, as offline
 constexpr int kSword = 3;
 constexpr double kSwordTime = 15, kForEver = 1e9;  // seconds until there is a new one
+constexpr double kRipens = 0.5;                    // seconds
 constexpr float kArm = 2.5f;                       // metres, on a bad line
 
 float ArgumentOf(const ConfigModel::BuffConfigInfo& row, size_t index) {
@@ -186,7 +187,7 @@ void BattleServer::MendArmor(Monster& monster) {
 void BattleServer::PutThing(int row, Vec3 place) {
     const auto* kind = DataConfigSceneUnitInfoList::Singleton().GetInfoById(row);
     const double end = kind->DestroyTime > 0 ? m_Now + static_cast<double>(kind->DestroyTime) : kForEver;
-    m_Things.push_back({++m_LastId, kind, Flat(place), end});
+    m_Things.push_back({++m_LastId, kind, Flat(place), end, m_Now + kRipens});
     for (const auto& [guest, player] : m_Players)
         if (player.m_IsHere) Show(guest, m_Things.back());
 }
@@ -218,7 +219,7 @@ void BattleServer::UpdateThings() {
         PutThing(kSword, {0, 0, 1});
     }
     std::erase_if(m_Things, [&](const Thing& thing) {
-        Player* const eater = FindEater(thing);
+        Player* const eater = m_Now < thing.m_RipeAt ? nullptr : FindEater(thing);
         if (!eater && m_Now < thing.m_End) return false;
         Remove(thing.m_Id);
         if (eater) AddBuff(*eater, *eater, thing.m_Row->BuffID);
@@ -230,7 +231,11 @@ void BattleServer::UpdateThings() {
 void BattleServer::On(GuestId guest, const BGGSApplyPickUpObjReq& request) {
     Player& player = m_Players[guest];
     const auto thing = std::ranges::find(m_Things, static_cast<uint64_t>(request.nIndexID), &Thing::m_Id);
-    if (thing == m_Things.end() || FindEater(*thing)) return;  // another was quicker, or it goes in a moment
+    if (thing == m_Things.end()) return;  // another was quicker
+    if (FindEater(*thing)) {              // he has seen it
+        thing->m_RipeAt = m_Now;
+        return;
+    }
     const bool isNear = Distance(player.m_Place, thing->m_Place) <= kArm;
     if (thing->m_Row->WEAPON_ID == 0 || !isNear || !player.IsAlive())
         return Show(guest, *thing);  // his game has put it away already

@@ -74,7 +74,7 @@ void BattleServer::AddMonsters() {
         monster.m_Until = m_Now + 1;
         monster.m_NextBlow =
             m_Now + static_cast<double>(m_Random.Float(kind.m_ShortestRest, kind.m_LongestRest));
-        monster.m_Post = {i % 2 == 0 ? 1.3f : -1.3f, 0, static_cast<float>(i / 2 % 3 - 1) * 0.8f};
+        monster.m_Post = i;
         for (const auto& [guest, player] : m_Players)
             if (player.m_IsHere) Show(guest, monster);
         m_Monsters.push_back(monster);
@@ -173,11 +173,30 @@ void BattleServer::TellStrike(const Monster& monster, GuestId to) {
     Tell(PTC_S2C_FSMSTATE_USESKILLRET, cast, 0, to);
 }
 
-// On both sides, so that he sees them all.
+// Three on either side of him, so that he sees them all, and as many farther out. Nobody takes the place of
+// one who came before him.
+Vec3 BattleServer::FindPost(const Monster& monster, const Fighter& target) const {
+    constexpr int kPosts = 6;
+    constexpr float kAside = 1.3f, kApart = 0.8f, kRoom = 0.5f;
+    const auto placeOf = [&](int post, int row) {
+        const float x = kAside + kApart * static_cast<float>(row);
+        const Vec3 aside{post % 2 == 0 ? x : -x, 0, static_cast<float>(post / 2 % 3 - 1) * kApart};
+        return BeforeHeaps(Inside(target.m_Place + aside, monster.m_Radius), monster.m_Radius);
+    };
+    for (int i = 0; i < 2 * kPosts; ++i) {
+        const Vec3 place = placeOf(monster.m_Post + i, i / kPosts);
+        const bool isTaken = std::ranges::any_of(m_Monsters, [&](const Monster& other) {
+            return other.IsFoe() && other.IsAlive() && other.m_Id < monster.m_Id &&
+                   Distance(Flat(other.m_Place), Flat(place)) < kRoom;
+        });
+        if (!isTaken) return place;
+    }
+    return placeOf(monster.m_Post, 0);
+}
+
 void BattleServer::WaitBeside(Monster& monster, const Fighter& target) {
     constexpr float kSetsOut = 0.7f, kStops = 0.3f;
-    const Vec3 post = Inside(target.m_Place + monster.m_Post, monster.m_Radius);
-    const Vec3 way = Flat(BeforeHeaps(post, monster.m_Radius) - monster.m_Place);
+    const Vec3 way = Flat(FindPost(monster, target) - monster.m_Place);
     if (Length(way) > (monster.m_Deed == Deed::Walks ? kStops : kSetsOut)) return Walk(monster, way);
     Stand(monster);
 }

@@ -96,7 +96,7 @@ private:
         double m_Strike = 0;  // when its blow meets
         double m_NextBlow = 0;
         int m_Blow = 0;  // the stage that it strikes
-        Vec3 m_Post;     // where it waits for that, beside its target
+        int m_Post = 0;  // where it waits for that, beside its target
         uint64_t m_Target = 0;
         Vec3 m_Velocity;
         int m_Skill = 0, m_Stage = 0;  // that threw it
@@ -118,6 +118,7 @@ private:
         const ConfigModel::SceneUnitInfo* m_Row;
         Vec3 m_Place;
         double m_End;
+        double m_RipeAt;  // lies there to be seen until then
     };
 
     void Hear(GuestId guest, const PacketContent& packet);
@@ -199,6 +200,7 @@ private:
     void EndCalls();
     void Lead(Monster& monster);
     void WaitBeside(Monster& monster, const Fighter& target);
+    Vec3 FindPost(const Monster& monster, const Fighter& target) const;
     void Stand(Monster& monster);
     void Hold(Monster& monster);
     void TellHold(const Monster& monster, GuestId to = 0);

@@ -54,6 +54,11 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
         for (auto* others : {&m_Monsters, &m_Friends})
             if (place && others->contains(id)) (*others)[id] = FromSyncVector(*place);
     };
+    const auto followState = [&]<class T>(T record) {
+        const T state = read(record);
+        follow(state.dwNpcId, state.stDestPos);
+        return state;
+    };
     switch (packet->m_Id) {
         case PTC_S2C_SYNCPLAYEREND: return Say(PTC_C2S_ENTERMAP, BGGSEnterMapReq());
         case PTC_S2C_ENTERMAP_RET: {
@@ -86,29 +91,16 @@ void Bot::OnPacket(const TcpNetClient::BSReply& reply) {
                                                 monster.stFsmBaseData->fPosZ};
             return;
         }
-        case PTC_S2C_SYNC_STATE_MOVE: {
-            const auto state = read(BGGSServerSyncStateMoveResp());
-            return follow(state.dwNpcId, state.stDestPos);
-        }
-        case PTC_S2C_SYNC_STATE_IDLE: {
-            const auto state = read(BGGSServerSyncStateIdleResp());
-            return follow(state.dwNpcId, state.stDestPos);
-        }
+        case PTC_S2C_SYNC_STATE_MOVE: followState(BGGSServerSyncStateMoveResp()); return;
+        case PTC_S2C_SYNC_STATE_IDLE: followState(BGGSServerSyncStateIdleResp()); return;
+        case PTC_S2C_SYNC_STATE_BORN: followState(BGGSServerSyncStateBornResp()); return;
+        case PTC_S2C_SYNC_STATE_KNOCKDOWN: followState(BGGSServerSyncStateKnockDownResp()); return;
         case PTC_S2C_SYNC_STATE_BEHIT: {
-            const auto state = read(BGGSServerSyncStateBeHitResp());
-            if (state.dwNpcId == m_Own.m_Id) {
-                m_HitAt = 0;
-                m_NextStep = m_Now + state.nHitTime / 1000.0;
-            }
-            return follow(state.dwNpcId, state.stDestPos);
-        }
-        case PTC_S2C_SYNC_STATE_BORN: {
-            const auto state = read(BGGSServerSyncStateBornResp());
-            return follow(state.dwNpcId, state.stDestPos);
-        }
-        case PTC_S2C_SYNC_STATE_KNOCKDOWN: {
-            const auto state = read(BGGSServerSyncStateKnockDownResp());
-            return follow(state.dwNpcId, state.stDestPos);
+            const auto state = followState(BGGSServerSyncStateBeHitResp());
+            if (state.dwNpcId != m_Own.m_Id) return;
+            m_HitAt = 0;
+            m_NextStep = m_Now + state.nHitTime / 1000.0;
+            return;
         }
         case PTC_S2C_FSMSTATE_SELFUSESKILLRET: {
             if (read(BGGSFSMState_SelfUseSkillResp()).eResult != USE_SKILL_SELF_RET_SUCCESS) m_HitAt = 0;
@@ -150,7 +142,7 @@ void Bot::Update(double now) {
 void Bot::Act() {
     constexpr Vec3 kKoisPlace{-0.8f, 0, 0};
     constexpr float kRoom = 0.6f;
-    Go(m_Koi, m_Own.m_Place + kKoisPlace);
+    Go(m_Koi, Inside(m_Own.m_Place + kKoisPlace));
     const auto nearest = std::ranges::min_element(
         m_Monsters, {}, [this](const auto& monster) { return Distance(monster.second, m_Own.m_Place); });
     if (nearest == m_Monsters.end()) return Rest(m_Own);
