@@ -503,6 +503,39 @@ TEST_F(Battle, WhoOnlyLooksIsBittenNowAndThen) {
     GetRefusals();
 }
 
+TEST_F(Battle, ManyFoesWaitSideBySide) {
+    constexpr double kLongest = 4;  // seconds; two may strike from one place
+    std::vector<std::unique_ptr<Liar>> players;
+    for (int i = 0; i < 4; ++i) players.push_back(std::make_unique<Liar>(m_Server.GetPort()));
+    std::map<uint64_t, double> since;  // when each foe came to stand in another
+    double longest = 0;
+    const auto watch = [&] {
+        std::vector<std::pair<uint64_t, Vec3>> foes;
+        for (uint64_t id = 1001 + players.size(); id < 1100; ++id)  // they came first
+            if (const BattleServer::Fighter* one = m_Server.Find(id); one && one->IsAlive())
+                foes.emplace_back(id, one->m_Place);
+        for (const auto& [id, place] : foes) {
+            const bool isApart = std::ranges::none_of(foes, [&](const auto& other) {
+                return other.first != id && Distance(other.second, place) < 0.3f;
+            });
+            if (isApart) since[id] = m_Time;
+            longest = std::max(longest, m_Time - since.emplace(id, m_Time).first->second);
+        }
+    };
+    const auto run = [&](double seconds) {
+        Run(seconds, {}, [&] {
+            for (const auto& player : players) player->Update(0.02f);
+            watch();
+            return false;
+        });
+    };
+    run(0.2);
+    for (size_t i = 0; i < players.size(); ++i) players[i]->Enter("player " + std::to_string(i));
+    run(40);
+    GetRefusals();
+    EXPECT_LT(longest, kLongest);
+}
+
 TEST_F(Battle, TheSwordIsForWhoStandsThereAndAllHearOfArmourAndBuffs) {
     Liar anna(m_Server.GetPort());
     Bot ben("ben", m_Server.GetPort());
