@@ -1,5 +1,6 @@
 -- A lever in the training court brings another player's fighter, and any of its signs sends him home.
 
+local Forms = require "UI.Forms"
 local Progress = require "Progress"
 
 local Fighting = GameEvent.FightingEvent
@@ -10,13 +11,16 @@ local Rival = {}
 local function SendHome()
     local rival = GameEntry.Character:GetCharacterByLabel(LABEL)
     if not rival then return end
-    rival.CharacterData.m_CharacterProperty:SetCurHP(0)
+    local property = rival.CharacterData.m_CharacterProperty
+    property.IsLockHP = false  -- his second wind
+    property:SetCurHP(0)
     rival:JudgeIsDie()
 end
 
 local function OnBroken(label)
     if label >= FIRST_SIGN and label <= LAST_SIGN then return SendHome() end
     if label ~= LEVER then return end
+    Forms.Hide("UIStoryPanel")  -- the monk's words would stand over his first blows
     local other = 3 - Progress.GetFighter()  -- so that one can tell them apart
     Roles.Challenge(other, Progress.GetRank(), Progress.GetWon(), LABEL, function(rival)
         Roles.Scale(rival, {ATTACK = 0.35, WEAPON_ATTACK = 0.35})  -- made for foes, his blows would end it at once

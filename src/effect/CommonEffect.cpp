@@ -69,7 +69,7 @@ void CommonEffect::OnCharacterDie(Ptr<CharacterData> data) {
 void CommonEffect::OnOccupyChange(Ptr<SceneUnitData> ring) {
     const Ptr<SceneUnit_OccupyData> data = ring.As<SceneUnit_OccupyData>();
     if (!data || data->EffectId != GetId()) return;
-    const Color color = data->IsOccupied ? Color{0, 1, 0, 1} : Color{0, 0, 1, 1};
+    const Color color = data->IsOccupied ? Color{0.45f, 1, 0.75f, 1} : Color{0.55f, 0.6f, 1, 1};
     if (std::exchange(m_RingColor, color) == color) return;
     for (const Shared<Material>& material : GetAllMaterials()) material->SetColor("_Color", color);
 }
