@@ -10,16 +10,17 @@ local Fighting = GameEvent.FightingEvent
 local TWINS, BOND, PARTED = {201, 202}, 6029, 6039  -- labels, the buff that each has near the other, and what ends it
 local REMIND = 20                     -- seconds in which they stay bound, until the rule is told again
 local SHADOW = 341                    -- a label
+local LEVELS_A_ROUND = 4
 
 -- The forms that end a floor.
 ProcedureTower = setmetatable({WON = "UITowerPanel", LOST = "UITowerEndPanel"}, {__index = ProcedureLevel})
 
 function ProcedureTower:OnEnter()
     Tower.Enter(GameEntry.Procedure:GetData("NextLevelId"))
-    self.goesOn, self.hasBegun, self.hasBars, self.isBound, self.bound = false, false, false, false, 0
+    self.goesOn, self.hasBegun, self.isBound, self.bound = false, false, false, 0
     ProcedureLevel.OnEnter(self)
-    -- Foes have the player's level, and grow with each round of the tower.
-    GameEntry.Character:GetMainPlayerData().Level = Progress.GetRank() + Tower.GetRound() - 1
+    -- Foes have the player's level, and grow with each round of the tower, as he does with his blessings.
+    GameEntry.Character:GetMainPlayerData().Level = Progress.GetRank() + LEVELS_A_ROUND * (Tower.GetRound() - 1)
     UpdateBeat:Add(ProcedureTower.Watch, self)
 end
 
@@ -46,6 +47,7 @@ function ProcedureTower:Watch(seconds)
 end
 
 local function IsBeaten(twin) return twin.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) end
+local function IsAlive(twin) return twin ~= nil and not IsBeaten(twin) end
 
 local function IsBetween(player, one, other)
     local here, left, right = player.Object.Position, one.Object.Position, other.Object.Position
@@ -64,11 +66,7 @@ end
 -- Their bars, and the beam that joins them while nothing hurts them.
 function ProcedureTower:WatchTwins(seconds)
     local one, other = GameEntry.Character:GetCharacterByLabel(TWINS[1]), GameEntry.Character:GetCharacterByLabel(TWINS[2])
-    if one and other and not self.hasBars then
-        self.hasBars = true
-        BGEvent.SendEvent(Fighting.EVENT_DOUBLE_MONSTER_LAB, table.concat(TWINS, "|"))
-        BGEvent.SendEvent(Fighting.EVENT_SHOW_DOUBLE_HP, true)
-    end
+    self.panel.pair = (IsAlive(one) or IsAlive(other)) and table.concat(TWINS, "|") or nil
     if one and other then Part(one, other) end
     local isBound = one ~= nil and other ~= nil and one.BuffComponent:IsHaveBuff(BOND)
     self:Remind(isBound and seconds or 0)
@@ -99,9 +97,12 @@ end
 
 function ProcedureTower:GetCost() return "TOWER_COST" end
 
+-- It may have been meant for the pause, a moment before the floor was won or lost.
 function ProcedureTower:Escape()
-    local card = Forms.Get(self.WON)
-    if card then card:Leave() else ProcedureLevel.Escape(self) end
+    local won, lost = Forms.Get(self.WON), Forms.Get(self.LOST)
+    if won then return won:Leave(true) end
+    if not lost then return ProcedureLevel.Escape(self) end
+    if not lost.rests then Town.GoHome() end
 end
 
 -- Another floor follows, so leaving this one does not end the climb.

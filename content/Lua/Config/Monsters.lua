@@ -49,9 +49,9 @@ AddBoss(3101, "MONSTER_LION", 50, 6, 2)
 
 -- The Bell Tower's. Twins have two bars, which the level shows.
 AddMonster(2602, "MONSTER_PIPE", 1.2)
-AddMonster(2606, "MONSTER_MAGE", 1.7)
+AddMonster(2606, "MONSTER_MAGE", 2.2)
 AddBoss(2611, "MONSTER_BELL", 8, 2, 0.6)
-AddBoss(2612, "MONSTER_BELL", 6, 2, 0.75, {BLOODLINEANDNAMEPLATE_SHOW = "0|0"})
+AddBoss(2612, "MONSTER_BELL", 10, 2, 0.9, {BLOODLINEANDNAMEPLATE_SHOW = "0|0"})
 AddBoss(2613, "MONSTER_RED", 8, 2)
 
 -- Who helps has this share of his master's strength.

@@ -6,7 +6,9 @@
 --     panel:ShowChat(2)            -- so many lines are new; its button calls panel.OnChat()
 --     panel:GetButton("skill1")    -- an Object to point at: stick, fist, skill1 to skill6, jump, roll, weapon, bell
 --     panel:HoldBack({"jump"})     -- not there until panel:Reveal("jump")
+--     panel.pair = "201|202"       -- these two have the bars of bosses, by their labels, whoever else is there
 
+local Clock = require "UI.Clock"
 local Progress = require "Progress"
 local Sound = require "Sound"
 local Tap = require "UI.Tap"
@@ -66,9 +68,7 @@ function Panel:RevealPressed()
     end
 end
 
-function Panel:ShowClock(seconds)
-    self.clock.Text = string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60))
-end
+function Panel:ShowClock(seconds) self.clock.Text = Clock(seconds) end
 
 -- In the clock's place, as far from the pause however many they are.
 function Panel:ShowBeaten(count)
@@ -134,7 +134,7 @@ function Panel:ShowBosses()
     self.nextLook = World.GameTime + LOOK
     local bosses = FindBosses()
     local one, other = bosses[1], bosses[2]
-    local pair = #bosses == 2 and one.Label ~= other.Label and one.Label .. "|" .. other.Label or nil
+    local pair = self.pair or #bosses == 2 and one.Label ~= other.Label and one.Label .. "|" .. other.Label or nil
     if pair then self.pairEnds = World.GameTime + FALLEN end
     if pair == self.bosses or not pair and World.GameTime < self.pairEnds then return end
     self.bosses = pair

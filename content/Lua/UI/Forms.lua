@@ -21,6 +21,7 @@ local Page = require "UI.Page"
 local Forms = {}
 local open, waiting, lastSerial = {}, {}, 0
 local order = {}  -- the names of those that are open, the newest last
+local REST = 0.8  -- seconds
 
 local Form = {Part = Page.Part, Write = Page.Write, Tap = Page.Tap}
 
@@ -91,9 +92,14 @@ end
 -- `screen`: where it shows itself on one of its own.
 function Form:Rest(screen)
     screen = screen or self.screen
-    local cover = World:Spawn("UI/UIMask/UIMaskOver.template", screen)
+    local cover, ends = World:Spawn("UI/UIMask/UIMaskOver.template", screen), World.RealTime + REST
     cover:SetTreeLayer(screen.Layer)
-    self:After(0.8, function() cover:Destroy() end)
+    self.rests = true
+    StartRoutine(self.screen, function()
+        while World.RealTime < ends do NextFrame() end  -- it may have stopped the game's time
+        self.rests = false
+        cover:Destroy()
+    end)
 end
 
 local function MakeClass(name)

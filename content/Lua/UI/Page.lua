@@ -42,10 +42,11 @@ function Page.Open(screen, file)
     return setmetatable({screen = page}, Page)
 end
 
--- Whether one really wants to leave, and what that costs. Who wants that is never asked again: then there is no page.
-function Page.AskToLeave(screen, cost, leave)
+-- Whether one really wants to leave, and what that costs. Who wants that is never asked again: then there is no page,
+-- unless it asks `always`.
+function Page.AskToLeave(screen, cost, leave, always)
     local never = "NeverAsk." .. cost
-    if GameEntry.Setting:GetInt(never, 0) == 1 then return leave() end
+    if not always and GameEntry.Setting:GetInt(never, 0) == 1 then return leave() end
     local page = Page.Open(screen, "UI/UIPrefab/UILoading/UIQuestionPanel.template")
     page:Write("Panel/Text", cost)
     page:Write("Panel/Leave/Text", "PAUSE_LEAVE")

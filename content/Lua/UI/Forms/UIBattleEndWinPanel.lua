@@ -1,5 +1,6 @@
 -- Victory: three stars, what each of them is for, what is new, and the way on.
 
+local Clock = require "UI.Clock"
 local Forms = require "UI.Forms"
 local Presents = require "Presents"
 local Progress = require "Progress"
@@ -11,8 +12,6 @@ local THANKS = 92                                     -- height of the last word
 local MOST = 5                                        -- presents side by side
 
 local Win = {middle = Vec3(0, 190, 0)}  -- where each present shows itself first
-
-local function Clock(seconds) return string.format("%02d:%02d", seconds // 60, math.floor(seconds % 60)) end
 
 -- A number, what it is, and what it takes for its star.
 function Win:ShowCount(name, number, goal, isReached)

@@ -38,10 +38,10 @@ function Blessings:OnOpen()
     self:Tap("Panel/Leave", function() self:Leave() end)
 end
 
--- Also for Escape, which takes the question away again.
-function Blessings:Leave()
+-- Also for Escape, which always asks, and takes the question away again.
+function Blessings:Leave(always)
     if self.question and self.question:Close() then return end
-    self.question = Page.AskToLeave(self.screen, ProcedureTower:GetCost(), Town.GoHome)
+    self.question = Page.AskToLeave(self.screen, ProcedureTower:GetCost(), Town.GoHome, always)
 end
 
 function Blessings:Choose(blessing)
