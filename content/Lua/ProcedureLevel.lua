@@ -34,7 +34,9 @@ end
 -- He gets up where he fell, or, where the picture no longer goes, as near to the level's point for that as it does.
 local function BringBack()
     local player = GameEntry.Character:GetMainPlayer()
-    if not player or player.CharacterData.m_CharacterProperty:GetCurHP() > 0 then return end
+    if not player then return end
+    local lives = player.CharacterData.m_CharacterProperty:GetCurHP() > 0
+    if lives and not player.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) then return end
     local camera, place = GameEntry.Camera, GameEntry.SceneData.RelivePoint
     local x = player.Object.Position.x
     if place and (x < camera.MaxLeft or x > camera.MaxRight) then
@@ -42,6 +44,14 @@ local function BringBack()
         player.Object.Position = Vec3(x, place.Postion_Y, place.Postion_Z)
     end
     player:ReLive(true)
+end
+
+-- Nothing that still burns or bites takes anything from him behind the card.
+local function KeepLife()
+    local data = GameEntry.Character:GetMainPlayerData()
+    if not data then return end
+    local property = data.m_CharacterProperty
+    data:SetLockHP(true, property:GetCurHP() / property:GetMaxHP())
 end
 
 -- One would not see him in it when he lights the lamps.
@@ -217,6 +227,7 @@ function ProcedureLevel:End()
     self:GoOn()  -- it may end in the very frame of a pause
     ShowSigns(true)  -- or nobody would see its card in a close-up
     self.isOver = true
+    KeepLife()
     Sound.HushFight(true)
     self:SetVeiled(true)
     Forms.Hide("UITargetIndicatorPanel")  -- there is nothing left to learn, or to say

@@ -2,6 +2,7 @@
 
 local Chat = require "OnlineChat"
 local Online = require "Online"
+local Sound = require "Sound"
 
 local Sys = GameEvent.SysEvent
 local ABOVE_SIGNS = 92  -- "The server is silent" covers the fight, but not the way out
@@ -29,6 +30,7 @@ function ProcedureOnline:OnEnter()
         if not self.menu then
             return UITipManager.Singleton():CloseDialog() or Chat.Close() or self:OpenMenu()
         end
+        Sound.Play("click")
         if not self.menu:Back() then self:CloseMenu() end
     end
     self.OnReturn = function() if not self.menu then Chat.Open() end end

@@ -99,6 +99,7 @@ end
 -- Closes what lies uppermost, and a talk with it; where nothing does, the menu opens.
 function ProcedureTown:Escape()
     if self.menu then
+        Sound.Play("click")
         if not self.menu:Back() then self:GoOn() end
         return
     end

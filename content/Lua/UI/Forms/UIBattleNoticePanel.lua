@@ -3,6 +3,7 @@
 local Notice = {}
 
 function Notice:OnOpen()
+    self:Rest()
     self:Write("Panel/Title", "NOTICE_TITLE")
     self:Write("Panel/Text", "NOTICE_TEXT")
     self:Write("Panel/Go/Text", "PAUSE_ON")

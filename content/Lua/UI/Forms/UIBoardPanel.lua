@@ -8,6 +8,7 @@ local OKAY = 200
 local Board = {}
 
 function Board:OnOpen()
+    self:Rest()
     self:Write("Panel/Title", "BOARD")
     self:Write("Panel/Go/Text", "PAUSE_ON")
     self:Tap("Panel/Go", function() self:Close() end)
