@@ -31,6 +31,10 @@ inline void SetText(const Ref<Label>& part, const std::string& text) {
     if (part) part->SetText(text);
 }
 
+// Scripts may send anything with an event: only a boolean is one.
+inline bool IsBool(const Value& value) { return value && value.GetType()->m_Kind == Kind::Bool; }
+inline bool IsTrue(const Value& value) { return IsBool(value) && value.ToBool(); }
+
 int32_t PercentOf(float share);  // the next whole one
 
 void PlayTweens(Object& effect);  // shows it, with all its motions from their beginning

@@ -73,21 +73,28 @@ TEST_F(JoystickTest, FollowsTheThumbFromWhereItCameDown) {
 
 TEST_F(JoystickTest, StaysWhereItIsWhenThePlayerWantsIt) {
     GameEntry::Setting->SetBool(Constant::Setting::FreeJoystic.m_Key, false);
-    m_Screen.Press(0, kRest + Vec2{0, 62});
+    m_Screen.Press(0, {440, 220});  // beside its ring, where a free one would come to
+    m_Screen.Move(0, {470, 220});
+    Step();
+    ExpectWay(0, 0);
+    m_Screen.Press(1, kRest + Vec2{0, 62});
     Step();
     ExpectWay(0, 1);
 }
 
-// Who presses one of the ring's arrows runs that way; a hand that rests in the corner leaves the stick to the
-// thumb.
-TEST_F(JoystickTest, ItsArrowsAreButtons) {
-    m_Screen.Press(0, {20, 20});
-    Step(20);
-    ExpectWay(0, 0);
-    m_Screen.Press(1, kRest + Vec2{84, 0});
-    Step(5);
-    ExpectWay(0, 0);
-    Step(20);
+// Nor does it after a scene; the next thumb has the stick.
+TEST_F(JoystickTest, AThumbThatOnlyRestsMovesNobody) {
+    const Vec2 down = kRest + Vec2{84, 0};  // on one of the ring's arrows
+    m_Screen.Press(0, down);
+    for (int i = 0; i < 60; ++i) {
+        m_Screen.Move(0, down + Vec2{i % 2 ? 4.0f : -3.0f, i % 3 ? 2.0f : -4.0f});
+        if (i == 30) BGEvent.SendEvent(EVENT_GREENHAND_START_GREENHAND, true);
+        Step();
+        ExpectWay(0, 0);
+    }
+    m_Screen.Press(1, kRest);
+    m_Screen.Move(1, kRest + Vec2{62, 0});
+    Step();
     ExpectWay(1, 0);
     EXPECT_EQ(GetArrows(), "Right");
 }

@@ -106,12 +106,12 @@ TEST_F(Touches, GesturesComeAfterTheWidgets) {
     m_Screen.m_Gestures.RegistEvent(DRAG_END, On(&Ear::OnEnd, &m_Ear));
     m_Screen.m_Gestures.RegistEvent(FINGER_UP, On(&Ear::OnUp, &m_Ear));
     m_Screen.Press(2, kA);
-    m_Screen.Move(2, kA + Vec2{2, 0});
+    m_Screen.Move(2, kA + Vec2{9, 0});  // thumbs tremble
     m_A.SetActive(false);
     Step(50);
-    m_Screen.Move(2, kA + Vec2{9, 0});
+    m_Screen.Move(2, kA + Vec2{16, 0});
     m_Screen.Release(2, kA);
-    EXPECT_EQ(m_Ear.Take(), "+A down2 A>2 -A begin move7 end up1.0 ");
+    EXPECT_EQ(m_Ear.Take(), "+A down2 A>9 -A begin move7 end up1.0 ");
     Tap(kNothing);
     EXPECT_EQ(m_Ear.Take(), "down0 up0.0 ");
 }

@@ -5,6 +5,7 @@
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
 #include "engine/Layers.h"
+#include "engine/physics/Collider.h"
 #include "framework/SettingModule.h"
 #include "hud/Parts.h"
 #include "widget/Screen.h"
@@ -30,6 +31,8 @@ void UIJoysticControl::OnStart() {
     m_RightHighlight = m_MovePanel->FindChild("MoveButtonBackGround/Right");
     m_TweenAlpha = m_MovePanel->Get<TweenAlpha>();
     m_RestOfKnob = m_MoveButton->GetLocalPosition();
+    m_GroundSize = m_LimitBackGround->Get<BoxCollider>()->GetSize();
+    m_GroundCentre = m_LimitBackGround->Get<BoxCollider>()->GetCentre();
 
     EventManager& gestures = GetWorld().Get<Screen>().m_Gestures;
     gestures.RegistEvent(FINGER_DOWN, On(&UIJoysticControl::OnFingerDown, this));
@@ -56,17 +59,17 @@ void UIJoysticControl::OnFingerDown(const FingerInfo& finger) {
 }
 
 void UIJoysticControl::Take(const FingerInfo& finger) {
+    FitGround();
     Screen& screen = GetWorld().Get<Screen>();
     const Ptr<Object> hit = screen.HitTest(finger.m_Start, layers::kCameras);
     if (!hit || (hit != m_LimitBackGround && hit != m_MoveButton)) return;
     SetFinger(finger.m_Finger);
     m_IsAtRest = false;
-    const bool isFree = GameEntry::Setting->GetBool(Constant::Setting::FreeJoystic);
-    if (isFree) {
+    if (m_IsFree) {
         const Vec2 at = screen.PlaceOf(*m_MovePanel->GetParent()).Inverse() * finger.m_Start;
         m_MovePanel->SetLocalPosition({at.x, at.y, 0});
     }
-    if (!isFree || finger.m_At != finger.m_Start) {
+    if (!m_IsFree || finger.m_Drags) {
         m_FingerAt = finger.m_At;
         m_CanCatchFingerMove = true;
     }
@@ -99,12 +102,16 @@ void UIJoysticControl::OnFingerDragEnd(const FingerInfo& finger) {
 }
 
 void UIJoysticControl::OnFingerUp(const FingerInfo& finger) {
-    if (finger.m_Finger == m_CurFingerIndex) OnStopMove(true);
+    if (finger.m_Finger == m_CurFingerIndex) Stop();
 }
 
 // Comes in every frame while the player may not act.
-void UIJoysticControl::OnStopMove(bool isStopped) {
-    if (!isStopped) return;
+void UIJoysticControl::OnStopMove(const Value& isStopped) {
+    if (!IsTrue(isStopped)) return;
+    Stop();
+}
+
+void UIJoysticControl::Stop() {
     m_IsStopped = true;
     ResetData();
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_END, {});
@@ -127,25 +134,19 @@ void UIJoysticControl::ResetData() {
 void UIJoysticControl::OnUpdate() {
     if (!std::exchange(m_IsStopped, false) && m_CurFingerIndex == kNone)
         for (const FingerInfo& finger : GetWorld().Get<Screen>().GetFingers()) OnFingerDown(finger);
-    if (!m_CanCatchFingerMove) PressArrow();
     if (!m_CanCatchFingerMove) return;
     BGEvent.SendEvent(EVENT_UI_MOVEDIR);
     if (m_FingerAt) RefreshDirection(*m_FingerAt);
 }
 
-// Who holds one of the ring's arrows instead of dragging finds the stick where he saw it.
-void UIJoysticControl::PressArrow() {
-    constexpr float kPatience = 0.25f, kNearest = 0.8f, kFarthest = 1.75f;  // seconds; radii from the middle
-    const Screen& screen = GetWorld().Get<Screen>();
-    for (const FingerInfo& finger : screen.GetFingers()) {
-        if (finger.m_Finger != m_CurFingerIndex || finger.m_Held < kPatience) continue;
-        const Vec2 way = screen.PlaceOf(*m_LimitBackGround).Inverse() * finger.m_At;
-        const float distance = std::hypot(way.x, way.y) / m_Radius;
-        if (distance < kNearest || distance > kFarthest) continue;
-        m_MovePanel->SetPosition(m_LimitBackGround->GetPosition());
-        m_FingerAt = finger.m_At;
-        m_CanCatchFingerMove = true;
-    }
+// A ring that stays where it is answers only there, and leaves the rest to what lies below.
+void UIJoysticControl::FitGround() {
+    constexpr float kRing = 304;
+    const bool isFree = GameEntry::Setting->GetBool(Constant::Setting::FreeJoystic);
+    if (std::exchange(m_IsFree, isFree) == isFree) return;
+    const Ptr<BoxCollider> ground = m_LimitBackGround->Get<BoxCollider>();
+    ground->SetSize(isFree ? m_GroundSize : Vec3{kRing, kRing, 0});
+    ground->SetCentre(isFree ? m_GroundCentre : Vec3{});
 }
 
 void UIJoysticControl::RefreshDirection(Vec2 at) {

@@ -25,10 +25,11 @@ private:
     void OnFingerDragBegin(const FingerInfo& finger);
     void OnFingerDragMove(const FingerInfo& finger);
     void OnFingerDragEnd(const FingerInfo& finger);
-    void OnStopMove(bool isStopped);
+    void OnStopMove(const Value& isStopped);
 
     void Take(const FingerInfo& finger);
-    void PressArrow();
+    void FitGround();
+    void Stop();
     void SetFinger(int finger);
     void ResetData();
     void RefreshDirection(Vec2 at);
@@ -39,9 +40,11 @@ private:
     Ref<Object> m_UpHighlight, m_DownHighlight, m_LeftHighlight, m_RightHighlight;
     Ref<TweenAlpha> m_TweenAlpha;
     Vec3 m_RestOfKnob;
+    Vec3 m_GroundSize, m_GroundCentre;  // of the layout's, where the thumb may come down
 
     int m_CurFingerIndex = -1, m_CurFingerDragIndex = -1;  // -1 = none
     bool m_CanCatchFingerMove = false;                     // the knob follows its finger
+    bool m_IsFree = true;                                  // the ring comes under the thumb
     bool m_IsAtRest = true, m_IsStopped = false;
     std::optional<Vec2> m_FingerAt;
 };
