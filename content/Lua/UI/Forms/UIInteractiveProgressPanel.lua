@@ -47,6 +47,7 @@ end
 function Use:Update(seconds)
     local player = GameEntry.Character:GetMainPlayer()
     local isAtIt = player and player.m_CharacterAI:IsInState(INTERACTION)
+    if isAsking then self.button:TakeOver() end  -- the thumb still holds that of what he has passed
     if isAsking and not isAtIt and (self.button.Pressed or self.key.Pressed) then askedAt = World.GameTime end
     local isAsked = askedAt and World.GameTime - askedAt < PATIENCE and player and not player.m_IsRockerControl
     local playsAlone = GameEntry.SceneData.AutoFight and action.Priority > 0  -- and presses no button
