@@ -126,8 +126,13 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
     Press("Skill_Power");
     m_Screen.Move(0, PlaceOf(*m_Panel.FindChild("BottomRightAnchor/Aim/CancelBtn")));
     m_Screen.Release(1, stick);  // which says nothing about the aim
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, {.isPress = true, .skillId = 1004});
+    m_Fight.Step();
+    EXPECT_TRUE(m_Player.IsInState(CHARACTER_STATE::CS_SKILL));
+    m_Told.Take();
     m_Screen.Release(0, from);
     EXPECT_EQ(m_Told.Take(), "hide") << "it was let go on the cancel button";
+    EXPECT_FALSE(m_Player.IsInState(CHARACTER_STATE::CS_SKILL)) << "which ends what he is doing, too";
 }
 
 TEST_F(ControlsTest, WhoAimsTheNextSkillCastsTheOneBefore) {
@@ -213,10 +218,14 @@ TEST_F(ControlsTest, AnAimOfAScriptsGoesAsItCame) {
 
 TEST_F(ControlsTest, ATapIsEnoughToAimAtSomebody) {
     m_Fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    const Vec2 from = PlaceOf(ButtonOf("Skill_Power"));
     Press("Skill_Power");
-    m_Fight.Step();
-    EXPECT_NEAR(m_Told.m_Mark.Direction.x, 3 / SkillOf(1006).m_SkillConfigInfo->INDICATE_DIS, 0.05f);
-    m_Screen.Move(0, PlaceOf(ButtonOf("Skill_Power")) + Vec2{-40, 0});
+    for (const float slip : {3.0f, -6.0f, 0.0f}) {
+        m_Screen.Move(0, from + Vec2{slip, slip});
+        m_Fight.Step();
+        EXPECT_NEAR(SkillOf(1006).GetLastCastPosition().x, 3, 0.1f) << "thumbs slip a little";
+    }
+    m_Screen.Move(0, from + Vec2{-40, 0});
     m_Fight.Step();
     EXPECT_NEAR(m_Told.m_Mark.Direction.x, -0.5f, 0.01f) << "the thumb knows better";
 }

@@ -48,15 +48,14 @@ void UIIndicatorPanel::SetCancel(bool isCancel) {
         false);
 }
 
-void UIIndicatorPanel::OnClickShowCancelBtn(bool isShown) {
-    m_MayBreakOff = isShown;
-    SetShown(m_CancelBtn, isShown || m_InputInfo.IsIndicator);
+void UIIndicatorPanel::OnClickShowCancelBtn(const Value& isShown) {
+    if (IsBool(isShown)) SetShown(m_CancelBtn, isShown.ToBool());
 }
 
 void UIIndicatorPanel::OnClickCancelBtn() {
-    if (BreakOffAim()) return;
+    BreakOffAim();
     SetCancel(false);
-    OnClickShowCancelBtn(false);
+    SetShown(m_CancelBtn, false);
     if (const Ptr<Character> player = FindPlayer()) player->GetSkills()->ForceToStopSkill();
 }
 
@@ -73,20 +72,18 @@ Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
     const int32_t type = skill->m_SkillConfigInfo->INDICATE_TYPE;
     if (type == 0) return false;
 
-    m_IndicatorInfo.Direction = {player->GetCharacterDirection() == CharacterDirection::Left ? -1.0f : 1.0f,
-                                 0};
     if (info.ClickSkillBtn) m_IndicatorPanel->SetPosition(info.ClickSkillBtn->GetPosition());
     m_MoveSprite->SetLocalPosition({});
     m_IndicatorPanel->SetActive(true);
     m_CancelBtn->SetActive(true);
 
+    Aim(*player, *skill);  // first: the mark begins there
     HideEffect();
     if (type >= 1 && type <= 3)
         m_IndicatorEffectID = GameEntry::Effect->ShowIndicatorEffect(
             AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Skill_Indicate_Finger0" +
                                                       std::to_string(type)),
             *player, type, skill);
-    Aim(*player, *skill);
     return true;
 }
 
@@ -95,11 +92,12 @@ void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
         static_cast<EntityLogic*>(GameEntry::Character->GetAutoTurnEntity(player, skill)));
     skill.SetSkillTarget(target);
     Vec3 at = player.GetPosition(), way = player.GetObject().GetForward();
-    m_Target = nullptr;
-    if (skill.m_SkillConfigInfo->INDICATE_POSITION == 1 && target) {
-        m_Target = target;
+    LookAhead(player);
+    m_HasWay = skill.m_SkillConfigInfo->INDICATE_POSITION == 1 && target;
+    if (m_HasWay) {
         way = Normalized(target->GetObject().GetPosition() - at);
         at = target->GetObject().GetPosition();
+        m_IndicatorInfo.Direction.x = way.x < 0 ? -1 : 1;
     }
     // Without anybody to go to, a tap goes straight ahead; the thumb sets a mark of its own.
     skill.RefreshCastInfo(static_cast<bool>(target), {way.x, way.z, 0},
@@ -108,22 +106,21 @@ void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
 
 void UIIndicatorPanel::OnUpdate() {
     World& world = GetWorld();
-    if (m_CancelBtn->IsActive() && world.GetInput().WentDown(Key::X) && FightKeys::Reaches(world, Key::X))
-        OnClickCancelBtn();
-    if (!m_IndicatorPanel->IsActive()) return;
+    const bool isAiming = m_IndicatorPanel->IsActive();
+    if ((m_CancelBtn->IsActive() || isAiming) && world.GetInput().WentDown(Key::X) &&
+        FightKeys::Reaches(world, Key::X))
+        return OnClickCancelBtn();
+    if (!isAiming) return;
     const Ptr<CharacterPlayer> player = FindPlayer().As<CharacterPlayer>();
     if (!player) return void(EndAim());
     player->SetHandleInAutoState(true, world.GetClock().m_RealTime);  // who aims fights himself
-    if (m_Target) FollowTarget(*player);
+    if (!m_HasWay) LookAhead(*player);
 }
 
-// A tap or a key is enough for skills that go to a target.
-void UIIndicatorPanel::FollowTarget(Character& player) {
-    const Ptr<Skill> skill = player.GetSkills()->GetSkill(m_InputInfo.skillId);
-    if (!skill) return;
-    const float reach = skill->m_SkillConfigInfo->INDICATE_DIS;
-    const Vec3 way = m_Target->GetObject().GetPosition() - player.GetPosition();
-    if (reach > 0) SetKnob({way.x / reach * kRadius, way.z / reach * kRadius});
+// Who turns round while he aims does not turn back to cast.
+void UIIndicatorPanel::LookAhead(const Character& player) {
+    m_IndicatorInfo.Direction = {player.GetCharacterDirection() == CharacterDirection::Left ? -1.0f : 1.0f,
+                                 0};
 }
 
 void UIIndicatorPanel::HideEffect() {
@@ -132,27 +129,30 @@ void UIIndicatorPanel::HideEffect() {
 
 bool UIIndicatorPanel::EndAim() {
     SetShown(m_IndicatorPanel, false);
-    SetShown(m_CancelBtn, m_MayBreakOff);
+    SetShown(m_CancelBtn, false);
     HideEffect();
     if (!std::exchange(m_InputInfo.IsIndicator, false)) return false;
-    if (m_IsCancel) SetCancel(false);
     SetShown(m_FingerMoveSpr, false);
     return true;
 }
 
 // Whoever casts the skill next, such as a level, does not go where it pointed.
-bool UIIndicatorPanel::BreakOffAim() {
-    if (!EndAim()) return false;
+void UIIndicatorPanel::BreakOffAim() {
+    if (!EndAim()) return;
     const Ptr<Character> player = FindPlayer();
     if (const Ptr<Skill> skill = player ? player->GetSkills()->GetSkill(m_InputInfo.skillId) : nullptr) {
         skill->m_IsIndicator = false;
         skill->SetSkillTarget(nullptr);
     }
-    return true;
+}
+
+void UIIndicatorPanel::OnHandleEnterVehicle() {
+    BreakOffAim();
+    SetCancel(false);
 }
 
 void UIIndicatorPanel::OnHandleDie(Ptr<CharacterData> character) {
-    if (character && character == FindPlayerData()) BreakOffAim();
+    if (character && character == FindPlayerData()) OnHandleEnterVehicle();
 }
 
 // Comes with each release of a button; only the first one after an aim casts, and only by the player's will:
@@ -205,10 +205,9 @@ void UIIndicatorPanel::OnMoveToCancelBtn(Vec2 at) {
 
 void UIIndicatorPanel::OnIndicatorMove(Vec2 at) {
     if (at == Vec2{}) {
-        BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_STAY, m_IndicatorInfo);
+        BGEvent.SendValue(EVENT_FIGHT_SKILL_INDICATOR_STAY.m_Id, m_Aim);
         return;
     }
-    m_Target = nullptr;
     SetKnob(GetWay(at));
 }
 
@@ -231,8 +230,9 @@ void UIIndicatorPanel::SetKnob(Vec2 way) {
     if (distance > kRadius) way = way * (kRadius / distance);
     m_MoveSprite->SetLocalPosition({way.x, way.y, 0});
     if (distance == 0) return;
+    m_HasWay = true;
     m_IndicatorInfo = {way * (1 / kRadius), std::min(distance / kRadius, 1.0f)};
-    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_MOVE, m_IndicatorInfo);
+    BGEvent.SendValue(EVENT_FIGHT_SKILL_INDICATOR_MOVE.m_Id, m_Aim);
 }
 
 void UIIndicatorPanel::OnFingerDragEnd(const FingerInfo& finger) {

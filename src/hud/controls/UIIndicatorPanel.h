@@ -7,7 +7,6 @@ namespace game {
 
 class Character;
 class CharacterData;
-class Entity;
 class Skill;
 class TextureView;
 struct FingerInfo;
@@ -23,17 +22,17 @@ private:
     void OnUpdate() override;
     Value OnHandleShowIndicator(const SkillInfo& info);
     void OnHandleHideIndicator();
-    void OnClickShowCancelBtn(bool isShown);
+    void OnClickShowCancelBtn(const Value& isShown);
     void OnClickCancelBtn();
     void OnHandleDie(Ptr<CharacterData> character);
-    void OnHandleEnterVehicle() { BreakOffAim(); }
+    void OnHandleEnterVehicle();
     void OnFingerDragMove(const FingerInfo& finger);
     void OnFingerDragEnd(const FingerInfo& finger);
 
     void Aim(Character& player, Skill& skill);  // to where it would go by itself
     bool EndAim();                              // false: there was none
-    bool BreakOffAim();                         // the same, and nothing comes of it
-    void FollowTarget(Character& player);
+    void BreakOffAim();                         // the same, and nothing comes of it
+    void LookAhead(const Character& player);
     bool IsAimedBy(const FingerInfo& finger) const;
     void OnMoveToCancelBtn(Vec2 at);
     void OnIndicatorMove(Vec2 at);
@@ -45,11 +44,11 @@ private:
 
     Ref<Object> m_CancelBtn, m_FingerMoveSpr, m_IndicatorPanel, m_MoveSprite;
     Ref<TextureView> m_CancelBtnBg;
-    bool m_IsCancel = false;     // the thumb lies on the cancel button
-    bool m_MayBreakOff = false;  // the skill that runs
+    bool m_IsCancel = false;  // the thumb lies on the cancel button
     int32_t m_IndicatorEffectID = 0;
-    IndicatorInfo m_IndicatorInfo;
-    Ref<Entity> m_Target;   // that the aim stays on until the thumb moves
+    const Value m_Aim = IndicatorInfo{};  // one for all events: who keeps it sees where the thumb is now
+    IndicatorInfo& m_IndicatorInfo = *static_cast<IndicatorInfo*>(m_Aim.ToOwnData());
+    bool m_HasWay = false;  // a target or the thumb gave it one
     SkillInfo m_InputInfo;  // of the press that began it
 };
 
