@@ -103,13 +103,13 @@ void TipDialog::ShowButton(Object& button, size_t index) {
 }
 
 void TipDialog::BeginToCount() {
-    m_StartTime = GetWorld().GetClock().m_GameTime;
+    m_StartTime = GetWorld().GetClock().m_RealTime;
     m_Counting = Repeat(*this, 0, 0.3f, On(&TipDialog::ShowSecondsLeft, this));
     m_Closing = StartRoutine(CloseAfter(m_Info.m_Duration));
 }
 
 void TipDialog::ShowSecondsLeft() {
-    const double left = m_Info.m_Duration - (GetWorld().GetClock().m_GameTime - m_StartTime);
+    const double left = m_Info.m_Duration - (GetWorld().GetClock().m_RealTime - m_StartTime);
     const int seconds = static_cast<int>(std::max(left, 0.0));
     m_FirstButton->SetText(m_Info.m_ButtonsArray[0] + "(" + std::to_string(seconds) + ")");
 }

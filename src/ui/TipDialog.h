@@ -50,7 +50,7 @@ private:
     UITipShowInfo m_Info;
     bool m_IsOpen = false;
     float m_Height = 0;      // of the message's middle
-    double m_StartTime = 0;  // in the game
+    double m_StartTime = 0;  // real
     RoutineRef m_Counting, m_Closing;
 };
 
