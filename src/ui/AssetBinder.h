@@ -24,13 +24,9 @@ public:
     }
     void SetImageOnly(View& widget, const std::string& key) { SetImage(widget, key, false); }
 
-    // What still loads for it comes no more.
+    // What still loads for it is shown all the same.
     void SetTargetImageEmpty(View& widget) {
-        const auto binding = Find(widget);
-        if (binding != m_Bindings.end()) {
-            GiveBack(*binding);
-            m_Bindings.erase(binding);
-        }
+        if (const auto binding = Find(widget); binding != m_Bindings.end()) GiveBack(*binding);
         Show(widget, nullptr, false);
     }
 

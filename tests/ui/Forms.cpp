@@ -36,8 +36,9 @@ TEST_F(Pictures, TheLastWishIsShown) {
     EXPECT_EQ(GetLoaded(), 0);
     m_Binder.SetImage(m_View, kMonk, false);
     m_Binder.SetTargetImageEmpty(m_View);
-    Step();
     EXPECT_EQ(GetShown(), "none");
+    Step();
+    EXPECT_EQ(GetShown(), "UI/IconNew/Monk.png") << "that was wished for last";
 }
 
 TEST_F(Pictures, AreGivenBackWhenTheirWidgetIsGone) {
