@@ -57,7 +57,9 @@ void BossBar::SetMonster(Ptr<CharacterMonster> monster) {
         piece->Destroy();
     if (!monster) return;
     const auto life = Truncate<int32_t>(monster->GetProperty().GetMaxHP());
-    m_Life = monster->BeAttackedBeforeHP > 0 ? monster->BeAttackedBeforeHP : life;
+    m_Life = !m_Style->m_MarksFirstBlow        ? 0
+             : monster->BeAttackedBeforeHP > 0 ? monster->BeAttackedBeforeHP
+                                               : life;
     SceneObjectUtil::SetTexture(m_Face.Get(),
                                 AssetUtility::UI::GetHeadIcon(monster->GetRow().BOSS_HEADPORTRAIT),
                                 m_Style->m_HasFacesOwnSize);
@@ -75,6 +77,7 @@ void BossBar::ShowLife() {
     SetText(m_HealthLab, std::to_string(life) + "/" + std::to_string(whole));
     game::SetShown(m_DieIcon, life == 0);
     if (life < m_Life) AddLostPiece(m_Life, life);
+    m_IsDraining = life <= m_Life;
     m_DrainFrom = std::max(m_Life, life);
     m_DrainTime = 0;
     m_Life = life;
@@ -108,7 +111,7 @@ void BossBar::Draw() {
     show(m_Back, m_BackSpr, stripes.m_DrainCovers ? m_Style->m_LostColors : m_Style->m_Colors,
          {stripes.m_Back, stripes.m_Back > 0 ? 1.0f : 0.0f}, stripes.m_BackCovers ? kOverFront : kLowest);
     const int32_t count = stripes.m_Drain.m_Number;
-    SetText(m_CountLab, count > 0 ? m_Style->m_Count + std::to_string(count) : "");
+    SetText(m_CountLab, count > 0 ? (m_IsDraining ? "x" : m_Style->m_Count) + std::to_string(count) : "");
 }
 
 // Marks what a blow took from the stripe that is seen.

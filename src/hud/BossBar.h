@@ -39,9 +39,10 @@ public:
         const char* m_Colors;  // sprites of the stripes: this and 1 to 6
         const char* m_LostColors;
         float m_Width;        // of a full stripe
-        const char* m_Count;  // before the number of stripes
+        const char* m_Count;  // before the number of stripes, until a blow drains one
         const char* m_Face;   // its path
         bool m_HasFacesOwnSize;
+        bool m_MarksFirstBlow;  // it knows what life the foe had before
     };
     BossBar(Object& bar, const Style& style, Ptr<Object> buffItem);
 
@@ -68,6 +69,7 @@ private:
     bool m_IsLifeChanged = false;
     int32_t m_DrainFrom = 0;  // what was shown before the last blow
     float m_DrainTime = 0;    // seconds since that
+    bool m_IsDraining = false;
 
     Ref<Label> m_HealthLab, m_NameLab, m_CountLab;
     Ref<TextureView> m_Face;

@@ -24,8 +24,9 @@ const ClassOf<TeamDoubleHPPanel, TwoBossesPanel> TeamDoubleHPPanel::s_Class{"Tea
 
 namespace {
 
-constexpr BossBar::Style kOne{"part_xt_b0", "part_xt_b0", 400, "x", "EnemyICon", true};
-constexpr BossBar::Style kDouble{"part_xt_b0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyICon", false};
+constexpr BossBar::Style kOne{"part_xt_b0", "part_xt_b0", 400, "X", "EnemyICon", true, false};
+constexpr BossBar::Style kDouble{"part_xt_b0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyICon",
+                                 false,        true};
 constexpr BossBar::Style kTeam{"part_xt0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyIconObj/EnemyICon",
                                false};
 

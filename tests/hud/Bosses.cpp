@@ -51,13 +51,17 @@ TEST_F(BossTest, TheOneThatWasHitShowsHisStripes) {
     EXPECT_FALSE(bar.IsActive()) << "an imp is no boss";
 
     const double stripe = m_Life / 3;
+    const Object& pieces = *bar.FindChild("HPChangePoint");
     m_Fight.Hit(m_Boss, m_Life - stripe * 0.1);
-    m_Fight.Hit(m_Boss, m_Life - stripe * 0.4);
     m_Fight.Step();
     ASSERT_TRUE(bar.IsActive());
+    EXPECT_EQ(HudFight::TextOf(bar, "HealthCountLab"), "X3");
+    EXPECT_EQ(pieces.GetChildCount(), 0u) << "it did not know him before";
+    m_Fight.Hit(m_Boss, m_Life - stripe * 0.3);
+    m_Fight.Hit(m_Boss, m_Life - stripe * 0.4);
+    m_Fight.Step();
     EXPECT_EQ(HudFight::TextOf(bar, "HealthCountLab"), "x3");
     EXPECT_NEAR(HudFight::FillOf(bar, "Forward/ForwardSpr"), 0.6f, 0.01f) << "the last of a frame's blows";
-    const Object& pieces = *bar.FindChild("HPChangePoint");
     ASSERT_EQ(pieces.GetChildCount(), 1u);
     EXPECT_NEAR(pieces.GetChild(0)->GetLocalPosition().x, 240, 1);
 
