@@ -33,7 +33,8 @@ TEST(PlayerPanels, EveryShotPutsMarksOut) {
     Object& weapons = *fight.Open("WeaponPanel").FindChild("WeaponFire");
     weapons.SetActive(true);  // though he has none
     fight.Step();
-    const Object& panel = *weapons.FindChild("Ammunition");
+    Object& panel = *weapons.FindChild("Ammunition");
+    panel.SetActive(true);
     const auto count = [&](const char* marks) {
         const std::vector<Object*>& all = panel.FindChild(marks)->GetChildren();
         return std::ranges::count_if(all, [](const Object* mark) { return mark->IsActiveSelf(); });

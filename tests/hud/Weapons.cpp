@@ -106,11 +106,16 @@ TEST_F(WeaponsTest, EachFiresAsLongAsItIsHeld) {
 }
 
 TEST_F(WeaponsTest, OneThatIsTakenAwayLeavesThePanel) {
-    const Object& point = *m_Panel.FindChild("BottomRightAnchor/WeaponPanel/WeaponFire/point2");
-    EXPECT_TRUE(point.IsActive());
+    const Object& fire = *m_Panel.FindChild("BottomRightAnchor/WeaponPanel/WeaponFire");
+    const auto isThere = [&](const char* part) { return fire.FindChild(part)->IsActive(); };
+    EXPECT_TRUE(isThere("point1") && isThere("point2") && isThere("Ammunition"));
+    m_Player.GetCharacterData()->MainWeaponInfo.erase(1);
+    m_Fight.Run(0.1);
+    EXPECT_TRUE(isThere("point2"));
+    EXPECT_FALSE(isThere("point1") || isThere("Ammunition")) << "the ring lay around it";
     m_Player.GetCharacterData()->MainWeaponInfo.erase(2);
     m_Fight.Run(0.1);
-    EXPECT_FALSE(point.IsActive());
+    EXPECT_FALSE(isThere("point2"));
 }
 
 TEST_F(WeaponsTest, WhoDrivesHasNoHandForThem) {

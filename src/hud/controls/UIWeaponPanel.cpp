@@ -54,6 +54,7 @@ void UIWeaponPanel::OnCreated() {
     m_AmmunitionFill = PartOf<Sprite>(object, "BulletCountLab/fill");
     m_FullEffect = PartOf<Object>(object, "BulletCountLab/FullEffect");
     SetShown(m_ChangeButton, false);
+    m_Cartridges = PartOf<Object>(object, "WeaponFire/Ammunition");
     SetShown(m_NoWeapon, false);
     if (m_ChangeButton) Button::Of(*m_ChangeButton).m_Click.Set(On(&UIWeaponPanel::OnClickChange, this));
     for (const char* path : {"OneWeapon", "Grid/Weapon01", "Grid/Weapon02", "Grid/Weapon03"})
@@ -122,7 +123,8 @@ void UIWeaponPanel::RefreshWeaponShow() {
 void UIWeaponPanel::ShowFireGroup() {
     const bool isShown = !m_IsDriving && (m_Points[0].m_Weapon || m_Points[1].m_Weapon);
     SetShown(m_FireGroup, isShown);
-    if (m_Ammunition) m_Ammunition->GetObject().SetActive(isShown);
+    SetShown(m_Cartridges, bool(m_Points[0].m_Weapon));
+    if (m_Ammunition) m_Ammunition->GetObject().SetActive(isShown && m_Points[0].m_Weapon);
 }
 
 void UIWeaponPanel::ShowPoint(int32_t slot) {

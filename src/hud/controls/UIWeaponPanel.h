@@ -56,6 +56,7 @@ private:
 
     std::array<Point, 2> m_Points;  // of slots 1 and 2
     Ref<Object> m_FireGroup, m_ChangeButton, m_OneWeapon, m_NoWeapon;
+    Ref<Object> m_Cartridges;  // the ring around the first one
     Ref<Label> m_Ammunition;
     Ref<Sprite> m_AmmunitionFill;
     Ref<Object> m_FullEffect;
