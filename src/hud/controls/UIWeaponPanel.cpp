@@ -14,6 +14,7 @@
 #include "hud/Parts.h"
 #include "hud/controls/FightKeys.h"
 #include "hud/controls/SkillInfo.h"
+#include "schema/ConfigModel/WeaponInfoInfo.h"
 #include "ui/Texture2DComponent.h"
 #include "widget/Button.h"
 #include "widget/Screen.h"
@@ -53,8 +54,8 @@ void UIWeaponPanel::OnCreated() {
     m_Ammunition = PartOf<Label>(object, "BulletCountLab");
     m_AmmunitionFill = PartOf<Sprite>(object, "BulletCountLab/fill");
     m_FullEffect = PartOf<Object>(object, "BulletCountLab/FullEffect");
-    SetShown(m_ChangeButton, false);
     m_Cartridges = PartOf<Object>(object, "WeaponFire/Ammunition");
+    SetShown(m_ChangeButton, false);
     SetShown(m_NoWeapon, false);
     if (m_ChangeButton) Button::Of(*m_ChangeButton).m_Click.Set(On(&UIWeaponPanel::OnClickChange, this));
     for (const char* path : {"OneWeapon", "Grid/Weapon01", "Grid/Weapon02", "Grid/Weapon03"})
@@ -132,7 +133,8 @@ void UIWeaponPanel::ShowPoint(int32_t slot) {
     ServerWeaponData& weapon = *FindPlayerData()->GetHaveWeaponDataFitByPos(slot);
     SceneObjectUtil::SetTexture(point.m_Icon.Get(), AssetUtility::UI::GetWeaponIcon(weapon.Weapon_Icon),
                                 false);
-    if (point.m_Frame) point.m_Frame->SetName("bg_zdwq_0" + std::to_string(weapon.Weapon_Qua));
+    if (point.m_Frame)
+        point.m_Frame->SetName("bg_zdwq_0" + std::to_string(weapon.WeaponInfo->ConfigWeaponInfo->Weapon_Qua));
     const auto* skill = DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(weapon.GetSkillId());
     SetText(point.m_Tag,
             skill && !skill->Skill_Tag.empty() ? UILanguage::GetText(std::string(skill->Skill_Tag)) : "");
