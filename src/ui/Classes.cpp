@@ -27,6 +27,7 @@ std::span<const ClassInfo* const> UiClasses() {
         &DynamicFlexibleSizeScrollView::s_Class,
         &EnterButton::s_Class,
         &FormPart::s_Class,
+        &LayoutAtlas::s_Class,
         &ScrollToggle::s_Class,
         &SubViewInfo::s_Class,
         &Texture2DComponent::s_Class,

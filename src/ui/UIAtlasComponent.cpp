@@ -2,6 +2,10 @@
 
 namespace game {
 
+const ClassOf<LayoutAtlas, Component> LayoutAtlas::s_Class{
+    "LayoutAtlas",
+    Field("Atlas", &LayoutAtlas::m_Atlas),
+};
 const ClassOf<UIAtlasComponent, Module> UIAtlasComponent::s_Class{
     "UIAtlasComponent",
     Method("SetImage", &UIAtlasComponent::SetImage),
@@ -12,7 +16,9 @@ const ClassOf<UIAtlasComponent, Module> UIAtlasComponent::s_Class{
 };
 
 void UIAtlasComponent::Show(Sprite& widget, Live* asset, bool nativeSize) {
-    widget.SetAtlas(dynamic_cast<Atlas*>(asset));
+    const auto* layout = dynamic_cast<const Object*>(asset);
+    const Ptr<LayoutAtlas> own = layout ? layout->Get<LayoutAtlas>() : nullptr;
+    widget.SetAtlas(own ? own->m_Atlas.Get() : dynamic_cast<Atlas*>(asset));
     if (nativeSize) widget.TakePictureSize();
 }
 

@@ -5,6 +5,13 @@
 
 namespace game {
 
+// On a layout that stands for its atlas.
+class LayoutAtlas final : public Component {
+public:
+    static const ClassOf<LayoutAtlas, Component> s_Class;
+    Shared<Atlas> m_Atlas;
+};
+
 // Gives sprites the atlas that their picture is from, by its key.
 class UIAtlasComponent final : public AssetBinder<Sprite> {
 public:

@@ -1,7 +1,9 @@
 #include "ui/UIPanelComponent.h"
 
+#include "common/AssetObject.h"
 #include "framework/ResourceModule.h"
 #include "ui/Texture2DComponent.h"
+#include "ui/UIAtlasComponent.h"
 #include "ui/UIBase.h"
 #include "ui/UiTest.h"
 
@@ -39,6 +41,18 @@ TEST_F(Pictures, TheLastWishIsShown) {
     EXPECT_EQ(GetShown(), "none");
     Step();
     EXPECT_EQ(GetShown(), "UI/IconNew/Monk.png") << "that was wished for last";
+}
+
+TEST_F(Pictures, AnAtlasMayComeAsALayout) {
+    UIAtlasComponent& binder = *Add("components: [UIAtlasComponent]").Get<UIAtlasComponent>();
+    Step();
+    Object& layout = Add("components: [LayoutAtlas: {Atlas: UI/Atlas/Interface.atlas}]");
+    GameEntry::ObjectPool->Find("UIAtlas Asset Pool")->Register(AssetObject::Create("Own", &layout), false);
+    Sprite& sprite = *Add("components: [Sprite]").Get<Sprite>();
+    binder.SetTargetImageEmpty(sprite);
+    EXPECT_FALSE(sprite.GetAtlas());
+    binder.SetImage(sprite, "Own", false);
+    EXPECT_TRUE(sprite.GetAtlas());
 }
 
 TEST_F(Pictures, AreGivenBackWhenTheirWidgetIsGone) {
