@@ -8,6 +8,7 @@
 #include "engine/World.h"
 #include "framework/EntityModule.h"
 #include "hud/LocalPlayer.h"
+#include "hud/Parts.h"
 #include "widget/Screen.h"
 
 namespace game {
@@ -28,7 +29,7 @@ constexpr BossBar::Style kOne{"part_xt_b0", "part_xt_b0", 400, "X", "EnemyICon",
 constexpr BossBar::Style kDouble{"part_xt_b0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyICon",
                                  false,        true};
 constexpr BossBar::Style kTeam{"part_xt0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyIconObj/EnemyICon",
-                               false};
+                               false,      true};
 
 // A monster's row says "a bar of its own|with its name", each 1 for yes.
 struct Wish {
@@ -72,13 +73,14 @@ void BossPanel::OnHandleArmor(int32_t entity) {
         if (bar.GetMonster() && bar.GetMonster()->GetId() == entity) bar.ShowArmor();
 }
 
-void BossPanel::OnHandleRefreshBuff(Ptr<Character> character) {
+void BossPanel::OnHandleRefreshBuff(const Value& payload) {
+    const Ptr<Character> character = payload.Find<Character>();
     for (BossBar& bar : m_Bars)
         if (character && bar.GetMonster() == character) bar.ShowBuffs();
 }
 
-void BossPanel::OnHandleHide(bool isHidden) {
-    if (isHidden) OnHidden();
+void BossPanel::OnHandleHide(const Value& isHidden) {
+    if (IsTrue(isHidden)) OnHidden();
 }
 
 void BossPanel::FitWindow() {

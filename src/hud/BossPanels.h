@@ -27,8 +27,8 @@ protected:
 private:
     void OnHandleLife(int32_t entity);
     void OnHandleArmor(int32_t entity);
-    void OnHandleRefreshBuff(Ptr<Character> character);
-    void OnHandleHide(bool isHidden);
+    void OnHandleRefreshBuff(const Value& payload);
+    void OnHandleHide(const Value& isHidden);
     void FitWindow();
 
     Vec3 m_Narrow;  // how far it moves where the player's corner leaves it no room

@@ -120,12 +120,13 @@ Routine CharacterHud::HPBackValue(float waitTime, float toValue, float duration)
     m_IsBacking = false;
 }
 
-void CharacterHud::OnHandleCharacterCampChange(Ptr<CharacterData> data) {
-    if (m_Owner && (data == FindPlayerData() || IsOwner(data->EntityId))) ShowCamp();
+void CharacterHud::OnHandleCharacterCampChange(const Value& payload) {
+    const Ptr<CharacterData> data = payload.Find<CharacterData>();
+    if (m_Owner && data && (data == FindPlayerData() || IsOwner(data->EntityId))) ShowCamp();
 }
 
-void CharacterHud::OnHandleRefreshBuff(Ptr<Character> character) {
-    if (m_Owner && character == m_Owner) m_Buffs.Show(m_Owner->GetBuffs());
+void CharacterHud::OnHandleRefreshBuff(const Value& payload) {
+    if (m_Owner && payload.Find<Character>() == m_Owner.Get()) m_Buffs.Show(m_Owner->GetBuffs());
 }
 
 void CharacterHud::OnHandleAirHitMassChange(int32_t entity) {

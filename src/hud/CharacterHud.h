@@ -43,8 +43,8 @@ protected:
 
 private:
     void OnHandleCharacterPropertyChange(int32_t entity);
-    void OnHandleCharacterCampChange(Ptr<CharacterData> data);
-    void OnHandleRefreshBuff(Ptr<Character> character);
+    void OnHandleCharacterCampChange(const Value& payload);
+    void OnHandleRefreshBuff(const Value& payload);
     void OnHandleAirHitMassChange(int32_t entity);
     void HPBackGroundValue(float waitTime, float toValue, float duration);
     Routine HPBackValue(float waitTime, float toValue, float duration);

@@ -46,9 +46,10 @@ void UIPlayerHPPanel::OnEnabled() {
     if (const Ptr<Character> player = FindPlayer()) Show(*player);
 }
 
-void UIPlayerHPPanel::OnHandleCharacterCreate(int64_t character) {
+void UIPlayerHPPanel::OnHandleCharacterCreate(const Value& character) {
     const Ptr<Character> player = FindPlayer();
-    if (player && player->GetCharacterData()->CharacterID == character) Show(*player);
+    if (player && character.IsNumber() && player->GetCharacterData()->CharacterID == character.ToInt())
+        Show(*player);
 }
 
 void UIPlayerHPPanel::Show(Character& player) {
@@ -72,7 +73,8 @@ void UIPlayerHPPanel::OnHandleCharacterPropertyChange(int32_t entity) {
     SetText(m_LevelLab, std::to_string(property.Level));
 }
 
-void UIPlayerHPPanel::OnHandleRefreshBuff(Ptr<Character> character) {
+void UIPlayerHPPanel::OnHandleRefreshBuff(const Value& payload) {
+    const Ptr<Character> character = payload.Find<Character>();
     // Online, fighters have buffs before they are on view.
     if (character && character == FindPlayer()) m_Buffs.Show(character->GetBuffs());
 }
@@ -103,6 +105,13 @@ void UIBulletPanel::OnCreated() {
     Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::Ammu, &UIBulletPanel::InitBullet);
 }
 
+static void ShowMark(const Ref<Object>& mark, bool isLit) {
+    if (!mark) return;
+    mark->SetActive(isLit);
+    if (const Ptr<Sprite> sprite = isLit ? mark->Get<Sprite>() : nullptr) sprite->SetColor({});
+    SetShown(PartOf<Object>(*mark, "Effect"), isLit);
+}
+
 void UIBulletPanel::InitBullet() {
     const Ptr<Character> player = FindPlayer();
     if (!player) return;
@@ -113,7 +122,7 @@ void UIBulletPanel::InitBullet() {
     for (int32_t lost = count; lost < m_OldCount; ++lost)
         if (Object* effect = m_BulletEffects[static_cast<size_t>(lost)]) PlayTweens(*effect);
     m_OldCount = count;
-    for (int32_t i = 0; i < kMarks; ++i) SetShown(m_Bullets[static_cast<size_t>(i)], i < count);
+    for (int32_t i = 0; i < kMarks; ++i) ShowMark(m_Bullets[static_cast<size_t>(i)], i < count);
 }
 
 }  // namespace game

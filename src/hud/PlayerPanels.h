@@ -21,8 +21,8 @@ private:
     void OnEnabled() override;
     void OnUpdate() override;
     void OnHandleCharacterPropertyChange(int32_t entity);
-    void OnHandleCharacterCreate(int64_t character);
-    void OnHandleRefreshBuff(Ptr<Character> character);
+    void OnHandleCharacterCreate(const Value& character);
+    void OnHandleRefreshBuff(const Value& payload);
     void Show(Character& player);
 
     Ref<Label> m_HPValueLab, m_NameLab, m_LevelLab;

@@ -170,7 +170,9 @@ void CharacterUnitUI::Init(Ptr<Character> owner) {
 
 void CharacterUnitUI::OnLateUpdate() {
     const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
-    if (!Owner || !manager || !GameEntry::Camera->GetObject().IsActiveSelf()) return GetObject().Destroy();
+    const Ptr<Object> camera = GameEntry::Camera->GetCameraNode();
+    const bool isOff = camera && !camera->IsActiveSelf();
+    if (!Owner || !manager || isOff) return GetObject().Destroy();
     if (!m_HeadPoint) Init(Owner.Get());
     if (manager->HasCameras()) GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()));
 }

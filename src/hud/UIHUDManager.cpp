@@ -1,6 +1,7 @@
 #include "hud/UIHUDManager.h"
 
 #include "character/Character.h"
+#include "common/AssetObject.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
@@ -39,6 +40,8 @@ const ClassOf<UIHUDManager, Component> UIHUDManager::s_Class{
     Method("GetHPChangePrefab", &UIHUDManager::GetHPChangePrefab),
     Method("SetUITalkHud", &UIHUDManager::SetUITalkHud),
     Method("RemoveUITalkHud", &UIHUDManager::RemoveUITalkHud),
+    Method("IsOwner", &UIHUDManager::IsOwner),
+    Method("GetDamageValue", &UIHUDManager::GetDamageValue),
     Method("CalculateMainBattlePanelApla", &UIHUDManager::CalculateMainBattlePanelApla),
     Field("m_DamageRoot", &UIHUDManager::m_DamageRoot),
     Field("OwnerCacheTrans", &UIHUDManager::OwnerCacheTrans),
@@ -60,6 +63,12 @@ void UIHUDManager::OnCreated() {
     m_RightAnchor = camera->FindChild("RightAnchor");
 }
 
+void UIHUDManager::OnStart() {
+    constexpr const char* kPool = "UIHud Asset Pool";
+    GameEntry::ObjectPool->Destroy(kPool);
+    m_Layouts = &GameEntry::ObjectPool->Create(kPool, {60, 64, 60, 0});
+}
+
 // ---- records ----
 
 UIHUDManager::Entry* UIHUDManager::Find(int64_t character) {
@@ -68,7 +77,7 @@ UIHUDManager::Entry* UIHUDManager::Find(int64_t character) {
 }
 
 void UIHUDManager::AddHUDInfo(int64_t character, const Shared<HUDInfo>& info) {
-    m_Huds.try_emplace(character, Entry{info, {}, {}});
+    m_Huds.try_emplace(character, Entry{info, {}});
 }
 
 Ptr<HUDInfo> UIHUDManager::GetHudInfo(int64_t character) const {
@@ -123,24 +132,27 @@ void UIHUDManager::AddNpcHud(Character& owner) { AddPlayerHud(owner); }
 void UIHUDManager::AddCharacterHUD(Character& owner, const std::string& asset, const Value& userData) {
     const Entry* entry = Find(owner.GetCharacterData()->CharacterID);
     if (!entry || entry->m_Hud) return;
-    if (Object* layout = m_HudLayouts[asset]) return MakeHud(owner, *layout, userData);
+    if (const Ptr<PooledObject> layout = m_Layouts->Spawn(asset)) return MakeHud(owner, *layout, userData);
     constexpr int kPriority = 35;
     GameEntry::Resource->Load(asset, kPriority, {On(&UIHUDManager::OnHudLoaded, this)},
                               Request{&owner, userData});
 }
 
-// Layouts stay for the whole run. Whoever is gone by now needs none.
-void UIHUDManager::OnHudLoaded(const std::string& asset, Object& layout, float /*seconds*/,
+// Whoever is gone by now needs none.
+void UIHUDManager::OnHudLoaded(const std::string& asset, const Value& layout, float /*seconds*/,
                                const Request& request) {
-    if (m_HudLayouts[asset]) GameEntry::Resource->Unload(&layout);
-    else m_HudLayouts[asset] = &layout;
-    if (request.m_Owner && request.m_Owner->IsAvailable())
-        AddCharacterHUD(*request.m_Owner, asset, request.m_UserData);
+    const Ptr<Character> owner = request.m_Owner.Get();
+    if (!owner || !owner->IsAvailable()) return GameEntry::Resource->Unload(layout.ToObject());
+    const Ptr<PooledObject> kept = AssetObject::Keep(*m_Layouts, asset, layout);
+    const Entry* entry = Find(owner->GetCharacterData()->CharacterID);
+    if (entry && !entry->m_Hud) MakeHud(*owner, *kept, request.m_UserData);
+    else m_Layouts->Unspawn(kept);
 }
 
-void UIHUDManager::MakeHud(Character& owner, Object& layout, const Value& userData) {
+// What was spawned for it stays out, so that layouts stay for the whole run.
+void UIHUDManager::MakeHud(Character& owner, const PooledObject& layout, const Value& userData) {
     Entry& entry = *Find(owner.GetCharacterData()->CharacterID);
-    Object& widget = layout.Copy(*m_HUDRoot);
+    Object& widget = dynamic_cast<Object&>(*layout.GetTarget()).Copy(*m_HUDRoot);
     widget.SetLocalPose({}, {}, {1, 1, 1});
     entry.m_Hud = widget.Get<CharacterHud>();
     entry.m_Info->Owner = &owner;
@@ -169,8 +181,8 @@ void UIHUDManager::SetHUDCameraDepth(int depth) {
 
 void UIHUDManager::ResetHUDCameraDepth() { SetHUDCameraDepth(m_HUDCameraDepth); }
 
-void UIHUDManager::OnHandleStateChange(bool isShown) {
-    if (m_HUDCamera) m_HUDCamera->SetEnabled(isShown);
+void UIHUDManager::OnHandleStateChange(const Value& isShown) {
+    if (m_HUDCamera && IsBool(isShown)) m_HUDCamera->SetEnabled(isShown.ToBool());
 }
 
 bool UIHUDManager::HasCameras() const { return m_HUDCamera && GetWorld().Get<Picture>().GetMainCamera(); }
@@ -211,32 +223,40 @@ Ptr<Object> UIHUDManager::AddTopUnit(const std::string& name) {
 }
 
 void UIHUDManager::SetUITalkHud(int64_t character, Object& bubble) {
-    Entry* entry = Find(character);
-    if (!entry) return;
-    if (entry->m_Talk) entry->m_Talk->Destroy();
-    entry->m_Talk = &bubble;
+    std::erase_if(m_Talks, [](const auto& talk) { return !talk.second; });  // of those who are gone
+    Ref<Object>& talk = m_Talks[character];
+    if (talk) talk->Destroy();
+    talk = &bubble;
 }
 
 void UIHUDManager::RemoveUITalkHud(int64_t character, Ptr<Object> bubble) {
-    Entry* entry = Find(character);
-    if (entry && (!bubble || entry->m_Talk == bubble)) entry->m_Talk = nullptr;
+    const auto talk = m_Talks.find(character);
+    if (talk != m_Talks.end() && (!bubble || talk->second == bubble)) m_Talks.erase(talk);
 }
 
-void UIHUDManager::OnHandleShowDamageValue(const ShowHUDInfo& info) {
-    if (!info.Owner || !HasCameras()) return;
-    const Ptr<Object> body = info.Owner->GetHitPoint(HitPoint::Point_Body);
-    const DamagePrefabType kind = ChooseDamagePrefab(info, info.Owner->BelongsToPlayer());
+bool UIHUDManager::IsOwner(const Character& character) const { return character.BelongsToPlayer(); }
+
+Ptr<Object> UIHUDManager::GetDamageValue(DamagePrefabType kind) {
     const std::string name = NamesOf(kind)[static_cast<size_t>(kind)].m_Name;
     const Ptr<Object> layout = GetPrefab(AssetUtility::UI::GetUIDamagePrefabPath(name));
-    if (!body || !layout) return;
+    if (!layout || !m_DamageRoot) return nullptr;
+    const Ptr<Object> number = OtherTool::InstantSceneObject(layout, *m_DamageRoot, "");
+    number->DestroyAfter(5);  // seconds; its layout lets it fade long before
+    return number;
+}
 
-    Object& number = *OtherTool::InstantSceneObject(layout, *m_DamageRoot, "");
-    number.DestroyAfter(5);  // seconds; its layout lets it fade long before
-    if (const Ptr<Label> label = number.GetBelow<Label>(false)) label->SetText(info.Content);
-    number.SetPosition(WorldToUI(body->GetPosition()));
+void UIHUDManager::OnHandleShowDamageValue(const Value& payload) {
+    const auto* info = payload.Find<const ShowHUDInfo>();
+    if (!info || !info->Owner || !HasCameras()) return;
+    const Ptr<Object> body = info->Owner->GetHitPoint(HitPoint::Point_Body);
+    const Ptr<Object> number =
+        body ? GetDamageValue(ChooseDamagePrefab(*info, IsOwner(*info->Owner))) : nullptr;
+    if (!number) return;
+    if (const Ptr<Label> label = number->GetBelow<Label>(false)) label->SetText(info->Content);
+    number->SetPosition(WorldToUI(body->GetPosition()));
     const float toLeft = m_Random.Float(-60, -20), toRight = m_Random.Float(20, 60);
     const float beside = m_Random.Int(0, 2) ? toRight : toLeft;
-    number.SetLocalPosition(number.GetLocalPosition() + Vec3{beside, m_Random.Float(50, 90), 0});
+    number->SetLocalPosition(number->GetLocalPosition() + Vec3{beside, m_Random.Float(50, 90), 0});
 }
 
 }  // namespace game

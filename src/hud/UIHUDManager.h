@@ -11,6 +11,8 @@ namespace game {
 
 class Camera;
 class CharacterHud;
+class ObjectPool;
+class PooledObject;
 enum class LoadStatus : uint8_t;
 
 // What stands over the fight: names and bars of fighters, damage numbers, bubbles. Fighters ask for theirs
@@ -57,6 +59,9 @@ public:
     void RemoveUITalkHud(int64_t character,
                          Ptr<Object> bubble = nullptr);  // unless another has taken its place
 
+    bool IsOwner(const Character& character) const;     // whether he is the player's
+    Ptr<Object> GetDamageValue(DamagePrefabType kind);  // a number without text; none without a template
+
     bool CalculateMainBattlePanelApla();  // whether the player stands left of the buttons
 
     Ref<Object> m_DamageRoot;                         // holds numbers, bubbles and other loose things
@@ -67,7 +72,6 @@ private:
     struct Entry {
         Shared<HUDInfo> m_Info;
         Ref<CharacterHud> m_Hud;
-        Ref<Object> m_Talk;
     };
     struct Request {
         Ref<Character> m_Owner;
@@ -75,15 +79,17 @@ private:
     };
 
     void OnCreated() override;
-    void OnHudLoaded(const std::string& asset, Object& layout, float seconds, const Request& request);
-    void MakeHud(Character& owner, Object& layout, const Value& userData);
-    void OnHandleShowDamageValue(const ShowHUDInfo& info);
-    void OnHandleStateChange(bool isShown);
+    void OnStart() override;
+    void OnHudLoaded(const std::string& asset, const Value& layout, float seconds, const Request& request);
+    void MakeHud(Character& owner, const PooledObject& layout, const Value& userData);
+    void OnHandleShowDamageValue(const Value& payload);
+    void OnHandleStateChange(const Value& isShown);
     Entry* Find(int64_t character);
     static Ref<UIHUDManager> s_Singleton;
 
     std::map<int64_t, Entry> m_Huds;
-    std::map<std::string, Ref<Object>> m_HudLayouts;  // that have come
+    std::map<int64_t, Ref<Object>> m_Talks;
+    Ref<ObjectPool> m_Layouts;
     std::map<std::string, Ref<Object>> m_DamagePrefabs;
     Ref<Object> m_HPChangePrefab;
     Ref<Object> m_HUDRoot, m_RightAnchor;

@@ -1,6 +1,5 @@
 #include "hud/UIPlayerHUDPanel.h"
 
-#include "base/Text.h"
 #include "buff/BuffBase.h"
 #include "character/Character.h"
 #include "combat/SkillAppear.h"
@@ -39,20 +38,6 @@ static bool IsPlayersFriend(const CharacterData& data) {
     return data.CampType == (player ? player->CampType : CampType::Unknown);
 }
 
-// Players choose their names themselves: on one line, and no wider than two bars.
-static std::string ToNameplate(Label& label, std::string_view name) {
-    constexpr float kWidest = 180;
-    std::string shown;
-    while (!name.empty()) {
-        std::string longer = shown;
-        const char32_t letter = TakeLetter(name);
-        AddLetter(longer, letter < ' ' ? U' ' : letter);
-        if (label.MeasureLine(EscapeMarks(longer)) > kWidest) return EscapeMarks(shown) + "…";
-        shown = longer;
-    }
-    return EscapeMarks(shown);
-}
-
 void UIPlayerHUDPanel::FindParts() {
     CharacterHud::FindParts();
     const Object& object = GetObject();
@@ -79,6 +64,8 @@ void UIPlayerHUDPanel::FindParts() {
 void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userData) {
     CharacterHud::Init(owner, info, userData);
     const CharacterData& data = *owner.GetCharacterData();
+    SetText(m_NameLabel, (IsPlayersFriend(data) || !TakesSides() ? "" : "[FF0000]") +
+                             EscapeMarks(owner.GetProperty().CharacterName));
     const bool hasWeapon = TakesSides() && owner.BelongsToPlayer();
     if (m_BulletCountSpr) m_BulletCountSpr->GetObject().SetActive(hasWeapon);
     if (m_BulletSpr) m_BulletSpr->GetObject().SetActive(hasWeapon);
@@ -108,9 +95,6 @@ bool UIPlayerHUDPanel::TakesSides() const {
 // Who takes no side only has a name.
 void UIPlayerHUDPanel::ShowCamp() {
     const bool isFight = TakesSides(), isFriend = IsPlayersFriend(*m_Owner->GetCharacterData());
-    if (m_NameLabel)
-        m_NameLabel->SetText((isFriend || !isFight ? "" : "[FF0000]") +
-                             ToNameplate(*m_NameLabel, m_Owner->GetProperty().CharacterName));
     m_HPBar->GetObject().SetActive(isFight);
     m_Residual->GetObject().SetActive(isFight);
     if (!isFight || !m_HPColor) return;
@@ -154,8 +138,9 @@ void UIPlayerHUDPanel::ShowAmmunition() {
 }
 
 // Marks cut the gauge into as many steps as the skill has.
-void UIPlayerHUDPanel::OnHandleStartSkillCharge(Ptr<SkillDamageAction> action) {
-    if (action->Owner != m_Owner || !m_ChargePart || action->MaxChargeCount <= 0) return;
+void UIPlayerHUDPanel::OnHandleStartSkillCharge(const Value& payload) {
+    const Ptr<SkillDamageAction> action = payload.Find<SkillDamageAction>();
+    if (!action || action->Owner != m_Owner || !m_ChargePart || action->MaxChargeCount <= 0) return;
     const auto steps = static_cast<size_t>(action->MaxChargeCount);
     Object& marks = m_ChargeGrid->GetObject();
     m_ChargePart->SetActive(true);

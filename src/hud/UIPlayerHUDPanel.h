@@ -7,7 +7,6 @@ namespace game {
 class BuffBase;
 class Grid;
 class Label;
-class SkillDamageAction;
 class TweenFill;
 
 // Over players, robots and persons: the name, what is left in the weapon, how far a held skill is charged,
@@ -30,7 +29,7 @@ private:
     void OnDestroyed() override;
     void ShowAmmunition();
     void GiveWay();
-    void OnHandleStartSkillCharge(Ptr<SkillDamageAction> action);
+    void OnHandleStartSkillCharge(const Value& payload);
     void OnHandleStopSkillCharge(Ptr<Character> character);
     void OnHandleAddRefBuff(Ptr<BuffBase> buff);
 

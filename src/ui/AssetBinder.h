@@ -85,14 +85,7 @@ private:
     }
 
     void OnLoaded(const std::string& key, const Value& asset, float, const Request& request) {
-        Ptr<PooledObject> entry = m_Pool->Spawn(key);
-        if (entry) {  // another load of it was quicker
-            GameEntry::Resource->Unload(asset.ToObject());
-        } else {
-            const Shared<AssetObject> loaded = AssetObject::Create(key, asset);
-            m_Pool->Register(loaded, true);
-            entry = loaded.Get();
-        }
+        const Ptr<PooledObject> entry = AssetObject::Keep(*m_Pool, key, asset);
         View* widget = request.m_Widget;
         const auto binding = widget ? Find(*widget) : m_Bindings.end();
         if (binding != m_Bindings.end() && binding->m_Wanted == request.m_Key)

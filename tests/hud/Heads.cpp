@@ -123,6 +123,23 @@ TEST_F(OverheadTest, IsShownOnlyWhenItMayBe) {
     EXPECT_FALSE(GetHuds()[0]->IsActive());
 }
 
+TEST_F(OverheadTest, WhoChangesSidesKeepsTheColourOfHisName) {
+    m_Fight.SpawnPlayer({});
+    m_Hud.RemoveHUDInfo(m_Id);
+    m_Hud.AddHUDInfo(m_Id, new HUDInfo);
+    m_Hud.AddPlayerHud(m_Imp);
+    m_Fight.Step();
+    const Object& hud = *GetHuds().back();
+    const std::string name = HudFight::TextOf(hud, "Point/NameLabel");
+    const auto getColour = [&] { return hud.FindChild("Point/ForHPBar")->Get<Sprite>()->GetName(); };
+    EXPECT_TRUE(name.starts_with("[FF0000]"));
+    EXPECT_EQ(getColour(), "part_xt_r03");
+    m_Imp.GetCharacterData()->CampType = CampType::Player;
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CHANGECAMPTYPE, m_Imp.GetCharacterData());
+    EXPECT_EQ(getColour(), "part_xt_r06");
+    EXPECT_EQ(HudFight::TextOf(hud, "Point/NameLabel"), name);
+}
+
 TEST_F(OverheadTest, WhatABlowTookIsSeenForAMoment) {
     Begin();
     const double life = m_Imp.GetProperty().GetMaxHP();
@@ -178,6 +195,28 @@ TEST_F(OverheadTest, BubblesSayAStoryAndGiveWayToEachOther) {
     EXPECT_EQ(units.size(), 1u);
     BGEvent.SendValue(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT.m_Id, static_cast<float>(m_Imp.GetId()));
     EXPECT_TRUE(units.empty());
+}
+
+// Scripts may send anything, and who hears it after these panels gets it, too.
+TEST(Payloads, OfAnotherKindAreIgnored) {
+    struct Last final : Live {
+        int m_Times = 0;
+        void OnEvent() { ++m_Times; }
+    } last;
+    HudFight fight;
+    fight.m_Hud.AddPlayerHud(fight.SpawnPlayer({}));
+    fight.Open("UIMainBattlePanel");
+    for (const uint32_t event :
+         {EVENT_FIGHT_SHOW_DAMAGE_VALUE.m_Id, EVENT_UI_HUD_STATE_CHANGE.m_Id,
+          EVENT_FIGHT_UIINPUT_SHOW_IN.m_Id, EVENT_FIGHT_CHARACTER_CHANGECAMPTYPE.m_Id,
+          EVENT_FIGHT_BUFF_ADD.m_Id, EVENT_FIGHT_CHARACTER_HIDE.m_Id, EVENT_FIGHT_SHOW_SKILLCANCELBTN.m_Id,
+          EVENT_GREENHAND_START_GREENHAND.m_Id}) {
+        last.m_Times = 0;
+        BGEvent.Add(event, EventManager::Stage::Dispatch, On(&Last::OnEvent, &last));
+        for (const Value& payload : {Value("yes"), Value(Vec3{1, 2, 3}), Value(last), Value()})
+            EXPECT_NO_THROW(BGEvent.SendValue(event, payload)) << event;
+        EXPECT_EQ(last.m_Times, 4) << event;
+    }
 }
 
 TEST(Bubbles, DoNotCoverEachOther) {

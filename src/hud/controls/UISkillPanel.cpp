@@ -25,6 +25,8 @@ const ClassOf<UISkillPanel, Component> UISkillPanel::s_Class{
     Method("OnClickJumpButton", &UISkillPanel::OnClickJumpButton),
     Method("OnClickDodgeButton", &UISkillPanel::OnClickDodgeButton),
     Method("OnClickDiscardButton", &UISkillPanel::OnClickDiscardButton),
+    Method("PlaySkillClickEffect", &UISkillPanel::PlaySkillClickEffect),
+    Method("PlaySkillCDEffect", &UISkillPanel::PlaySkillCDEffect),
 };
 
 namespace {
@@ -118,9 +120,9 @@ void UISkillPanel::SetBaseSkillSpr() {
             if (button.m_Frame && button.m_Object->GetName() == name) button.m_Frame->SetName(ground);
 }
 
-void UISkillPanel::OnHandleCharacterCreate(int64_t character) {
+void UISkillPanel::OnHandleCharacterCreate(const Value& character) {
     const Ptr<CharacterData> player = FindPlayerData();
-    if (player && player->CharacterID == character) RefreshSkillPenel();
+    if (player && character.IsNumber() && player->CharacterID == character.ToInt()) RefreshSkillPenel();
 }
 
 void UISkillPanel::OnNextSkillChange(int32_t skill) {
@@ -189,9 +191,12 @@ SkillButton* UISkillPanel::FindButton(const Object& object) {
 // ---- presses ----
 
 void UISkillPanel::OnPressSkillButton(Object& object, bool isPress) {
+    if (!m_Player) {
+        m_Aimed = nullptr;
+        return FindPlayer();
+    }
     if (!isPress) HideIndicator(object);
     if (!isPress && m_Aimed.Is(&object)) m_Aimed = nullptr;
-    if (!m_Player) return FindPlayer();
     if (isPress) m_Player->SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
 
     SkillButton* button = FindButton(object);
@@ -203,7 +208,7 @@ void UISkillPanel::OnPressSkillButton(Object& object, bool isPress) {
             m_InputInfo.skillId = -1;
             m_InputInfo.IsIndicator = false;
             m_ClickEffect.Stop();
-            Flash(m_ClickEffect, button->m_ClickEffect);
+            PlaySkillClickEffect(button->m_ClickEffect.Get(), kEffectLife);
             BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, m_InputInfo);
             break;
         case SkillBtnType::BaseSkill: PressSkill(*button); break;
@@ -238,7 +243,7 @@ void UISkillPanel::PressSkill(SkillButton& button) {
         if (isPress) BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, UILanguage::GetText("SkillNeedPower"));
         return;
     }
-    Flash(m_ClickEffect, button.m_ClickEffect);
+    PlaySkillClickEffect(button.m_ClickEffect.Get(), kEffectLife);
     if (skill->m_SkillConfigInfo->INDICATE_TYPE == 0) {
         if (isPress) button.m_Pressed = button.m_SkillID;
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, m_InputInfo);
@@ -339,7 +344,7 @@ void UISkillPanel::Refresh(SkillButton& button) {
         if (hasEnded && button.m_CDEffect) {
             const Ptr<Weapon> weapon = m_Player->GetWeapon();
             if (weapon && weapon->IsAvailable()) return;
-            Flash(m_CDEffect, button.m_CDEffect);
+            PlaySkillCDEffect(button.m_CDEffect.Get(), kEffectLife);
         }
     }
     button.ShowPower(*skill);
@@ -350,12 +355,16 @@ void UISkillPanel::RefreshDodge(SkillButton& button) {
     const CharacterProperty& player = m_Player->GetProperty();
     const float now = static_cast<float>(GetWorld().GetClock().m_GameTime);
     const float left = player.previousDodgeTime != 0 ? player.DodgeCD - (now - player.previousDodgeTime) : 0;
-    if (left <= 0 && button.IsCountingDown()) Flash(m_CDEffect, button.m_CDEffect);
+    if (left <= 0 && button.IsCountingDown()) PlaySkillCDEffect(button.m_CDEffect.Get(), kEffectLife);
     button.ShowCoolDown(left > 0 ? left / player.DodgeCD : 0, std::max(left, 0.0f));
 }
 
-void UISkillPanel::Flash(RoutineRef& running, const Ref<Object>& effect) {
-    if (effect) running = StartRoutine(PlayEffect(effect, kEffectLife));
+void UISkillPanel::PlaySkillClickEffect(Ptr<Object> effect, float life) {
+    if (effect) m_ClickEffect = StartRoutine(PlayEffect(effect, life));
+}
+
+void UISkillPanel::PlaySkillCDEffect(Ptr<Object> effect, float life) {
+    if (effect) m_CDEffect = StartRoutine(PlayEffect(effect, life));
 }
 
 Routine UISkillPanel::PlayEffect(Ref<Object> effect, float life) {

@@ -26,6 +26,10 @@ public:
     void OnClickDodgeButton();
     void OnClickDiscardButton();
 
+    // Show it for so many seconds.
+    void PlaySkillClickEffect(Ptr<Object> effect, float life);
+    void PlaySkillCDEffect(Ptr<Object> effect, float life);
+
 private:
     void OnCreated() override;
     void OnEnabled() override { OnNextSkillChange(0); }
@@ -38,7 +42,7 @@ private:
     void OnResumeBaseSkill();
     void OnComboChangeSkill(Ptr<Skill> skill);
     void OnHandleExitCombo(Ptr<Skill> skill);
-    void OnHandleCharacterCreate(int64_t character);
+    void OnHandleCharacterCreate(const Value& character);
     void RefreshTacticalItems(int32_t slot);
 
     void FindPlayer();
@@ -56,7 +60,6 @@ private:
     void HideIndicator(Object& button);
     void PressKey(size_t key);
     void LetKeyGo(size_t key);
-    void Flash(RoutineRef& running, const Ref<Object>& effect);
     Routine PlayEffect(Ref<Object> effect, float life);
 
     Ref<CharacterPlayer> m_Player;
