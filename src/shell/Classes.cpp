@@ -9,6 +9,8 @@
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "hud/DamageNumbers.h"
+#include "hud/controls/SkillInfo.h"
 #include "net/HttpComponent.h"
 #include "scene/camera/Follow.h"
 #include "scene/units/SceneUnit.h"
@@ -86,9 +88,11 @@ void AddShellNames(Lua& lua) {
     NAMES(CharacterHitState);
     NAMES(CloseUIType);
     NAMES(DamageModulusType);
+    NAMES(DamagePrefabType);
     NAMES(DamageResultType);
     NAMES(EShowUIAction);
     NAMES(EShowUIScene);
+    NAMES(HUDType);
     NAMES(HitMaterialsType);
     NAMES(HitPoint);
     NAMES(HttpMethod);
@@ -104,6 +108,7 @@ void AddShellNames(Lua& lua) {
     NAMES(RelationType);
     NAMES(SceneCharacterFace);
     NAMES(SceneUnitType);
+    NAMES(SkillBtnType);
     NAMES(SkillDataType);
     NAMES(UnitModType);
 #undef NAMES
