@@ -61,6 +61,7 @@ void IndicatorEffect::OnShow(const Value& data) {
     const Vec3 ahead =
         target ? target->GetPosition() - owner.GetObject().GetPosition() : owner.GetObject().GetForward();
     GetObject().SetForward(Vec3{-ahead.x, 0, -ahead.z});
+    m_FollowsLook = !target;
 
     const ConfigModel::SkillInfoInfo& row = *m_Data->skill->m_SkillConfigInfo;
     const float size = StringUtil::ToFloat(row.INDICATE_VALUE), reach = row.INDICATE_DIS;
@@ -96,6 +97,7 @@ void IndicatorEffect::Place() {
     if (!IsOwnerShown()) return;
     const Object& owner = m_Data->Owner->GetObject();
     if (m_Ahead > 0) m_Away = owner.GetForward() * m_Ahead;
+    if (m_FollowsLook) GetObject().SetForward(-owner.GetForward());
     GetObject().SetPosition(OnGround(owner.GetPosition()) + m_Away);
     // A place goes with him, though his thumb rests. Without one, a tap means straight ahead.
     const Ptr<Skill> skill = m_Data->skill.Get();
@@ -106,6 +108,7 @@ void IndicatorEffect::Place() {
 void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
     const Vec3 way{aim.Direction.x, 0, aim.Direction.y};
     m_Ahead = 0;
+    m_FollowsLook = false;
     if (m_Data->Type == IndicatorEffectData::Point)
         m_Away = way * m_Data->skill->m_SkillConfigInfo->INDICATE_DIS;
     else GetObject().SetForward(-way);

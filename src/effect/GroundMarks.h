@@ -35,9 +35,10 @@ private:
 
     Shared<IndicatorEffectData> m_Data;
     std::vector<Shared<Material>> m_Materials;
-    Vec3 m_Away;                // of a point, from the owner
-    float m_Ahead = 0;          // until the thumb aims; 0: not simply ahead
-    int32_t m_RangeEffect = 0;  // the circle of the skill's reach
+    Vec3 m_Away;                 // of a point, from the owner
+    float m_Ahead = 0;           // until the thumb aims; 0: not simply ahead
+    bool m_FollowsLook = false;  // the owner's, likewise
+    int32_t m_RangeEffect = 0;   // the circle of the skill's reach
 };
 
 // Where a stage will strike.
