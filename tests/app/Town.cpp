@@ -146,6 +146,33 @@ TEST_F(Town, WhoOffersSomethingCanBeTappedFromAfar) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// The stick's ground lies over the cook: who draws his thumb there runs.
+TEST_F(Town, OnlyATapIsForWhoeverStandsBehindTheStick) {
+    Begin(1);
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    Input& input = m_Game->GetWorld().GetInput();
+    for (const Vec2 down : {Vec2{278, 340}, Vec2{300, 300}, Vec2{250, 390}}) {
+        player->GetObject().SetPosition({0, 0, 0});
+        input.Add({Touch::Change::Down, 0, down});
+        Step(2);
+        for (const float way : {20.0f, 40.0f, 60.0f}) {
+            input.Add({Touch::Change::Move, 0, down + Vec2{way, 0}});
+            Step(2);
+        }
+        Step(30);
+        input.Add({Touch::Change::Up, 0, down + Vec2{60, 0}});
+        Step(30);
+        EXPECT_GT(player->GetPosition().x, 1) << down.x << " " << down.y;
+        EXPECT_FALSE(m_Game->GetWorld().Find("UILevelPanel")) << down.x << " " << down.y;
+    }
+    for (const float height : {340.0f, 455.0f}) {  // her apron, and the mark over her head
+        TouchAt({278, height});
+        EXPECT_TRUE(WaitFor("UILevelPanel")) << height;
+        GameEntry::UI->CallLuaHideUI("UILevelPanel");
+        Step(30);
+    }
+}
+
 TEST_F(Town, WhoIsThereSpeaksTheLanguageThatIsChosen) {
     Begin(1, "int\tSetting.Language\t1\n");
     Lua& lua = *m_Game->GetWorld().Get<Scripts>().GetLua();

@@ -8,9 +8,11 @@
 --     panel:Offer({icon = "ic.lamp"})    -- the button for whoever is near; nil takes it away
 --     panel:Follow(person, place)        -- where he can be tapped now
 
+local Sound = require "Sound"
 local Tap = require "UI.Tap"
 
 local EMOJIS = 4
+local SHORT, STILL = 0.4, 14  -- seconds and pixels of the design: what is more is no tap
 
 local Panel = {}
 Panel.__index = Panel
@@ -33,6 +35,34 @@ function Panel:Follow(person, place)
     button.Position = UIHUDManager.Singleton():WorldToUI(place)
 end
 
+function Panel:FindPerson(place)
+    local nearest, distance
+    for person, button in pairs(self.people) do
+        local at, box = button:ToLocal(place) - button:Get("BoxCollider").Centre, button:Get("BoxCollider").Size
+        local x = math.abs(at.x)
+        if x < box.x / 2 and math.abs(at.y) < box.y / 2 and (not distance or x < distance) then
+            nearest, distance = person, x
+        end
+    end
+    return nearest
+end
+
+-- The stick's ground lies over people. A thumb that is drawn there runs; a tap is for whoever stands below.
+function Panel:HearTaps()
+    local ground = self.screen:FindChild("BottomLeftAnchor/Background")
+    local button, person, way, since = ground:Get("Button"), nil, nil, nil
+    button.Press = function(_, down)
+        if down then
+            local at = button.Finger
+            person, way, since = self:FindPerson(ground:ToWorld(Vec3(at.x, at.y, 0))), Vec2(0, 0), World.GameTime
+        elseif person and World.GameTime - since < SHORT and way.x ^ 2 + way.y ^ 2 < STILL ^ 2 then
+            Sound.Play("click")
+            self.OnPerson(person)
+        end
+    end
+    button.Drag = function(_, by) way = way + by end
+end
+
 -- Keys do what their buttons do.
 function Panel:Update()
     for number, key in ipairs(self.keys) do
@@ -51,6 +81,7 @@ local function Open(place)
     screen:FindChild("TopLeftAnchor/Eave/Text"):Get("Label").Text = UILanguage.GetText(place)
     Tap(screen:FindChild("TopRightAnchor/Pause"), function() panel.OnPause() end)
     Tap(panel.talk, function() panel.OnTalk() end)
+    panel:HearTaps()
     panel.keys, panel.pressed = {}, {true, true, true, true}  -- who still holds one from a fight greets nobody
     for number = 1, EMOJIS do
         local button = screen:FindChild("TopRightAnchor/Emoji" .. number)
