@@ -168,7 +168,7 @@ TEST(Play, ButtonsLetAFoeShineThroughWhoStandsBelowThem) {
     EXPECT_LT(look(1.5f), 0.6);
     GameEntry::Character->GetCharacterByLabel(150)->GetObject().SetPosition(
         GameEntry::Character->GetMainPlayer()->GetPosition() + Vec3{1, 0, 0});
-    EXPECT_EQ(look(1), 1);
+    EXPECT_EQ(look(1.5f), 1);
 }
 
 TEST(Play, TheCartHasABellThatThrowsWhoStandsNear) {

@@ -13,6 +13,7 @@ local IDLE = 15  -- seconds
 local ABOVE = 1  -- metres
 local NEAR = 85  -- from the middle of a button to that of who stands below it
 local FAINT, FADE = 0.45, 0.2  -- how they are then, and how soon
+local SURE = 0.7  -- seconds for which the looks have to agree, or the buttons would flicker
 
 local Guide = {}
 Guide.__index = Guide
@@ -67,6 +68,12 @@ function Guide:Fade(isFaint)
     fade:PlayForward()
 end
 
+-- Whoever aims or is shown a button sees them as they are.
+function Guide:FadeBefore(isBelow, isNeeded, now)
+    if isNeeded or isBelow ~= self.isBelow then self.isBelow, self.belowSince = isBelow, now end
+    if isNeeded then self:Fade(false) elseif now - self.belowSince > SURE then self:Fade(isBelow) end
+end
+
 -- "Go!" points the way already.
 local function IsToldToGo() return GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightGo").Active end
 
@@ -77,11 +84,13 @@ function Guide:Update()
     local player = GameEntry.Character:GetMainPlayer()
     local isSeen, way, isAbove, isBelow = false, nil, false, false
     if player then isSeen, way, isAbove, isBelow = FindFoes(player, self.corner) end
-    self:Fade(isBelow)
+    local isShownOne = Forms.Get("UITargetIndicatorPanel")
+    self:FadeBefore(isBelow, isShownOne or self.aim.Active, now)
     if isSeen or not way or IsToldToGo() then self.lostSince = now end
     self:Point(now - self.lostSince > LOST and (way < 0 and "FoesLeft" or "FoesRight") or nil)
 
     if not isSeen or now - player.m_LastHitTime < IDLE then self.idleSince = now end
+    if isShownOne or IsToldToGo() then self.idleSince = now end  -- a lesson, or the way, comes first
     if now - self.idleSince < IDLE then return end
     self.idleSince = now
     self.isJump = isAbove and not self.isJump
@@ -91,8 +100,9 @@ end
 local function Open(screen)
     local arrow = World:Spawn("UI/UIPrefab/UIHUD/FoeArrow.template", screen)
     arrow:SetTreeLayer(screen.Layer)
-    return setmetatable({arrow = arrow, corner = screen:FindChild("BottomRightAnchor"), isFaint = false, nextLook = 0,
-        lostSince = World.GameTime, idleSince = World.GameTime}, Guide)
+    local now, corner = World.GameTime, screen:FindChild("BottomRightAnchor")
+    return setmetatable({arrow = arrow, corner = corner, aim = corner:FindChild("Aim/IndicatorPanel"), isFaint = false,
+        isBelow = false, nextLook = 0, belowSince = now, lostSince = now, idleSince = now}, Guide)
 end
 
 return {Open = Open}
