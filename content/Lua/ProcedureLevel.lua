@@ -106,6 +106,7 @@ end
 function ProcedureLevel:Update(seconds)
     self.panel:ShowAuto()
     self.panel:ShowBosses()
+    self.panel:LightenCombo()
     self.panel:RevealPressed()
     self.guide:Update()
     if self.isAlone then

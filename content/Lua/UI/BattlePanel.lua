@@ -24,6 +24,9 @@ local OWN_RUN = 1  -- seconds after which a runner plays himself again
 
 local LIFE = 1  -- of the kinds of change that a fighter tells
 
+local COMBO = {x = 85, y = -25, width = 170, height = 130}  -- the number's place, with what stands below it
+local FAINT = 0.2
+
 local BUTTONS = {
     stick = "BottomLeftAnchor/MovePanel",
     fist = "BottomRightAnchor/Skills/NormalPart/Fist",
@@ -100,7 +103,24 @@ function Panel:ShowChat(unread)
 end
 
 function Panel:ShowCombo(shown)
-    GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightCombo/Animation").Active = shown
+    self.combo:FindChild("Animation").Active = shown
+end
+
+-- Whether one's words lie below the number, which stands at the left end of its place.
+local function IsBelow(combo, bubble)
+    local at, sprite = combo:ToLocal(bubble.Position), bubble:Get("Sprite")
+    local x, y = at.x - COMBO.x, at.y - COMBO.y
+    return math.abs(x) < (sprite.Width + COMBO.width) / 2 and math.abs(y) < (sprite.Height + COMBO.height) / 2
+end
+
+-- It shines through where somebody speaks.
+function Panel:LightenCombo()
+    local isBelow = false
+    for _, unit in ipairs(UIHUDManager.Singleton().m_DamageRoot.Children) do
+        local bubble = unit:Get("UITalkHud") and unit:FindChild("Main/Bubble")
+        isBelow = isBelow or bubble and bubble.Active and IsBelow(self.combo:FindChild("Animation"), bubble)
+    end
+    self.combo:Get("Panel").Alpha = isBelow and FAINT or 1
 end
 
 -- Without it nobody counts what still hits.
@@ -189,6 +209,7 @@ local module = {}  -- its field Current is the screen that is open
 local function Open()
     local screen = World:Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template")
     local panel = setmetatable({screen = screen, heldBack = {}, nextLook = 0, pairEnds = 0}, Panel)
+    panel.combo = GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightCombo")
     panel.clock = screen:FindChild("TopRightAnchor/Clock"):Get("Label")
     screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()
         if panel.OnPause then panel.OnPause() end
