@@ -4,7 +4,8 @@
 local Sound = require "Sound"
 
 return function(object, handler)
-    local size, button = object.Scale, object:Get("Button")
+    local grows = object:Get("TweenScale")  -- it may not be as large yet as it will be
+    local size, button = grows and grows.To or object.Scale, object:Get("Button")
     button.Press = function(_, down) object.Scale = down and size * 0.95 or size end
     button.Click = function()
         Sound.Play("click")
