@@ -16,7 +16,8 @@ local function Fill(row, art, won)
     row:FindChild("Icon"):Get("Sprite").Name = art.icon
     row:Get("Panel").Alpha = isKnown and 1 or LATER
     Label("Name").Text = UILanguage.GetText(art.name)
-    Label("Key").Text = World.HasKeys and UILanguage.GetText(art.key) or ""
+    local isKey = art.key ~= "SKILL_ALWAYS"
+    Label("Key").Text = (World.HasKeys or not isKey) and UILanguage.GetText(art.key) or ""
     if isKnown then
         Label("Text").Text = UILanguage.GetText(art.name .. "_TEXT")
     else
