@@ -229,6 +229,12 @@ TEST_F(FightEffects, AKegComesDownOnItsMark) {
     EXPECT_NEAR(mark.GetPosition().x, 2.5f, 0.1f);
     EXPECT_TRUE(skill.m_IsIndicator);
     EXPECT_NEAR(skill.GetLastCastPosition().x, mark.GetPosition().x, 0.01f);
+    m_Fight.GetWorld()
+        .ReadTemplate("layer: Wall\nposition: [1, 2, 0]\ncomponents: [BoxCollider: {Size: [0.6, 8, 20]}]",
+                      "wall")
+        ->Copy(m_Fight.GetWorld().GetRoot());
+    m_Fight.Run(0.1);
+    EXPECT_NEAR(mark.GetPosition().x, 0.2f, 0.01f) << "before the wall";
 }
 
 TEST_F(FightEffects, LootHopsLiesAndFliesToItsOwner) {
