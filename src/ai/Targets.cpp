@@ -115,13 +115,6 @@ Ptr<Character> FindMaster(const Character& character) {
     return summoned ? summoned->m_Owner.Get() : nullptr;
 }
 
-Ptr<Character> FindChosenEnemy(const Character& character) {
-    const Ptr<Character> target = character.GetMyCurrentTarget();
-    const bool isChosen = !character.BelongsToPlayer() && target &&
-                          !character.IsTargetInInvalid(target, true, RelationType::Hostile);
-    return isChosen ? target : nullptr;
-}
-
 void TargetSwitch::Init(const Character& owner, const ConfigModel::CharacterStageAIInfo& stage) {
     if (stage.CD_TIME.empty()) {
         if (const LastingText& own = owner.GetRow().CHANGE_TARGET; !own.empty())

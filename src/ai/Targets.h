@@ -11,10 +11,6 @@ namespace game {
 
 Ptr<Character> FindMaster(const Character& character);  // of a pet or somebody summoned; others have none
 
-// The enemy whom its AI has chosen, which is not always the nearest. The player's own fighter has none: he
-// looks anew at each blow.
-Ptr<Character> FindChosenEnemy(const Character& character);
-
 // Whom a fighter attacks: now and then the rules of his stage (SWITCH_TARGET) look for somebody better. Each
 // rule is a row of AISwitchTarget.
 class TargetSwitch {

@@ -30,7 +30,7 @@ Vec3 Flat(Vec3 vector) { return {vector.x, 0, vector.z}; }
 
 bool IsHigh(const AreaOrigin& from, const Body& target) {
     const float top = from.m_Position.y + from.m_High * 0.5f, low = top - from.m_High;
-    return target.m_Low < top && low < target.m_Top;
+    return target.m_Low < top && low < target.m_Top && top != target.m_Top;
 }
 
 bool IsHighOrTouches(const AreaOrigin& from, const Body& target) {
@@ -150,7 +150,7 @@ Vec3 GetCharacterMoveDir(const Character& owner, uint32_t layers, float distance
     Vec3 way{owner.GetCharacterDirection() == CharacterDirection::Left ? -1.0f : 1.0f, 0, 0};
     Physics& physics = owner.GetWorld().Get<Physics>();
     if (physics.Cast(owner.GetPosition(), way, owner.GetProperty().Radius + distance, layers)) way = -way;
-    way.z = static_cast<float>(GameRandom.Int(-1, 2));
+    way.z = static_cast<float>(GameRandom.Int(-1, 1));
     return Normalized(way);
 }
 
@@ -238,7 +238,10 @@ std::vector<float> GetAngle(int32_t count) {
 }
 
 float ClampAngle(float angle, float low, float high) {
-    if (std::abs(angle) > 360) angle = std::fmod(angle, 360.0f);
+    if (std::abs(angle) > 360) {
+        const float rest = std::fmod(angle, 360.0f);
+        angle = rest == 0 ? std::copysign(360.0f, angle) : rest;
+    }
     return Clamp(angle, low, high);
 }
 

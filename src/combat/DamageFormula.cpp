@@ -56,8 +56,7 @@ DamageFormula::DamageFormula(const Side& attacker, const Side& target, const Blo
       m_Kind(blow.m_Modifiers.GetDamageType(&blow.m_Stage)) {}
 
 DamageResult DamageFormula::Draw(Random& random) const {
-    // A treatment only brings buffs.
-    if (m_Target.m_Property.IsImmuneAllDamage || m_Kind == DamageType::Treatment) return {};
+    if (m_Target.m_Property.IsImmuneAllDamage) return {};
     DamageResult result{0, DamageResultType::DT_UNHIT_DAMAGE};
     if (GetHitChance() < random.Float(0, 1)) return result;
     const bool isCritical = random.Float(0, 1) < GetCritChance();

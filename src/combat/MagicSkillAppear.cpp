@@ -3,7 +3,6 @@
 #include "character/kinds/Kinds.h"
 #include "character/look/HangingEffects.h"
 #include "combat/BattleHelper.h"
-#include "combat/RowNumbers.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
@@ -52,11 +51,11 @@ void MagicSkillAppear::PlanShow() {
             if (sound.size() == 2)
                 m_Sounds.push_back({StringUtil::ToFloat(sound[1]), StringUtil::ToInt(sound[0])});
     }
-    if (m_Row->AREA_WARNING == 0 || m_Row->AREA_WARNING_TIME.empty()) return;
-    const auto [start, duration] = ReadNumbers<2>(m_Row->AREA_WARNING_TIME, "&");
-    m_WarnTime = start;
-    m_WarnDuration = duration;
-    if (start == 0) ShowWarnEffect();
+    const std::vector<float> warning = OtherTool::SplitToFloat(m_Row->AREA_WARNING_TIME, "&");
+    if (m_Row->AREA_WARNING == 0 || warning.size() < 2) return;
+    m_WarnTime = warning[0];
+    m_WarnDuration = warning[1];
+    if (m_WarnTime == 0) ShowWarnEffect();
 }
 
 void MagicSkillAppear::StartClip() {

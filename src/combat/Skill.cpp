@@ -179,19 +179,13 @@ void Skill::RefreshCastInfo(bool isIndicator, Vec3 direction, Vec3 position) {
     RefreshCastInfo(isIndicator, direction, std::vector{position});
 }
 
-// An aim is told as it is seen: y leads into the picture. Who has no thumb aims at his target.
+// An aim is told as it is seen: y leads into the picture.
 float Skill::GetAimAngle() const {
     const int32_t type = m_SkillConfigInfo->INDICATE_TYPE;
-    if (type != IndicatorEffectData::Line && type != IndicatorEffectData::Sector) return 0;
-    const Vec3 ahead = VectorOf(m_SkillOwner->GetCharacterDirection());
-    Vec3 way{m_CastDirection.x, 0, m_CastDirection.y};
-    if (!m_IsIndicator) {
-        const Ptr<Character> target = m_SkillOwner->GetMyCurrentTarget();
-        way = target ? target->GetPosition() - m_SkillOwner->GetPosition() : Vec3{};
-        way.y = 0;
-        if (way.x * ahead.x <= 0) return 0;  // he looks at somebody else
-    }
-    return way == Vec3{} ? 0 : OtherTool::GetAngle(ahead, way);
+    const Vec3 way{m_CastDirection.x, 0, m_CastDirection.y};
+    const bool isAimed = type == IndicatorEffectData::Line || type == IndicatorEffectData::Sector;
+    if (!m_IsIndicator || !isAimed || way == Vec3{}) return 0;
+    return OtherTool::GetAngle(VectorOf(m_SkillOwner->GetCharacterDirection()), way);
 }
 
 void Skill::ClearSkillRangeIndicator() {
@@ -246,7 +240,7 @@ const ClassOf<Skill> Skill::s_Class{
     Property(
         "PointRecTimer", +[](const Skill& self) { return self.m_PointRecTimer; }),
     Property(
-        "CastMarkTime", +[](const Skill& self) { return self.m_FinishMarkTime - self.GetSkillCD(); }),
+        "CastMarkTime", +[](const Skill& self) { return self.m_CastMarkTime; }),
     Property(
         "FinishMarkTime", +[](const Skill& self) { return self.m_FinishMarkTime; }),
     Property(

@@ -50,7 +50,6 @@ public:
     int32_t GetSkillLevel() const { return m_SkillLevel; }
     int32_t GetSkillWeight() const { return m_SkillConfigInfo->WEIGHT; }
     int32_t GetSkillBulletCost() const { return m_SkillConfigInfo->MP; }
-    float GetAmmunitionShare(const SkillStageRow* stage) const;        // of its price, when a saving is sure
     int32_t GetType() const { return m_SkillConfigInfo->Skill_Type; }  // as Constant::SkillType has it
     bool IsCurSkillCommon() const { return GetType() == Constant::SkillType::Common; }
     bool IsOfMainWeapon() const { return GetType() == Constant::SkillType::MainWeapon; }
@@ -110,7 +109,8 @@ public:
     float GetCastDisZ() const;
     float GetCastDisForAI() const;  // varies from call to call, so that a crowd does not stand in line
     float GetCastDisZForAI() const;
-    // Degrees from his side to where a line or a sector was aimed; 0 for all others.
+    // Degrees from his side to where a line or a sector was aimed; 0 for all others, and when nobody has
+    // aimed.
     float GetAimAngle() const;
     void SetSectorRadiusChange(float change) { m_SectorRadiusChange += change; }
     void SetSectorAngleChange(float change) { m_SectorAngleChange += change; }
@@ -198,7 +198,7 @@ private:
     int32_t m_ComboBuffType = 0, m_ComboBuffID = 0;  // that a follow-up needs
 
     // Game times; 0: never.
-    double m_FinishMarkTime = 0, m_FinishComboTime = 0;
+    double m_CastMarkTime = 0, m_FinishMarkTime = 0, m_FinishComboTime = 0;
     float m_FinishPreCDMarkTime = 0;
     int32_t m_PointCost = 0, m_RecoverPoint = 0;
     float m_PointCDTime = 0, m_PointRecTimer = 0;

@@ -84,9 +84,9 @@ void Skill::TakeBack() {
     CurPoint = std::min(CurPoint + m_PointCost, MaxPoint);
 }
 
-// Whom another one has replaced already is no more the current one; who was only chosen need not wait.
+// Whom another one has replaced already is no more the current one.
 void Skill::StopSkill() {
-    if (m_SkillConfigInfo->CD_Type == kFromStop && m_CurrentStage != ST_None) ResetCastSkillMarkTime();
+    if (m_SkillConfigInfo->CD_Type == kFromStop) ResetCastSkillMarkTime();
     m_IsIndicator = false;
     m_CurrentStage = ST_None;
     if (const Ptr<SkillController> skills = GetController(); skills && skills->GetCurrentSkill() == this)
@@ -115,17 +115,7 @@ bool Skill::HasAmmunition(const SkillStageRow* stage, Ptr<SkillDamageInfo> cast)
         stage ? OtherTool::SplitToInt(stage->COST_POWER, "|") : std::vector<int32_t>();
     if (cost.size() < 2 || cost[0] != kNeedsAmmunition) return true;
     const int32_t need = cast && cast->MaxChargeCount != 0 ? GetSkillBulletCost() : cost[1];
-    return m_SkillOwner->GetProperty().GetCurAmmu() >=
-           Truncate(static_cast<float>(need) * GetAmmunitionShare(stage));
-}
-
-float Skill::GetAmmunitionShare(const SkillStageRow* stage) const {
-    if (!stage) return 1;
-    SkillAmmuCostReduce saving = GetModifiers().GetSkillAmmuCostReduceChange(*stage);
-    if (const std::vector<float> own = OtherTool::SplitToFloat(stage->COST_POWER_REDUCE, "|"); own.size() > 1)
-        saving = {saving.m_Probability + own[0], saving.m_Reduce + own[1]};
-    const double always = m_SkillOwner->GetProperty().GetBaseBatAttr(AttrType_t::AmmuCost, true);
-    return (1 - static_cast<float>(always)) * (saving.m_Probability < 1 ? 1 : 1 - saving.m_Reduce);
+    return m_SkillOwner->GetProperty().GetCurAmmu() >= need;
 }
 
 bool Skill::PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnAround, bool /*isDash*/) {
@@ -141,8 +131,7 @@ bool Skill::PlayNextStage(const Shared<SkillDamageInfo>& cast, bool autoTurnArou
 bool Skill::PlayNextAutoStage(const Shared<SkillDamageInfo>& cast) {
     const Ptr<SkillAppear> appear = GetSkillAppear(m_CurrentStage);
     const SkillStageRow* row = GetCurSkillStageData();
-    if (!appear || !row || !IsCanAutoEnter(*row) || !HasAmmunition(row, cast.Get()) || IsRoundTheLast())
-        return false;
+    if (!appear || !row || !IsCanAutoEnter(*row) || !HasAmmunition(row, cast.Get())) return false;
     if (cast && !row->MOVE_RANDOMANGLE.empty()) TurnAtRandom(*row, *cast);
     PlayStageAppear(*appear, cast);
     return true;

@@ -11,7 +11,8 @@ static float Share(float part, float whole) { return whole > 0 ? part / whole : 
 float Skill::GetSkillCD() const { return m_SkillConfigInfo->CD + GetModifiers().GetCDChange(m_SkillID); }
 
 void Skill::ResetCastSkillMarkTime() {
-    m_FinishMarkTime = Now() + GetSkillCD();
+    m_CastMarkTime = Now();
+    m_FinishMarkTime = m_CastMarkTime + GetSkillCD();
     if (IsPetManualSkill() && GetController()) GetController()->ResetPetSkillCDTime();
 }
 
@@ -52,6 +53,7 @@ float Skill::GetPointCDRadio() const {
 
 void Skill::CopySkillCD(const Skill& other) {
     m_CurCD = other.m_CurCD;
+    m_CastMarkTime = other.m_CastMarkTime;
     m_FinishMarkTime = other.m_FinishMarkTime;
     m_FinishPreCDMarkTime = other.m_FinishPreCDMarkTime;
     m_FinishComboTime = other.m_FinishComboTime;

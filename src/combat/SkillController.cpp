@@ -2,7 +2,6 @@
 
 #include "action/AnimationEventCallBack.h"
 #include "action/states/Ground.h"
-#include "ai/Targets.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -131,8 +130,7 @@ bool SkillController::IsWeaponSkill(const Skill& skill) {
 bool SkillController::CheckSkillCastState(int32_t id, bool isPressed) {
     const Ptr<Skill> skill = GetSkill(id);
     if (!skill || skill->m_IsInSleepBuff || skill->IsInCD() || skill->IsInPreCD() || !skill->IsMPEnough() ||
-        !skill->IsPointEnough() || !skill->IsDistanceSatisfied() || !GetBulletIsCanFire(skill) ||
-        !GetSkillCanAllow(skill, isPressed))
+        !skill->IsDistanceSatisfied() || !GetBulletIsCanFire(skill) || !GetSkillCanAllow(skill, isPressed))
         return false;
     // While a follow-up waits it is offered instead; alone, a follow-up cannot start.
     if (skill->Combo_Skill ? skill->IsInCombo() : IsComboChildSkill(id)) return false;
@@ -171,9 +169,8 @@ bool SkillController::IsInCastState(int32_t castState) const {
 bool SkillController::GetSkillCanAllow(Ptr<Skill> skill, bool isPressed) {
     if (!skill) return false;
     if (skill->m_SkillConfigInfo->ALLOW_NOTARGET == 1) return true;
-    const Ptr<Character> chosen = FindChosenEnemy(*m_Owner);
     if (const Ptr<Character> rival =
-            chosen ? chosen : GameEntry::Character->GetNearestRivalCampCharacterInAlert(*m_Owner, {})) {
+            GameEntry::Character->GetNearestRivalCampCharacterInAlert(*m_Owner, {})) {
         m_Owner->UpdateDirection(*rival, true);
         m_Owner->SetMyCurrentTarget(rival);
         return true;
@@ -185,10 +182,7 @@ bool SkillController::GetSkillCanAllow(Ptr<Skill> skill, bool isPressed) {
 }
 
 bool SkillController::GetBulletIsCanFire(Ptr<Skill> skill) const {
-    if (!skill) return false;
-    const float share = skill->GetAmmunitionShare(skill->GetSkillStageData(1));
-    return m_Owner->GetProperty().GetCurAmmu() >=
-           Truncate(static_cast<float>(skill->GetSkillBulletCost()) * share);
+    return skill && m_Owner->GetProperty().GetCurAmmu() >= skill->GetSkillBulletCost();
 }
 
 bool SkillController::GetBulletIsCanFire() {

@@ -36,7 +36,7 @@ public:
 
     // ---- may it start? ----
     // Don't call this just to look: it counts down, turns the character, picks its target and tells the
-    // player that he needs one, unless he has not pressed anything.
+    // player that he needs one, unless he has not pressed anything. Uses in store are for the caller to ask.
     bool CheckSkillCastState(int32_t id, bool isPressed = true);
     bool IsStateFor(const Skill& skill) const;  // of all that it asks, only what the character does now
     bool GetSkillCanAllow(Ptr<Skill> skill, bool isPressed = true);  // there is somebody to hit; turns to him

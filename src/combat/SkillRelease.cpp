@@ -1,5 +1,4 @@
 #include "action/states/SkillState.h"
-#include "ai/Targets.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
 #include "character/look/HangingEffects.h"
@@ -67,20 +66,18 @@ bool SkillController::SetIsAutoTurn(Skill& skill) {
     if (row.IS_AUTOTURN != kAtEachRelease && !(row.IS_AUTOTURN == kAtFirstRelease && isFirst)) return true;
 
     const float radius = m_Owner->GetProperty().Radius, range = row.IS_AUTOTURN_RANGE;
-    const RelationType relation = JudegSkillTargetType(&row);
-    const auto find = [&](Alert alert) {
-        alert.m_Relation = relation;
+    const auto find = [&](const Alert& alert) {
         return GameEntry::Character->GetNearestRivalCampCharacterInAlert(*m_Owner, alert);
     };
-    Ptr<Character> target = relation == RelationType::Hostile ? FindChosenEnemy(*m_Owner) : nullptr;
-    if (!target && range != 0) {
+    Ptr<Character> target = nullptr;
+    if (range != 0) {
         target = find({true, range + radius * 0.5f, skill.GetCastDisZ() + radius, AreaType::Rectangle});
         if (!target) target = find({true, range, range, AreaType::Circle});
     }
     if (!target && row.ALLOW_NOTARGET == 0) target = find({});
     if (target) {
         AutoTurnToTarget(target);
-        if (relation == RelationType::Hostile) m_Owner->SetMyCurrentTarget(target);
+        m_Owner->SetMyCurrentTarget(target);
         return !JudgeIsDash(skill, target, true);
     }
     const Ptr<EntityLogic> thing = FindAutoTurnEntity(skill);
@@ -121,8 +118,7 @@ bool SkillController::JudgeIsDash(Skill& skill, Ptr<Character> target, bool judg
         !GetTargetIsInDashRange(target, &skill, judgeMinDis))
         return false;
     AutoTurnToTarget(target);
-    if (JudegSkillTargetType(skill.m_SkillConfigInfo) == RelationType::Hostile)
-        m_Owner->SetMyCurrentTarget(target);
+    m_Owner->SetMyCurrentTarget(target);
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_DASH, {&skill, static_cast<Character*>(target)});
     return true;
 }

@@ -109,8 +109,8 @@ TEST(Blows, NeedAVoiceAndAUseInStore) {
     EXPECT_FALSE(skills.CheckSkillCastState(1003));
     rush.m_IsInSleepBuff = false;
     rush.CurPoint = 0;
-    EXPECT_FALSE(skills.CheckSkillCastState(1003));
-    EXPECT_TRUE(fight.RunUntil([&] { return skills.CheckSkillCastState(1003); }, 5)) << "they come back";
+    EXPECT_FALSE(rush.IsPointEnough());
+    EXPECT_TRUE(fight.RunUntil([&] { return rush.IsPointEnough(); }, 5)) << "they come back";
 }
 
 // No skill of the game has such a stage yet.

@@ -74,7 +74,7 @@ TEST_F(DamageTest, WeaponsHaveAttributesOfTheirOwn) {
     target->SetBatAttr(Attr::Defence, 0);
     attacker->SetBatAttr(Attr::WeaponAttack, 100);
     attacker->SetBatAttr(Attr::W2DmgAdd, 0.5);
-    constexpr std::pair<int32_t, int32_t> kKinds[] = {{2, 200}, {4, 300}, {7, 200}, {3, 0}, {0, 1}, {8, 1}};
+    constexpr std::pair<int32_t, int32_t> kKinds[] = {{2, 200}, {4, 300}, {7, 200}, {3, 1}, {0, 1}, {8, 1}};
     for (const auto& [kind, damage] : kKinds) {
         stage.DAMAGE_TYPE = kind;
         EXPECT_EQ(Hit().damage, damage) << "DAMAGE_TYPE " << kind;

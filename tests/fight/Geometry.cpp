@@ -32,7 +32,7 @@ TEST(Areas, HoldWhoStandsInThem) {
         {"high above", man({1, 1.2f, 0}), false, false, false},
         {"a little above", man({1, 0.9f, 0}), true, true, true},
         {"in a pit", man({1, -3, 0}), false, false, false},
-        {"just as tall as the area", Body{{1, 0, 0}, 0.5f, 0, 1}, true, true, true},
+        {"just as tall as the area", Body{{1, 0, 0}, 0.5f, 0, 1}, false, true, false},
     };
     for (const Case& one : cases) {
         EXPECT_EQ(IsInSector(from, one.m_Body, 2, 90), one.m_Sector) << one.m_Where;

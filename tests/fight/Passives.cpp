@@ -161,15 +161,22 @@ TEST_F(Passives, TreatmentsSetNothingOff) {
     Of(hero).m_Modifiers.RemoveSkillDamageType({1001, 1});
 }
 
-TEST_F(Passives, CheaperWeaponsStillCostSomething) {
-    const Skill& cannon = *hero.GetSkills()->GetSkill(1102);
-    const auto share = [&] { return cannon.GetAmmunitionShare(cannon.GetSkillStageData(1)); };
+// A saving makes a shot cheaper, but its whole price has to be there.
+TEST_F(Passives, CheaperWeaponsStillNeedTheirPrice) {
+    const Ptr<Skill> cannon = hero.GetSkills()->GetSkill(1102);
+    CharacterProperty& property = hero.GetProperty();
+    const auto pay = [&] {
+        property.SetCurAmmu(20);
+        hero.OnSkillAniCallback(1102, 1, new SkillDamageInfo(cannon));
+        return 20 - property.GetCurAmmu();
+    };
+    EXPECT_EQ(pay(), 20);
     Learn(1702);
-    EXPECT_FLOAT_EQ(share(), 0.5f);
+    EXPECT_EQ(pay(), 10);
     Learn(1608);
-    EXPECT_FLOAT_EQ(share(), 0.25f);
-    Of(hero).RemoveSkill(1702);
-    EXPECT_FLOAT_EQ(share(), 0.5f);
+    EXPECT_EQ(pay(), 5);
+    property.SetCurAmmu(19);
+    EXPECT_FALSE(hero.GetSkills()->GetBulletIsCanFire(cannon));
 }
 
 // ---- of things and foes ----

@@ -54,7 +54,9 @@ void SkillState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     const Shared<Skill> skill = m_CurSkill;
     if (!skill) return ReturnToIdle(ai);
-    if (owner.IsCanCombo && skill->PlayNextAutoStage(m_DamageInfo)) {
+    // A stage that repeats ends when its button is up or nobody is left to strike.
+    const auto goesOn = [&] { return !skill->IsRoundTheLast() && skill->PlayNextAutoStage(m_DamageInfo); };
+    if (owner.IsCanCombo && goesOn()) {
         owner.IsCanCombo = false;
         return;
     }
@@ -63,7 +65,7 @@ void SkillState::Execute(CharacterAI& ai) {
         GoOnJumping();
     }
     if (!skill->IsSkillCommonActive()) {
-        if (skill->PlayNextAutoStage(m_DamageInfo)) return;
+        if (goesOn()) return;
         if (owner.IsNetCharacter() && IsOnline()) return;  // the server ends it
         return Leave(ai);
     }

@@ -105,13 +105,13 @@ class AttackPlayerStage final : public AIFSMState {
 
     bool ChooseOrFollowUp(Skill& skill, bool isNew = false) {
         SkillController& skills = *GetOwner().GetSkills();
-        if (skills.CheckSkillCastState(skill.GetSkillID())) {
+        if (skill.IsPointEnough() && skills.CheckSkillCastState(skill.GetSkillID())) {
             if (isNew && !IsUsable(skill)) return false;
             m_Skill = &skill;
             return true;
         }
         const Ptr<Skill> next = skill.IsInCombo() ? skill.Combo_Skill.Get() : nullptr;
-        if (!next || !skills.CheckSkillCastState(next->GetSkillID())) return false;
+        if (!next || !next->IsPointEnough() || !skills.CheckSkillCastState(next->GetSkillID())) return false;
         m_Skill = next;
         return true;
     }

@@ -49,7 +49,8 @@ Ptr<Skill> ApproachStage::FindSkill(int32_t entry) const {
 }
 
 bool ApproachStage::CheckCast(Ptr<Skill> skill) const {
-    return skill && GetOwner().GetSkills()->CheckSkillCastState(skill->GetSkillID());
+    return skill && skill->IsPointEnough() &&
+           GetOwner().GetSkills()->CheckSkillCastState(skill->GetSkillID());
 }
 
 float ApproachStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT; }
