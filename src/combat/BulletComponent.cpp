@@ -45,6 +45,11 @@ const ClassInfo* FindKind(const BulletData& data) {
     return nullptr;
 }
 
+// A bomb comes down on the mark that its thrower has set.
+bool IsLobbed(const ProjectileRow& row) {
+    return row.IS_GRAVITY == 1 && static_cast<BulletType>(row.LAUNCH_MOVE_TYPE) == BulletType::MoveBomb;
+}
+
 Vec3 GetGround(Vec3 point) { return std::get<1>(OtherTool::GetPointOnGround(point.x, point.z)); }
 
 // The player's own shots, and those of his pet.
@@ -153,8 +158,8 @@ void BulletComponent::OnStart() {
 void BulletComponent::SpawnBullet(Character& character, Skill& skill, const SkillStageRow& stage,
                                   const Shared<SkillDamageInfo>& cast, std::optional<ProjectSpawnInfo> place,
                                   int32_t cost) {
-    const int32_t changed = place ? place->ProjectId : character.GetModifiers().GetProjectileID(stage);
-    const int32_t id = changed != 0 ? changed : stage.PROJECTILEINFO;
+    const int32_t changed = place ? 0 : character.GetModifiers().GetProjectileID(stage);
+    const int32_t id = place ? place->ProjectId : changed != 0 ? changed : stage.PROJECTILEINFO;
     const auto* row = DataConfigProjectileInfoInfoList::Singleton().GetInfoById(id);
     if (!row) return;
     const Shared<BulletData> data = new BulletData;
@@ -167,7 +172,6 @@ void BulletComponent::SpawnBullet(Character& character, Skill& skill, const Skil
     data->ProjectileInfo = row;
     data->SkillDamageInfo = cast;
     data->MaxHitCount = DrawHitCount(*row);
-    data->IsThrownByShot = place.has_value();
     FindBirth(character, place, *data);
     SpawnBullet(data);
     if (IsReported(character)) Report(character, *data, cost);
@@ -201,12 +205,11 @@ void BulletComponent::FindBirth(Character& character, const std::optional<Projec
     data.MoveDir = Turn({0, 1, 0}, GameRandom.Float(-spread / 2, spread / 2) + yaw) * data.MoveDir;
 }
 
-// A bomb comes down on the mark.
 void BulletComponent::AimAtPlace(BulletData& data) {
     const ProjectileRow& row = *data.ProjectileInfo;
     const Skill& skill = *data.Skill;
     if (!skill.m_IsIndicator || skill.m_SkillConfigInfo->INDICATE_TYPE != IndicatorEffectData::Point ||
-        row.IS_GRAVITY != 1 || static_cast<BulletType>(row.LAUNCH_MOVE_TYPE) != BulletType::MoveBomb)
+        !IsLobbed(row))
         return;
     const Vec3 goal = skill.GetLastCastPosition(), way{goal.x - data.Position.x, 0, goal.z - data.Position.z};
     const auto gravity = static_cast<float>(GlobalConst::Gravity);
@@ -252,8 +255,9 @@ void BulletComponent::SpawnBullet(const BGGSFSMBaseData& bullet) {
     data->ProjectileInfo = row;
     data->SkillDamageInfo = new SkillDamageInfo(skill);
     data->Position = bullet.GetPosition();
-    data->MoveDir = bullet.GetFaceDir();
-    if (const float speed = Length(data->MoveDir); std::abs(speed - 1) > 0.001f) data->Speed = speed;
+    data->MoveDir = Normalized(bullet.GetFaceDir());
+    if (const float speed = Length(bullet.GetFaceDir()); IsLobbed(*row) && std::abs(speed - 1) > 0.001f)
+        data->Speed = speed;
     data->MaxHitCount = bullet.nDestroyCount;
     if (row->LAUNCH_MOVE_TYPE == static_cast<int32_t>(BulletType::HoriBullet))
         data->DelayTime = shooter->GetSpwanBulletTime();

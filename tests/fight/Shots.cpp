@@ -98,14 +98,14 @@ TEST(Shots, FollowWhoStepsAside) {
     EXPECT_GE(range.attacks.CountHits(foe), 1);
 }
 
-TEST(Shots, FlyOnWhenNobodyIsLeftToFollow) {
+TEST(Shots, StayWhereTheyAreWithNobodyToFollow) {
     Range range;
     range.Throw(2006);
     const Ptr<FollowBullet> star = range.Find<FollowBullet>();
     ASSERT_TRUE(star);
-    const float from = star->GetObject().GetPosition().x;
+    const Vec3 from = star->GetObject().GetPosition();
     range.fight.Run(1);
-    EXPECT_GT(star->GetObject().GetPosition().x, from + 1);
+    EXPECT_EQ(star->GetObject().GetPosition(), from);
 }
 
 TEST(Shots, JumpOnAndGrowWeaker) {
@@ -147,15 +147,18 @@ TEST(Shots, OfAHandGrabWhoStandsNearAtAnyFrameRate) {
         }
 }
 
-// An aimed one, thrown by who has no thumb.
-TEST(Shots, GoForHisTarget) {
-    Range range;
-    Character &ahead = range.SpawnFoe(3), &aside = range.SpawnFoe(2.6f, -2);
-    range.player.SetMyCurrentTarget(&aside);
-    range.Throw(5004);
-    range.fight.Run(1);
-    EXPECT_EQ(range.attacks.CountHits(aside), 1);
-    EXPECT_EQ(range.attacks.CountHits(ahead), 0);
+TEST(Shots, FlyAheadUnlessTheyAreAimed) {
+    for (const bool isAimed : {false, true}) {
+        Range range;
+        Character &ahead = range.SpawnFoe(3), &aside = range.SpawnFoe(2.6f, -2);
+        range.player.SetMyCurrentTarget(&aside);
+        const Vec3 way = Normalized(aside.GetPosition());
+        range.player.GetSkills()->GetSkill(5004)->RefreshCastInfo(isAimed, {way.x, way.z, 0}, Vec3{});
+        range.Throw(5004);
+        range.fight.Run(1);
+        EXPECT_EQ(range.attacks.CountHits(aside), isAimed);
+        EXPECT_EQ(range.attacks.CountHits(ahead), !isAimed);
+    }
 }
 
 TEST(Shots, BurnWhereTheyLie) {
@@ -180,37 +183,25 @@ TEST(Shots, StrikeAsOftenAtFewPictures) {
     for (const float frame : {1 / 60.0f, 0.05f, 0.1f}) EXPECT_GE(countHits(frame), 10) << frame;
 }
 
-TEST(Shots, LoseWhoRollsPastThem) {
-    Range range;
-    Character& foe = range.SpawnFoe(2);
-    range.Throw(2006);
-    const Ref<FollowBullet> star = range.Find<FollowBullet>();
-    foe.GetProperty().IsDodgeInvincible = true;
-    ASSERT_TRUE(range.fight.RunUntil([&] { return star->GetObject().GetPosition().x > 2; }, 2));
-    foe.GetProperty().IsDodgeInvincible = false;
-    foe.GetObject().SetPosition({-2, 0, 0});
-    range.fight.Run(3);
-    EXPECT_EQ(range.attacks.CountHits(foe), 0);
-}
-
-// Only a jump that begins as it arrives.
-TEST(Shots, MissWhoJumpsInTime) {
-    for (const auto& [at, hits] : {std::pair{9.0f, 1}, {4, 1}, {2.3f, 0}, {1.5f, 0}}) {
+TEST(Shots, OfMagesMissWhoRollsInTime) {
+    for (const auto& [way, hits] : {std::pair{Vec3{}, 1}, {{-1, 0, 0}, 0}, {{0, 0, 1}, 0}}) {
         Fight fight;
         CharacterPlayer& lan = fight.SpawnPlayer({0, 0, 0});
         Character& mage = fight.Spawn(2006, CampType::Enemy, {5, 0, 0});
         const Attacks attacks;
-        mage.SetMyCurrentTarget(&lan);
+        mage.SetCharacterDirection(CharacterDirection::Left);
+        mage.ForceSetToDir(CharacterDirection::Left);
         mage.GetSkills()->ReleaseSkill(mage.GetSkills()->GetSkill(2006));
-        const auto findStar = [&] {
+        const auto isNear = [&] {
             const std::vector<FollowBullet*> stars = fight.GetWorld().All<FollowBullet>();
-            return stars.empty() ? nullptr : stars.front();
+            return !stars.empty() && stars.front()->GetObject().GetPosition().x < 1.3f;
         };
-        ASSERT_TRUE(fight.RunUntil([&] { return findStar(); }, 2));
-        const auto isNear = [&, near = at] { return findStar()->GetObject().GetPosition().x < near; };
-        if (at < 5 && fight.RunUntil(isNear, 3)) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+        ASSERT_TRUE(fight.RunUntil(isNear, 4));
+        lan.m_IsRockerControl = true;
+        lan.m_JoyStickDirection = way;
+        if (way != Vec3{}) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
         fight.Run(4);
-        EXPECT_EQ(attacks.CountHits(lan), hits) << at;
+        EXPECT_EQ(attacks.CountHits(lan), hits) << way.x << ", " << way.z;
     }
 }
 

@@ -217,9 +217,6 @@ bool BulletBase::IsNetOwner() const { return Owner && Owner->IsNetCharacter(); }
 Ptr<Character> BulletBase::FindVictim(const Collider& other, Dead spared) const {
     const Ptr<Character> victim = other.GetObject().Get<Character>();
     if (!victim || victim == Owner.Get() || victim->GetIsNotCanBeHit(GetStage())) return nullptr;
-    const std::vector<int32_t> types = OtherTool::SplitToInt(GetStage().Target_Type, "&");
-    if (!types.empty() && !AIUtility::CheckTargetType(victim->GetCharacterData()->CharacterType, &types))
-        return nullptr;
     const bool isInvalid = spared == Dead::AndInvalidAreSpared
                                ? Owner->IsTargetInInvalid(victim, false, RelationType::Hostile)
                                : victim->IsInState(CHARACTER_STATE::CS_DIE);

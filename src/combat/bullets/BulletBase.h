@@ -37,7 +37,6 @@ public:
     float DelayTime = 0;     // it has flown so long already
     float DestoryTime = -1;  // its life, as the server says; -1: that of its row
     Ref<Character> Target;
-    bool IsThrownByShot = false;  // where that one hit somebody
     int32_t IsMultiple = -1;      // it hits again and again: 0 or 1; -1: as its row says
     bool HitsAgain() const;
 };

@@ -62,7 +62,7 @@ private:
     Targets m_Hurt;
 };
 
-// Follows somebody, always at the same height, and hits all around it.
+// Follows somebody, always at the same height, and hits all around it. Without anybody it stays where it is.
 class FollowBullet final : public BulletBase {
 public:
     static const ClassOf<FollowBullet, BulletBase> s_Class;
@@ -72,14 +72,10 @@ private:
     void OnUpdate(float seconds, float unscaledSeconds) override;
     void OnRefreshTarget(const BGGSFSMBaseData& hit);
     void ChooseTarget(float seconds);
-    bool IsEvaded() const;
     void Fly(float seconds);
 
     Beat m_Beat;
     Ref<Character> m_TrackTarget;
-    bool m_IsLost = false;  // it has missed whom it followed, and looks for nobody else
-    Targets m_Missed;       // him; as he lands it is still near
-    Vec3 m_Way;             // on which it flies on without a target
     float m_Speed = 0, m_Acceleration = 0, m_MaxSpeed = 0;
     float m_Timer = 0;
 };

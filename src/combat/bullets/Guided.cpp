@@ -48,7 +48,6 @@ void FollowBullet::OnShow(const Value& userData) {
     BulletBase::OnShow(userData);
     if (!Owner) return;
     m_Timer = kLooksAgain;  // at once
-    m_Way = Normalized({m_BulletData->MoveDir.x, 0, m_BulletData->MoveDir.z});
     m_Beat.Start(GetRow().HIT_INTERVAL);
     if (!GetRow().TRACK_SPEED.empty()) {
         const auto [acceleration, most] = ReadNumbers<2>(GetRow().TRACK_SPEED);
@@ -67,33 +66,15 @@ void FollowBullet::OnRefreshTarget(const BGGSFSMBaseData& hit) {
 }
 
 void FollowBullet::OnUpdate(float seconds, float unscaledSeconds) {
-    if (HasOwner() && !IsNetOwner() && !IsOver() && m_Beat.IsDue(seconds)) {
-        Targets spared = m_Missed;
-        AreaDetetion(&spared);
-    }
+    if (HasOwner() && !IsNetOwner() && !IsOver() && m_Beat.IsDue(seconds)) AreaDetetion();
     if (IsAvailable()) BulletBase::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable() || !m_BulletData) return;
     ChooseTarget(seconds);
     Fly(seconds);
 }
 
-// Who rolls or is above it as it reaches him is past it.
-bool FollowBullet::IsEvaded() const {
-    constexpr float kReach = 0.6f;
-    const Ptr<Character> target = IsNetOwner() ? nullptr : m_TrackTarget.Get();
-    if (!target) return false;
-    const Vec3 way = target->GetPosition() - GetObject().GetPosition();
-    const bool isAbove = way.y > ReadNumbers<4>(GetStage().AREA_FORM)[2] * 0.5f;
-    return (isAbove || target->GetIsNotCanBeHit(GetStage())) &&
-           Length({way.x, 0, way.z}) < kReach + target->GetProperty().Radius;
-}
-
 void FollowBullet::ChooseTarget(float seconds) {
-    if (!m_IsLost && IsEvaded()) {
-        m_IsLost = true;
-        m_Missed = {m_TrackTarget};
-    }
-    if (!HasOwner() || m_IsLost) {
+    if (!HasOwner()) {
         m_TrackTarget = nullptr;
         return;
     }
@@ -119,15 +100,12 @@ void FollowBullet::ChooseTarget(float seconds) {
 }
 
 void FollowBullet::Fly(float seconds) {
-    if (m_TrackTarget) {
-        const Vec3 here = GetObject().GetPosition(), goal = m_TrackTarget->GetPosition();
-        const Vec3 way = goal - here;
-        if (way != Vec3{} && Length(way) <= kReached)
-            return GetObject().SetPosition({goal.x, here.y, goal.z});
-        m_Way = Normalized({way.x, 0, way.z});
-    }
+    if (!m_TrackTarget) return;
+    const Vec3 here = GetObject().GetPosition(), goal = m_TrackTarget->GetPosition();
+    const Vec3 way = goal - here;
+    if (way != Vec3{} && Length(way) <= kReached) return GetObject().SetPosition({goal.x, here.y, goal.z});
     m_Speed = std::min(m_MaxSpeed, m_Speed + m_Acceleration * seconds);
-    GetObject().Translate(m_Way * (m_Speed * seconds));
+    GetObject().Translate(Normalized({way.x, 0, way.z}) * (m_Speed * seconds));
 }
 
 // ---- bombs ----
@@ -144,8 +122,7 @@ void MoveBombBullet::OnUpdate(float seconds, float unscaledSeconds) {
 void MoveBombBullet::OnContact(Collider& other) {
     if (m_HasExploded) return;
     if (!HasOwner()) return HideSelf();
-    const bool isRising = m_BulletData->IsThrownByShot && m_YSpeed > 0;  // out of whom the last one hit
-    if (!Meets(other) || (isRising && other.GetObject().Get<Character>())) return;
+    if (!Meets(other)) return;
     Explode();
     HideSelf();
 }
@@ -261,7 +238,8 @@ Ptr<Object> BounceBullet::GetGoal() const {
 void BounceBullet::OnUpdate(float seconds, float unscaledSeconds) {
     if (!m_IsBouncing) {  // others' fly on straight until the server counts a hit
         HorizontalBullet::OnUpdate(seconds, unscaledSeconds);
-        if (!IsAvailable() || !IsNetOwner() || !m_BulletData->Target) return;
+        const Ref<Character> target = IsAvailable() && IsNetOwner() ? m_BulletData->Target : nullptr;
+        if (!target || !target->IsAvailable()) return;
         const Ptr<Object> goal = GetGoal();
         if (goal && m_BulletData->HitCount > 0) FlyTo(*goal, seconds);
         if (!goal || m_BulletData->HitCount >= m_BulletData->MaxHitCount) HideSelf();
@@ -313,7 +291,7 @@ void BounceBullet::HitAround(Ptr<SceneUnit_Crush> touched) {
     auto [others, units] = FindAround();
     Targets hit;
     if (target) {
-        if (!target->GetIsNotCanBeHit(GetStage())) hit.push_back(target);
+        hit.push_back(target);
         ++m_HitCounts[target->GetId()];
         --left;
     }
@@ -325,6 +303,7 @@ void BounceBullet::HitAround(Ptr<SceneUnit_Crush> touched) {
     others.resize(std::min(others.size(), static_cast<size_t>(std::max(left, 0))));
     hit.insert(hit.end(), others.begin(), others.end());
     left -= static_cast<int32_t>(others.size());
+    const bool isTold = left <= 0 || !units.empty() || !others.empty();
     for (const Ref<SceneUnit_Crush>& unit : units)
         if (left > 0 && unit && !unit.Is(first)) {
             unit->BeAttack(*this);
@@ -332,7 +311,7 @@ void BounceBullet::HitAround(Ptr<SceneUnit_Crush> touched) {
         }
     const Shared<Skill> skill = m_BulletData->Skill;
     Hit(hit, m_HitRadio);
-    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACKTARGET, skill.Get());
+    if (isTold) BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACKTARGET, skill.Get());
 }
 
 // The last one in the list, not the nearest: so it jumps to and fro.
