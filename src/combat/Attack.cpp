@@ -3,6 +3,7 @@
 #include "character/Character.h"
 #include "combat/Skill.h"
 #include "combat/bullets/BulletBase.h"
+#include "core/PlainMembers.h"
 #include "schema/ConfigModel/BuffConfigInfo.h"
 
 namespace game {
@@ -23,6 +24,9 @@ const ClassOf<SkillDamageInfo> SkillDamageInfo::s_Class{
     Field("ChargeSkillStage", &SkillDamageInfo::ChargeSkillStage),
     Field("hitState", &SkillDamageInfo::hitState),
     Field("buffDuration", &SkillDamageInfo::buffDuration),
+    Property(
+        "buffDamageResult", +[](const SkillDamageInfo& self) { return self.buffDamageResult; },
+        +[](SkillDamageInfo& self, std::optional<DamageResult> result) { self.buffDamageResult = result; }),
     Field("SkillChargeProjectile", &SkillDamageInfo::SkillChargeProjectile),
     Field("ForceSetDir", &SkillDamageInfo::ForceSetDir),
     Field("MoveAngle", &SkillDamageInfo::MoveAngle),

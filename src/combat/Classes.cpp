@@ -35,6 +35,7 @@ std::span<const ClassInfo* const> CombatClasses() {
         &MagicSkillAppear::s_Class,
         &MainWeaponInfo::s_Class,
         &MonsterMagicSkill::s_Class,
+        &MonsterMagicSkillAppear::s_Class,
         &MoveBombBullet::s_Class,
         &ProjectSpawnInfo::s_Class,
         &ServerWeapon::s_Class,

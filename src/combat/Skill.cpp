@@ -94,7 +94,7 @@ void MagicSkill::Init() {
 
 void MonsterMagicSkill::Init() {
     Skill::Init();
-    if (m_SkillConfigInfo) MakeAppears<SkillAppear>();
+    if (m_SkillConfigInfo) MakeAppears<MonsterMagicSkillAppear>();
 }
 
 bool MonsterMagicSkill::IsSkillCommonActive() const {
@@ -276,6 +276,9 @@ const ClassOf<Skill> Skill::s_Class{
     Method("RefreshCastInfo", Overload<bool, Vec3, const std::vector<Vec3>&>(&Skill::RefreshCastInfo)),
     Method("GetLastCastPosition", &Skill::GetLastCastPosition),
     Method("ClearSkillRangeIndicator", &Skill::ClearSkillRangeIndicator),
+    Method(
+        "OnShowSkillRangeIndicator",
+        +[](Skill& self, const SkillStageRow* /*stage*/) { self.ClearSkillRangeIndicator(); }),
     Method("SetSectorRadiusChange", &Skill::SetSectorRadiusChange),
     Method("SetSectorAngleChange", &Skill::SetSectorAngleChange),
     Method("SetRectLengthChange", &Skill::SetRectLengthChange),

@@ -21,6 +21,7 @@ namespace {
 enum Guard { kNoDamage = 1, kInvincible = 2 };  // BREAK_OFF_ATTACK
 constexpr int32_t kFacesTarget = 1;             // AUTO_TURNFACE
 constexpr float kFrame = 0.03f;
+constexpr float kRowFrames = 30;  // a second, in OFFSET_START and its like
 constexpr int kEarlyFrames = 3;  // a stage ends a little before its clip, for the next one to follow
 
 }  // namespace
@@ -33,6 +34,8 @@ const ClassOf<SkillAppear, Appear> SkillAppear::s_Class{
     Method("GetSkillStageConfig", &SkillAppear::GetSkillStageConfig),
     Method("StopSkillDamageAction", &SkillAppear::StopSkillDamageAction),
 };
+const ClassOf<MonsterMagicSkillAppear, SkillAppear> MonsterMagicSkillAppear::s_Class{
+    "MonsterMagicSkillAppear"};
 
 SkillAppear::SkillAppear(const ClassInfo* itsClass, Skill& skill, int32_t stage)
     : Appear(itsClass, 0), m_Skill(skill), m_Stage(stage), m_Row(skill.GetSkillStageData(stage)) {
@@ -49,6 +52,12 @@ void SkillAppear::Active() {
     Character& owner = GetOwner();
     owner.EndPause();  // of the clip before
     m_StartTime = owner.GetWorld().GetClock().m_GameTime;
+    m_CameraTime = 0;
+    m_IsCameraBack = false;
+    if (GameEntry::Camera) {
+        int32_t& index = GameEntry::Camera->CameraOffsetIndex;
+        index = index == std::numeric_limits<int32_t>::max() ? 1 : index + 1;
+    }
     if (!m_Row) return;
     ApplyToOwner();
     m_JoyStickMoveSpeed =
@@ -132,12 +141,30 @@ void SkillAppear::StopSkillDamageAction() {
 
 void SkillAppear::Update(float seconds) {
     const Shared<Skill> keep = &m_Skill;
-    if (m_SkillDamageAction && m_SkillDamageAction->IsEnabled() && IsActive())
+    if (m_SkillDamageAction && m_SkillDamageAction->enable && IsActive())
         m_SkillDamageAction->Update(seconds);  // first: a long frame may also hold the end
     if (!m_Owner || !m_Owner->IsAvailable()) return;
     const float end = m_TimeLength - kEarlyFrames * kFrame;
     if (AdvanceDeActive(kEarlyFrames)) End(std::clamp(m_TimeSinceBegin - end, 0.0f, seconds));
     if (m_IsActive && IsReleased()) End(seconds);
+    if (m_Owner->BelongsToPlayer() && GameEntry::Camera) OffsetCamera(seconds);
+}
+
+// Asked for in every frame; how the view moves is the camera's affair.
+void SkillAppear::OffsetCamera(float seconds) {
+    CameraComponent& camera = *GameEntry::Camera;
+    const float end = m_Row ? static_cast<float>(m_Row->OFFSET_END) / kRowFrames : 0;
+    const float time = std::exchange(m_CameraTime, m_CameraTime + seconds);
+    if (end == 0) return camera.CameraStopAndReturn();
+    if (!m_IsCameraBack && time >= end) {
+        camera.CameraoffsetEnd();
+        m_IsCameraBack = true;
+    }
+    Vec3 offset = OtherTool::SplitToVector3(m_Row->LENS_OFFSET, "|");
+    if (offset == Vec3{} || time < static_cast<float>(m_Row->OFFSET_START) / kRowFrames) return;
+    if (GetOwner().GetCharacterDirection() == CharacterDirection::Left) offset.x = -offset.x;
+    camera.CameraOffsetStart(offset, static_cast<float>(m_Row->OFFSET_TIME) / kRowFrames,
+                             camera.CameraOffsetIndex);
 }
 
 // A stage with a charge lasts while the player holds the button.
@@ -151,7 +178,7 @@ void SkillAppear::PhysicsUpdate(float seconds) {
     if (m_TimeLength < 0) return;
     if (GetOwner().IsPauseFram()) seconds *= GetOwner().PauseFrameAniPercent;
     m_TimeSinceBegin += seconds;
-    const bool strikesOn = m_SkillDamageAction && m_SkillDamageAction->IsEnabled();
+    const bool strikesOn = m_SkillDamageAction && m_SkillDamageAction->enable;
     if (m_TimeLength > 0 ? m_TimeSinceBegin >= m_TimeLength : !strikesOn) OnDeActive();
 }
 
@@ -184,8 +211,13 @@ void SkillAppear::MoveToDir(float seconds) {
 
 const ClassOf<SkillDamageAction> SkillDamageAction::s_Class{
     "SkillDamageAction",
+    Field("enable", &SkillDamageAction::enable),
     Field("Owner", &SkillDamageAction::Owner),
     Field("SkillId", &SkillDamageAction::SkillId),
+    Field("DamageTime", &SkillDamageAction::DamageTime),
+    Field("DamageStage", &SkillDamageAction::DamageStage),
+    Field("Stage", &SkillDamageAction::Stage),
+    Field("MaxStage", &SkillDamageAction::MaxStage),
     Field("ChargeTime", &SkillDamageAction::ChargeTime),
     Field("MaxChargeCount", &SkillDamageAction::MaxChargeCount),
     Field("CurChargeCount", &SkillDamageAction::CurChargeCount),
@@ -196,12 +228,13 @@ SkillDamageAction::SkillDamageAction(Character& owner, int32_t skill, const Skil
     : Live(&s_Class),
       Owner(&owner),
       SkillId(skill),
-      m_Appear(appear),
-      m_DamageTime(OtherTool::SplitToFloat(stage.Damage_Time, "|")),
-      m_DamageStage(OtherTool::SplitToInt(stage.DAMAGE_STAGE, "|")) {
-    m_DamageStage.resize(m_DamageTime.size());  // a stage that is missing is 0, which strikes nobody
+      DamageTime(OtherTool::SplitToFloat(stage.Damage_Time, "|")),
+      DamageStage(OtherTool::SplitToInt(stage.DAMAGE_STAGE, "|")),
+      MaxStage(static_cast<int32_t>(DamageTime.size())),
+      m_Appear(appear) {
+    DamageStage.resize(DamageTime.size());  // a stage that is missing is 0, which strikes nobody
     ReadCharge(stage);
-    m_IsEnabled = !m_DamageTime.empty() || HasCharge();
+    enable = MaxStage > 0 || HasCharge();
 }
 
 void SkillDamageAction::ReadCharge(const SkillStageRow& stage) {
@@ -218,8 +251,8 @@ void SkillDamageAction::ReadCharge(const SkillStageRow& stage) {
 }
 
 void SkillDamageAction::Update(float seconds) {
-    if (m_Next >= m_DamageTime.size() && !HasCharge()) {
-        m_IsEnabled = false;
+    if (Stage >= MaxStage && !HasCharge()) {
+        enable = false;
         return;
     }
     if (Owner->IsPauseFram()) seconds *= Owner->PauseFrameAniPercent;
@@ -234,10 +267,14 @@ void SkillDamageAction::Update(float seconds) {
 
 // One moment a frame. Whoever is hit may end the stage, and this with it.
 void SkillDamageAction::Strike() {
-    if (m_Next >= m_DamageTime.size() || m_Time < m_DamageTime[m_Next]) return;
+    const auto next = static_cast<size_t>(Stage);  // scripts may have changed all of this
+    if (Stage >= MaxStage || next >= std::min(DamageTime.size(), DamageStage.size()) ||
+        m_Time < DamageTime[next])
+        return;
     const Shared<SkillDamageInfo> cast = m_Appear.GetSkillDamageInfo();
-    const int32_t stage = m_DamageStage[m_Next++];
-    if (cast) cast->nDamageIndex = static_cast<int32_t>(m_Next);
+    const int32_t stage = DamageStage[next];
+    ++Stage;
+    if (cast) cast->nDamageIndex = Stage;
     Owner->OnSkillAniCallback(SkillId, stage, cast);
 }
 

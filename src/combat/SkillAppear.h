@@ -55,6 +55,7 @@ private:
     void HearBuffs(bool hears);
     void OnHandleAddBuff(Ptr<BuffBase> buff);
     bool IsReleased() const;
+    void OffsetCamera(float seconds);
 
     Shared<SkillDamageInfo> m_Cast;
     std::unique_ptr<SkillDamageAction> m_SkillDamageAction;
@@ -63,6 +64,15 @@ private:
     float m_JoyStickMoveSpeed = 0;
     mutable float m_TimeLeft = 0;  // of the frame in which it ended: the next stage has begun by so much
     uint64_t m_LastFrame = 0;
+    float m_CameraTime = 0;  // since it began, in frames' time
+    bool m_IsCameraBack = false;
+};
+
+// The stages of a MonsterMagicSkill.
+class MonsterMagicSkillAppear final : public SkillAppear {
+public:
+    static const ClassOf<MonsterMagicSkillAppear, SkillAppear> s_Class;
+    MonsterMagicSkillAppear(Skill& skill, int32_t stage) : SkillAppear(&s_Class, skill, stage) {}
 };
 
 // The stages of a MagicSkill: clip, effects, sounds, the warning on the ground, and steps meanwhile.
@@ -122,10 +132,13 @@ public:
     void SkipTo(float seconds) { m_Time = seconds; }
 
     void Update(float seconds);
-    bool IsEnabled() const { return m_IsEnabled; }  // something is still to come
 
+    bool enable = false;  // something is still to come
     Ref<Character> Owner;
     int32_t SkillId;
+    std::vector<float> DamageTime;     // its moments, and
+    std::vector<int32_t> DamageStage;  // the stage that strikes at each
+    int32_t Stage = 0, MaxStage = 0;   // the next moment, and how many there are
     float ChargeTime = 0;  // seconds for each step
     int32_t MaxChargeCount = 0, CurChargeCount = 0;
 
@@ -136,11 +149,7 @@ private:
     void Charge();
 
     SkillAppear& m_Appear;
-    std::vector<float> m_DamageTime;
-    std::vector<int32_t> m_DamageStage;
-    size_t m_Next = 0;  // moment
     float m_Time = 0;
-    bool m_IsEnabled = false;
 };
 
 }  // namespace game

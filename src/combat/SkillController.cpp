@@ -298,6 +298,8 @@ const ClassOf<SkillController> SkillController::s_Class{
     Method("IsComboChildSkill", &SkillController::IsComboChildSkill),
     Method("GetCobomSkillParSkill", &SkillController::GetCobomSkillParSkill),
     Method("ReleaseSkill", &SkillController::ReleaseSkill),
+    Method(
+        "ReqCastSkill", +[](SkillController&, Ptr<Skill> /*skill*/) {}),
     Method("JudgeIsAutoturnRange", &SkillController::JudgeIsAutoturnRange),
     Method("SetIsAutoTurn", &SkillController::SetIsAutoTurn),
     Method("JudgeIsDash", &SkillController::JudgeIsDash),
