@@ -56,13 +56,12 @@ void BossBar::SetMonster(Ptr<CharacterMonster> monster) {
     while (const Ptr<Object> piece = m_HPChangePoint ? m_HPChangePoint->GetChild(0) : nullptr)
         piece->Destroy();
     if (!monster) return;
-    const auto life = Truncate<int32_t>(monster->GetProperty().GetMaxHP());
-    m_Life = !m_Style->m_MarksFirstBlow        ? 0
-             : monster->BeAttackedBeforeHP > 0 ? monster->BeAttackedBeforeHP
-                                               : life;
+    const auto whole = Truncate<int32_t>(monster->GetProperty().GetMaxHP());
+    const int32_t before = monster->BeAttackedBeforeHP;
+    m_Life = m_Style->m_IsSingle ? 0 : before > 0 ? before : whole;
     SceneObjectUtil::SetTexture(m_Face.Get(),
                                 AssetUtility::UI::GetHeadIcon(monster->GetRow().BOSS_HEADPORTRAIT),
-                                m_Style->m_HasFacesOwnSize);
+                                m_Style->m_IsSingle);
     ShowArmor();
     ShowBuffs();
 }
@@ -111,7 +110,8 @@ void BossBar::Draw() {
     show(m_Back, m_BackSpr, stripes.m_DrainCovers ? m_Style->m_LostColors : m_Style->m_Colors,
          {stripes.m_Back, stripes.m_Back > 0 ? 1.0f : 0.0f}, stripes.m_BackCovers ? kOverFront : kLowest);
     const int32_t count = stripes.m_Drain.m_Number;
-    SetText(m_CountLab, count > 0 ? (m_IsDraining ? "x" : m_Style->m_Count) + std::to_string(count) : "");
+    const char* times = m_Style->m_IsSingle && !m_IsDraining ? "X" : "x";
+    SetText(m_CountLab, count > 0 ? times + std::to_string(count) : "");
 }
 
 // Marks what a blow took from the stripe that is seen.

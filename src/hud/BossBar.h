@@ -38,11 +38,9 @@ public:
     struct Style {
         const char* m_Colors;  // sprites of the stripes: this and 1 to 6
         const char* m_LostColors;
-        float m_Width;        // of a full stripe
-        const char* m_Count;  // before the number of stripes, until a blow drains one
-        const char* m_Face;   // its path
-        bool m_HasFacesOwnSize;
-        bool m_MarksFirstBlow;  // it knows what life the foe had before
+        float m_Width;       // of a full stripe
+        const char* m_Face;  // its path
+        bool m_IsSingle;     // it shows whoever was hit last, and knows nothing of his life before
     };
     BossBar(Object& bar, const Style& style, Ptr<Object> buffItem);
 

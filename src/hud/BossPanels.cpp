@@ -25,11 +25,10 @@ const ClassOf<TeamDoubleHPPanel, TwoBossesPanel> TeamDoubleHPPanel::s_Class{"Tea
 
 namespace {
 
-constexpr BossBar::Style kOne{"part_xt_b0", "part_xt_b0", 400, "X", "EnemyICon", true, false};
-constexpr BossBar::Style kDouble{"part_xt_b0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyICon",
-                                 false,        true};
-constexpr BossBar::Style kTeam{"part_xt0", "part_xt_b0", 270, "x", "BackGround/IConBG/EnemyIconObj/EnemyICon",
-                               false,      true};
+constexpr BossBar::Style kOne{"part_xt_b0", "part_xt_b0", 400, "EnemyICon", true};
+constexpr BossBar::Style kDouble{"part_xt_b0", "part_xt_b0", 270, "BackGround/IConBG/EnemyICon", false};
+constexpr BossBar::Style kTeam{"part_xt0", "part_xt_b0", 270, "BackGround/IConBG/EnemyIconObj/EnemyICon",
+                               false};
 
 // A monster's row says "a bar of its own|with its name", each 1 for yes.
 struct Wish {
