@@ -224,9 +224,8 @@ Ptr<Object> UIHUDManager::AddTopUnit(const std::string& name) {
 
 void UIHUDManager::SetUITalkHud(int64_t character, Object& bubble) {
     std::erase_if(m_Talks, [](const auto& talk) { return !talk.second; });  // of those who are gone
-    Ref<Object>& talk = m_Talks[character];
-    if (talk) talk->Destroy();
-    talk = &bubble;
+    const Ref<Object> last = std::exchange(m_Talks[character], &bubble);
+    if (last) last->Destroy();
 }
 
 void UIHUDManager::RemoveUITalkHud(int64_t character, Ptr<Object> bubble) {

@@ -53,8 +53,7 @@ void UIIndicatorPanel::OnClickShowCancelBtn(const Value& isShown) {
 }
 
 void UIIndicatorPanel::OnClickCancelBtn() {
-    BreakOffAim();
-    SetCancel(false);
+    DropAim();
     SetShown(m_CancelBtn, false);
     if (const Ptr<Character> player = FindPlayer()) player->GetSkills()->ForceToStopSkill();
 }
@@ -146,13 +145,13 @@ void UIIndicatorPanel::BreakOffAim() {
     }
 }
 
-void UIIndicatorPanel::OnHandleEnterVehicle() {
+void UIIndicatorPanel::DropAim() {
     BreakOffAim();
     SetCancel(false);
 }
 
 void UIIndicatorPanel::OnHandleDie(Ptr<CharacterData> character) {
-    if (character && character == FindPlayerData()) OnHandleEnterVehicle();
+    if (character && character == FindPlayerData()) DropAim();
 }
 
 // Comes with each release of a button; only the first one after an aim casts, and only by the player's will:

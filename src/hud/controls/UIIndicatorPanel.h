@@ -25,13 +25,14 @@ private:
     void OnClickShowCancelBtn(const Value& isShown);
     void OnClickCancelBtn();
     void OnHandleDie(Ptr<CharacterData> character);
-    void OnHandleEnterVehicle();
+    void OnHandleEnterVehicle() { DropAim(); }
     void OnFingerDragMove(const FingerInfo& finger);
     void OnFingerDragEnd(const FingerInfo& finger);
 
     void Aim(Character& player, Skill& skill);  // to where it would go by itself
     bool EndAim();                              // false: there was none
     void BreakOffAim();                         // the same, and nothing comes of it
+    void DropAim();                             // nor of where the thumb lies
     void LookAhead(const Character& player);
     bool IsAimedBy(const FingerInfo& finger) const;
     void OnMoveToCancelBtn(Vec2 at);
