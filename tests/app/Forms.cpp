@@ -94,18 +94,23 @@ TEST_F(Forms, AVictoryBringsItsPresentsOnce) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-// His thumb lies on a button of the fight when the card opens over it.
+// His thumb lies on a button of the fight when the card opens over it. A notice also stops the game's time.
 TEST_F(Forms, ACardIsNotTappedAwayUnseen) {
     Fight();
-    const auto touched = [&] {
-        const Ptr<Object> found = m_World.Get<Screen>().HitTest({774, 242});
-        return found ? found->GetName() : "";
-    };
-    GameEntry::UI->CallLuaShowUI("UIBattleEndLosePanel", {});
-    Step(30);
-    EXPECT_NE(touched(), "Again");
-    Step(30);
-    EXPECT_EQ(touched(), "Again");
+    for (const auto& [form, button] :
+         {std::pair{"UIBattleEndLosePanel", "Again"}, {"UIBattleNoticePanel", "Go"}}) {
+        GameEntry::UI->CallLuaShowUI(form, {});
+        const auto isTouched = [&] {
+            Screen& screen = m_World.Get<Screen>();
+            const Ptr<Object> wanted = m_World.Find(form)->FindChild(std::string("Panel/") + button);
+            return screen.HitTest(screen.PlaceOf(*wanted) * Vec2{}) == wanted;
+        };
+        Step(30);
+        EXPECT_FALSE(isTouched()) << form;
+        Step(30);
+        EXPECT_TRUE(isTouched()) << form;
+        GameEntry::UI->CallLuaHideUI(form);
+    }
 }
 
 // One that begins anew has all of its time, and who is talked to meanwhile does not end it.

@@ -67,7 +67,7 @@ TEST(Play, TheTowerIsClimbedFloorByFloor) {
     TakeLog();
     const std::filesystem::path preferences =
         std::filesystem::temp_directory_path() / ("sorvendal-tower-" + std::to_string(getpid()));
-    WriteFile(preferences, RememberLevels(4));
+    WriteFile(preferences, RememberLevels(4) + "int\tNeverAsk.TOWER_COST\t1\n");
     Play play(1401, 7, preferences);
     World& world = play.m_Game->GetWorld();
     const auto waitFor = [&](const char* form) {
@@ -75,7 +75,12 @@ TEST(Play, TheTowerIsClimbedFloorByFloor) {
         return bool(world.Find(form));
     };
     ASSERT_TRUE(waitFor("UITowerPanel"));
-    for (int frame = 0; frame < 45; ++frame) play.Step();
+    for (const bool isAsked : {true, false}) {  // though he never wants to be asked, elsewhere
+        world.GetInput().Press(Key::Escape);
+        for (int frame = 0; frame < 20; ++frame) play.Step();
+        world.GetInput().Release(Key::Escape);
+        EXPECT_EQ(bool(world.Find("UIQuestionPanel")), isAsked);
+    }
     world.GetInput().Press(Key::Enter);
     for (int frame = 0; frame < 90; ++frame) play.Step();
     ASSERT_FALSE(world.Find("UITowerPanel"));
