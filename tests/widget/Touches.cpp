@@ -99,6 +99,19 @@ TEST_F(Touches, TheReleaseAlwaysComes) {
     }
 }
 
+TEST_F(Touches, AFingerGoesOnWithWhatComesInItsButtonsPlace) {
+    m_Screen.Press(0, kA);
+    m_B.SetLocalPosition(m_A.GetLocalPosition());
+    m_A.SetActive(false);
+    Button::Of(m_B).TakeOver();
+    m_Screen.Release(0, kA);
+    EXPECT_EQ(m_Ear.Take(), "+A -A +B -B B! ");
+    m_Screen.Press(0, kNothing);
+    m_Screen.Move(0, kA);
+    Button::Of(m_B).TakeOver();
+    EXPECT_EQ(m_Ear.Take(), "") << "it held none";
+}
+
 TEST_F(Touches, GesturesComeAfterTheWidgets) {
     m_Screen.m_Gestures.RegistEvent(FINGER_DOWN, On(&Ear::OnDown, &m_Ear));
     m_Screen.m_Gestures.RegistEvent(DRAG_BEGIN, On(&Ear::OnBegin, &m_Ear));
