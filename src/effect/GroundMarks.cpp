@@ -69,12 +69,15 @@ void IndicatorEffect::OnShow(const Value& data) {
     const Entity& owner = *m_Data->Owner;
     const Ptr<Character> character = GetCharacter();
     const Ptr<Character> target = character ? character->GetMyCurrentTarget() : nullptr;
-    const Vec3 ahead =
-        target ? target->GetPosition() - owner.GetObject().GetPosition() : owner.GetObject().GetForward();
+    const Skill& skill = *m_Data->skill;
+    const bool isAimed = skill.m_IsIndicator;  // it may begin at his target
+    Vec3 ahead = owner.GetObject().GetForward();
+    if (target) ahead = target->GetPosition() - owner.GetObject().GetPosition();
+    if (isAimed) ahead = {skill.m_CastDirection.x, 0, skill.m_CastDirection.y};
     GetObject().SetForward(Vec3{-ahead.x, 0, -ahead.z});
-    m_FollowsLook = !target;
+    m_FollowsLook = !target && !isAimed;
 
-    const ConfigModel::SkillInfoInfo& row = *m_Data->skill->m_SkillConfigInfo;
+    const ConfigModel::SkillInfoInfo& row = *skill.m_SkillConfigInfo;
     const float size = StringUtil::ToFloat(row.INDICATE_VALUE), reach = row.INDICATE_DIS;
     using Shape = IndicatorEffectData::Shape;
     switch (m_Data->Type) {
@@ -84,10 +87,9 @@ void IndicatorEffect::OnShow(const Value& data) {
         case Shape::Point: GetObject().SetScale(Vec3{1, 1, 1} * (2 * size)); break;
         default: break;
     }
-    if (m_Data->Type == Shape::Point && m_Data->skill->m_IsIndicator)  // the aim may begin at his target
-        m_Away = OtherTool::ConvertVector3To2(m_Data->skill->GetLastCastPosition() -
-                                              owner.GetObject().GetPosition());
-    else if (m_Data->Type == Shape::Point && Throws(*m_Data->skill)) m_Ahead = reach * kThrow;
+    if (m_Data->Type == Shape::Point && isAimed)
+        m_Away = OtherTool::ConvertVector3To2(skill.GetLastCastPosition() - owner.GetObject().GetPosition());
+    else if (m_Data->Type == Shape::Point && Throws(skill)) m_Ahead = reach * kThrow;
     Place();
     Hear(EVENT_FIGHT_SKILL_INDICATOR_CHANGECOLOR, &IndicatorEffect::OnChangeColor);
     if (m_Data->Type == Shape::Range) return;
