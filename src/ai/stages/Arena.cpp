@@ -11,6 +11,7 @@
 #include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
+#include "common/StringUtil.h"
 #include "config/tables/AITables.h"
 #include "engine/Layers.h"
 
@@ -245,8 +246,12 @@ class ArenaPathStage final : public AIFSMState {
         m_Own = DataConfigAIStageArenaPathInfoList::Singleton().GetInfoById(id);
         if (!m_Own) return;
         m_Moves = ReadWeights(m_Own->PROBABILITY);
-        if (!m_Own->MOVE_TIME.empty()) m_TurnsAfter = ReadNumbers<2>(m_Own->MOVE_TIME);
-        if (!m_Own->DETECTION_TIME.empty()) m_EvadesAfter = ReadNumbers<2>(m_Own->DETECTION_TIME);
+        const auto read = [](std::string_view times) {  // half a range is none: it never does it
+            const bool isRange = StringUtil::Split(times, "|").size() == 2;
+            return isRange ? ReadNumbers<2>(times) : std::array<float, 2>();
+        };
+        m_TurnsAfter = read(m_Own->MOVE_TIME);
+        m_EvadesAfter = read(m_Own->DETECTION_TIME);
     }
 
     void OnEnter() override {
