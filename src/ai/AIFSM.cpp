@@ -104,7 +104,7 @@ AIFSMState& AIFSM::Demand(int32_t stage) const {
 void AIFSM::ChangeState(int32_t stage) {
     if (stage == 0) return;
     const Shared<AIFSMState> next = &Demand(stage);
-    if (m_Next) m_Wanted = stage;
+    if (m_IsChanging) m_Wanted = stage;
     else Enter(next);
 }
 
@@ -120,7 +120,7 @@ void AIFSM::Enter(const Shared<AIFSMState>& stage) {
                             " lead to each other again and again");
         m_Wanted = 0;
         {
-            const Temporarily changing(m_Next, next);
+            const Temporarily changing(m_IsChanging, true);
             if (const Shared<AIFSMState> last = m_CurrentAIState) last->OnLeave();
             if (m_IsDestroyed) return;
             m_CurrentAIStageId = next->GetStageId();

@@ -32,7 +32,6 @@ public:
     Ptr<AIFSMState> GetAIFSMState(int32_t stage) const;
     Ptr<AIFSMState> GetCurrentAIState() const { return m_CurrentAIState.Get(); }
     int32_t GetCurrentAIStageId() const { return m_CurrentAIStageId; }
-    Ptr<AIFSMState> GetNextAIState() const { return m_Next.Get(); }  // during a change to it
     Ptr<game::AIConditionManager> GetConditions() const { return m_Conditions.get(); }
     bool IsDestroyed() const { return m_IsDestroyed; }
     bool IsInPetStage() const;
@@ -51,8 +50,9 @@ private:
 
     Ref<Character> m_Owner;
     std::map<int32_t, Shared<AIFSMState>> m_States;
-    Shared<AIFSMState> m_CurrentAIState, m_Next;
+    Shared<AIFSMState> m_CurrentAIState;
     int32_t m_CurrentAIStageId = 0;
+    bool m_IsChanging = false;
     int32_t m_Wanted = 0;  // the stage to which the present change leads on
     std::unique_ptr<game::AIConditionManager> m_Conditions;
     std::map<std::string, Value> m_Datas;

@@ -54,8 +54,6 @@ void AIFSMState::Update(float seconds) {
     m_Switch.Wait(seconds);
     if (!IsIn({CS::CS_SKILL}) && m_Switch.IsDue()) FindAndChangeCurrentTarget(seconds);
     if (m_IsEntered) OnUpdate(seconds);
-    // Blows and the calls of friends choose a target, too.
-    if (m_IsEntered && !m_Marked.Is(GetOwner().GetMyCurrentTarget())) ShowTargetEffect();
 }
 
 void AIFSMState::ResetStateTime() {
@@ -92,10 +90,7 @@ void AIFSMState::OnUpdate(float seconds) {
     const Ptr<Character> target = GetTarget();
     if (!target || !IsFaceTarget() || !IsFree() || GetOwner().UseFace) return;
     const float way = target->GetPosition().x - GetOwner().GetPosition().x;
-    if (std::abs(way) > GetRadius() + 0.5f) TurnTo(way);
-}
-
-void AIFSMState::TurnTo(float way) {
+    if (std::abs(way) <= GetRadius() + 0.5f) return;
     const CharacterDirection side = way < 0 ? CharacterDirection::Left : CharacterDirection::Right;
     GetOwner().SetCharacterDirection(side);
     GetOwner().ForceSetToDir(side);
@@ -144,10 +139,6 @@ void AIFSMState::OnLeave() {
     for (const int32_t buff : std::exchange(m_Buffs, {})) owner.GetBuffs().RemoveBuffByIndex(buff);
     for (int32_t& effect : m_Effects) HideEffect(effect);
     m_Effects.clear();
-    // The next stage may go on in the same material.
-    const Ptr<AIFSMState> next = m_Machine->GetNextAIState();
-    if (!m_Row->IN_STAGE_MAT.empty() && (!next || next->m_Row->IN_STAGE_MAT != m_Row->IN_STAGE_MAT))
-        owner.GetLook().ReSetCharacterMaterials();
     HideEffect(m_TargetEffect);
 }
 
@@ -176,7 +167,6 @@ void AIFSMState::ShowStageEffects() {
 void AIFSMState::ShowTargetEffect() {
     HideEffect(m_TargetEffect);
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
-    m_Marked = target;
     if (target) m_TargetEffect = ShowEffect(m_Row->TARGET_EFFECT, *target, m_Row->TARGET_EFFECT_POINT);
 }
 
@@ -185,10 +175,7 @@ void AIFSMState::ShowTargetEffect() {
 Ptr<Character> AIFSMState::GetTarget() {
     Character& owner = GetOwner();
     const Ptr<Character> target = owner.GetMyCurrentTarget();
-    const RelationType relation = m_Switch.GetRelation();
-    const bool isTarget =
-        target && (relation == RelationType::Friendly || target->GetProperty().GetBeAttack());
-    if (isTarget && !owner.IsTargetInInvalid(target, true, relation)) return target;
+    if (target && !owner.IsTargetInInvalid(target, true, m_Switch.GetRelation())) return target;
     owner.SetMyCurrentTarget(nullptr);
     return nullptr;
 }
@@ -215,18 +202,6 @@ bool AIFSMState::IsIn(std::initializer_list<CS> states) const {
 bool AIFSMState::IsFree() const { return IsIn({CS::CS_IDLE, CS::CS_MOVE, CS::CS_DriveVehicle}); }
 void AIFSMState::Rest() {
     if (IsIn({CS::CS_MOVE})) GetOwner().GetAI().SendStateMessage(CS::CS_IDLE);
-}
-
-bool AIFSMState::IsHeldUp(float seconds) {
-    constexpr float kPatience = 0.5f, kHeld = 0.1f;  // seconds, metres
-    const bool isWalking = IsIn({CS::CS_MOVE});
-    m_WalkTime = isWalking ? m_WalkTime + seconds : 0;
-    if (isWalking && m_WalkTime < kPatience) return false;
-    const Vec3 here = GetOwner().GetPosition();
-    const bool isHeld = isWalking && Distance(here, m_WalkStart) < kHeld;
-    m_WalkStart = here;
-    m_WalkTime = 0;
-    return isHeld;
 }
 
 Vec3 AIFSMState::GetPlaceBeside(const Character& other, float gap) const {
@@ -265,7 +240,6 @@ void AIFSMState::OnWay(bool isFound, Vec3 end) {
 }
 
 void AIFSMState::WalkTo(Vec3 place, Way way) {
-    if (GetOwner().IsSummonedBind()) return;  // his master carries him
     m_LastWay = way;
     m_Goal = place;
     m_IsAsking = true;

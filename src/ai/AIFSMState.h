@@ -40,8 +40,6 @@ protected:
     bool IsIn(std::initializer_list<CHARACTER_STATE> states) const;
     bool IsFree() const;           // it stands, walks or drives
     void Rest();                   // it stands still
-    bool IsHeldUp(float seconds);  // each half second in which he walked and hardly moved
-    void TurnTo(float way);        // to the side on which that lies
     float GetRadius() const { return GetOwner().GetProperty().Radius; }
 
     // The current target, if he can be fought. Who cannot is forgotten.
@@ -82,12 +80,9 @@ private:
     bool m_IsEntered = false, m_IsAsking = false, m_HasWarned = false;
     float m_ConditionTime = 0, m_ConditionInterval = 0;
     float m_FirstSkillTime = 0;  // left
-    Vec3 m_WalkStart;            // where he was when he last looked whether he gets on
-    float m_WalkTime = 0;        // since then
     TargetSwitch m_Switch;
     std::vector<int32_t> m_Buffs, m_Effects;  // by their indices and entities
     int32_t m_TargetEffect = 0;
-    Ref<Character> m_Marked;  // by it
 };
 
 }  // namespace game

@@ -23,12 +23,6 @@ using Row = ConfigModel::AISwitchTargetInfo;
 enum Who { kMe = 1, kFriends, kFriendsAndMe, kTarget, kOtherEnemies, kEnemies };  // TARGET_TYPE
 enum Aim { kAtFriends = 1, kAtFriendsAndMe };                                     // TARGETS_TYPE
 
-// Who hangs on his master does not turn by himself.
-bool CanFace(const Character& owner, const Character& one) {
-    const float way = one.GetPosition().x - owner.GetPosition().x;
-    return !owner.IsSummonedBind() || way * owner.GetObject().GetForward().x >= 0;
-}
-
 Characters FindCandidates(int32_t who, Character& owner, AIUtility::TargetTypes types) {
     const Ptr<Character> target = owner.GetMyCurrentTarget();
     if (who == kMe) return {&owner};
@@ -45,8 +39,6 @@ Characters FindCandidates(int32_t who, Character& owner, AIUtility::TargetTypes 
     if (who == kFriendsAndMe) found.push_back(&owner);
     if (who == kOtherEnemies) std::erase_if(found, isOne(target));
     if (who == kEnemies && target && std::ranges::none_of(found, isOne(target))) found.push_back(target);
-    if (who >= kOtherEnemies)
-        std::erase_if(found, [&](const Ref<Character>& one) { return !CanFace(owner, *one); });
     return found;
 }
 
@@ -126,7 +118,7 @@ void TargetSwitch::Init(const Character& owner, const ConfigModel::CharacterStag
     }
     for (const std::string& text : StringUtil::SplitRemoveEmpty(stage.SWITCH_TARGET, "|")) {
         const std::vector<int32_t> rule = OtherTool::SplitToInt(text, "&");
-        if (rule.size() < 3) continue;
+        if (rule.size() < 3 || rule[0] == 0) continue;
         if (const Row* row = DataConfigAISwitchTargetInfo::Singleton().GetInfoById(rule[0]))
             m_Rules.push_back({row, rule[1], rule[2]});
     }
@@ -152,7 +144,7 @@ bool TargetSwitch::Choose(Character& owner, bool mayReplace, float seconds) {
         m_Clock = 0;
         return true;
     }
-    if (target && !MayKeep(owner, *target)) owner.SetMyCurrentTarget(nullptr);
+    if (target && !MayKeep(*target)) owner.SetMyCurrentTarget(nullptr);
     return false;
 }
 
@@ -170,12 +162,11 @@ Ptr<Character> TargetSwitch::FindBetter(Character& owner, float seconds) {
     return nullptr;
 }
 
-bool TargetSwitch::MayKeep(const Character& owner, const Character& target) const {
-    return (m_IsAboutFriends || CanFace(owner, target)) &&
-           std::ranges::any_of(m_Rules, [&](const Rule& rule) {
-               const std::vector<int32_t> types = OtherTool::SplitToInt(rule.m_Row->TARGETS_ARG, "|");
-               return types.empty() || std::ranges::count(types, target.GetRow().CHARACTER_TYPE) > 0;
-           });
+bool TargetSwitch::MayKeep(const Character& target) const {
+    return std::ranges::any_of(m_Rules, [&](const Rule& rule) {
+        const std::vector<int32_t> types = OtherTool::SplitToInt(rule.m_Row->TARGETS_ARG, "|");
+        return types.empty() || std::ranges::count(types, target.GetRow().CHARACTER_TYPE) > 0;
+    });
 }
 
 }  // namespace game

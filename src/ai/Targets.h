@@ -37,7 +37,7 @@ private:
     };
 
     Ptr<Character> FindBetter(Character& owner, float seconds);
-    bool MayKeep(const Character& owner, const Character& target) const;
+    bool MayKeep(const Character& target) const;
 
     std::optional<std::array<float, 2>>
         m_Pause;  // after a change, between these seconds; none: he never looks

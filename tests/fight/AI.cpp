@@ -81,23 +81,17 @@ TEST(AI, ABruteShowsEachBlowAndRests) {
     EXPECT_LT(longest, 2);
 }
 
-// "Slam, slam, sweep", however often he flinches in between.
+// "Slam, slam, sweep", and from the beginning.
 TEST(AI, ABruteKeepsHisOrder) {
     Brawl brawl({2101});
     Character& brute = *brawl.m_Foes[0];
-    brute.GetProperty().HitLevelInGround = 0;
     brawl.m_Lan.GetCharacterData()->SetLockHP(true, 0.5f);
     std::vector<int32_t> skills;
-    const auto look = [&] {
-        const bool strikes = brute.IsInState(CS::CS_SKILL);
-        if (!strikes && brawl.m_Fight.GetWorld().GetClock().m_Frame % 40 == 0)
-            brute.GetAI().SendStateMessage(CS::CS_BE_HIT);
-        return strikes;
-    };
+    const auto strikes = [&] { return brute.IsInState(CS::CS_SKILL); };
     while (skills.size() < 6) {
-        ASSERT_TRUE(brawl.m_Fight.RunUntil(look, 20));
+        ASSERT_TRUE(brawl.m_Fight.RunUntil(strikes, 20));
         skills.push_back(brute.GetSkills()->GetCurrentSkill()->GetSkillID());
-        brawl.m_Fight.RunUntil([&] { return !brute.IsInState(CS::CS_SKILL); }, 5);
+        brawl.m_Fight.RunUntil([&] { return !strikes(); }, 5);
     }
     EXPECT_EQ(skills, (std::vector<int32_t>{2101, 2101, 2102, 2101, 2101, 2102}));
 }
@@ -399,6 +393,16 @@ TEST(AI, WhoLetsGoWalksUpToAFoeBehindHim) {
     EXPECT_TRUE(brawl.m_Fight.RunUntil(hasFallen, 30)) << "too deep in the picture for his fists";
 }
 
+TEST(AI, WhoLetsGoThrowsTheKegAtHisFoe) {
+    for (const Vec3 place : {Vec3{2.5f, 0, 1.6f}, Vec3{3.5f, 0, -1.2f}, Vec3{-3, 0, 0}}) {
+        Fight fight;
+        fight.SpawnPlayer({0, 0, 0}, 2, "5003");
+        Character& foe = fight.Spawn(9001, CampType::Enemy, place);
+        fight.LetThemAct();
+        EXPECT_TRUE(fight.RunUntil([&] { return foe.GetProperty().GetHPRatio() < 1; }, 3)) << place.x;
+    }
+}
+
 TEST(AI, StagesFollowTheRulesOfTheMachine) {
     Fight fight;
     Character& imp = fight.Spawn(9001, CampType::Enemy, {});
@@ -447,7 +451,7 @@ TEST(AI, StagesFollowTheRulesOfTheMachine) {
     machine->Update(1);
 }
 
-TEST(AI, AShadowStaysOneFromStageToStage) {
+TEST(AI, WhatAStageMakesOfHimHeStays) {
     Fight fight;
     Character& imp = fight.Spawn(9001, CampType::Enemy, {});
     ConfigModel::CharacterStageAIInfo rows[3];
@@ -470,7 +474,7 @@ TEST(AI, AShadowStaysOneFromStageToStage) {
     fight.Run(2.3);
     EXPECT_TRUE(isShade()) << "after a thaw";
     machine->ChangeState(3);
-    EXPECT_FALSE(isShade());
+    EXPECT_TRUE(isShade()) << "a stage without a material of its own changes nothing";
     machine->Clear();
 }
 
@@ -570,17 +574,18 @@ Character& CallMonk(Brawl& brawl, int32_t isBound, int32_t diesWithMaster) {
     return *GameEntry::Character->GetAllCharacters().back();
 }
 
-TEST(AI, WhoHangsOnHisMasterStrikesAheadOfHim) {
-    Brawl brawl({});
-    Character& foe = brawl.m_Fight.Spawn(9001, CampType::Enemy, {-1.2f, 0, 0});
-    foe.GetCharacterData()->SetLockHP(true, 0.5f);
-    brawl.m_Lan.ForceSetToDir(CharacterDirection::Right);
-    Character& monk = CallMonk(brawl, 1, 0);
-    const auto acts = [&] { return monk.GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_MOVE}); };
-    EXPECT_FALSE(brawl.m_Fight.RunUntil(acts, 4)) << "the foe is behind him";
-    brawl.m_Lan.SetCharacterDirection(CharacterDirection::Left);
-    brawl.m_Lan.ForceSetToDir(CharacterDirection::Left);
-    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return foe.GetProperty().GetHPRatio() < 1; }, 6));
+// He looks where his master looks, and strikes whoever comes near.
+TEST(AI, WhoHangsOnHisMasterStrikesAsOthersDo) {
+    for (const float side : {-1.2f, 1.2f}) {
+        Brawl brawl({});
+        Character& foe = brawl.m_Fight.Spawn(9001, CampType::Enemy, {side, 0, 0});
+        foe.GetCharacterData()->SetLockHP(true, 0.5f);
+        brawl.m_Lan.ForceSetToDir(CharacterDirection::Right);
+        const Character& monk = CallMonk(brawl, 1, 0);
+        EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return monk.IsInState(CS::CS_SKILL); }, 4)) << side;
+        const auto isHurt = [&] { return foe.GetProperty().GetHPRatio() < 1; };
+        EXPECT_EQ(brawl.m_Fight.RunUntil(isHurt, 4), side > 0) << side;
+    }
 }
 
 TEST(AI, WhoWasCalledFightsNearHisMaster) {
@@ -611,6 +616,12 @@ TEST(AI, APetStaysWithItsMaster) {
     brawl.m_Lan.GetObject().SetPosition({-9, 0, 0});
     brawl.m_Fight.Run(0.1);
     EXPECT_TRUE(isNear()) << "too far to walk: it is there at once";
+    for (const float wall : {-9.2f, 9.2f}) {  // there may be no ground beside him
+        brawl.m_Lan.GetObject().SetPosition({wall, 0, 0});
+        brawl.m_Fight.Run(0.5);
+        EXPECT_TRUE(isNear()) << wall;
+        EXPECT_NEAR(koi.GetPosition().y, 0, 0.1f) << wall;
+    }
 }
 
 }  // namespace

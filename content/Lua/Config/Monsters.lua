@@ -42,6 +42,7 @@ local function AddBoss(id, name, lives, lines, attack, columns)
 end
 AddBoss(2101, "MONSTER_BELL", 12, 2)
 AddBoss(2111, "MONSTER_BELL", 12, 2, 0.75, {CHARACTER_ID = 2101})  -- whom a newcomer meets first
+AddBoss(2112, "MONSTER_BELL", 12, 2)  -- one of a pair
 AddBoss(2102, "MONSTER_RED", 16, 3, 1.45)
 AddBoss(2201, "MONSTER_QIU", 16, 3, 0.95, {DodgeRating = "1|50", CritRating = "1|120"})  -- quick, and a good eye
 AddBoss(3001, "MONSTER_BRUTE", 34, 5, 1.1)

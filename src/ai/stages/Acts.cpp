@@ -34,11 +34,10 @@ protected:
     }
     virtual bool HasRow() const = 0;
     virtual void Start() = 0;
-    virtual bool IsInterrupted() const { return false; }
 
 private:
     void TryStart() {
-        if (!HasRow() || !IsFree() || (m_HasStarted && !IsInterrupted())) return;
+        if (m_HasStarted || !HasRow() || !IsFree()) return;
         m_HasStarted = true;
         Start();
     }
@@ -51,9 +50,6 @@ class AnimationStage final : public ActStage {
         m_Own = DataConfigAIStageAnimationInfoList::Singleton().GetInfoById(id);
     }
     bool HasRow() const override { return m_Own; }
-    bool IsInterrupted() const override {  // as by a stun: a loop does not end by itself
-        return m_Own->LOOP == 1 && IsIn({CS::CS_IDLE});
-    }
 
     void Start() override {
         GetOwner().GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {m_Own, m_Own->ANIMATION_ENTER});
@@ -68,7 +64,7 @@ class AnimationStage final : public ActStage {
 
     void OnLeave() override {
         HideEffect(m_Effect);
-        if (m_Own && m_Own->LOOP == 1 && IsIn({CS::CS_PLAYANIMATION}))
+        if (m_Own && IsIn({CS::CS_PLAYANIMATION}))
             GetOwner().GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {m_Own, m_Own->ANIMATION_EXIT});
         AIFSMState::OnLeave();
     }
@@ -183,8 +179,10 @@ class PetStage final : public AIFSMState {
         owner.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToPos, end, 1});
     }
 
+    // Beside a master at the wall there may be no ground.
     void Blink() {
-        GetOwner().GetObject().SetPosition(m_Place);
+        const bool isGround = std::get<bool>(OtherTool::GetPointOnGround(m_Place.x, m_Place.z));
+        GetOwner().GetObject().SetPosition(isGround ? m_Place : m_MasterPlace);
         if (!m_Own->MOVE_EFFECT.empty())
             GameEntry::Effect->ShowCommonFollowEffect(
                 AssetUtility::Effect::GetEffectPrefabPath(m_Own->MOVE_EFFECT), GetOwner(), 3);

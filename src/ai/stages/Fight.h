@@ -43,7 +43,6 @@ protected:
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     void OnWay(bool isFound, Vec3 end) override;
-    void TryMoveToTarget(bool otherSide) override;
 
     virtual bool ChooseSkill() = 0;  // sets m_Skill; whether it can start now
     virtual void OnChosen() {}       // it only has to come near
@@ -59,10 +58,6 @@ private:
     void TryAutoAttackBySkill();
     void TryMoveToPoint(const Character& target, bool otherSide);
     void ChoosePlace(const Character& target, bool otherSide);
-    bool IsUnseenShot(const Skill& skill) const;
-    bool IsTurnOfOther(const Skill& skill, const Character& target);
-    void CheckWay(float seconds);
-    bool StepsAside();  // held up he goes nowhere else
 
     const Manner m_Manner;
     bool m_IsReady = false;  // it has its row
@@ -71,8 +66,6 @@ private:
     float m_Cool = 0;  // seconds left
     Vec3 m_Offset;     // of the place to wait from the target; zero: none is chosen
     float m_PlaceDistance = 0;
-    float m_HeldTime = 0;  // seconds for which he is still held up
-    bool m_IsAside = false;
 };
 
 }  // namespace game

@@ -3,13 +3,10 @@
 #include "ai/stages/Stages.h"
 #include "base/Random.h"
 #include "combat/RowNumbers.h"
-#include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "config/tables/AITables.h"
-#include "scene/CameraComponent.h"
-#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // Monsters and those who are called: they fight by their rows.
 
@@ -82,7 +79,6 @@ void FightStage::OnUpdate(float seconds) {
     AIFSMState::OnUpdate(seconds);
     if (!IsIn({CS::CS_SKILL})) m_Cool -= seconds;
     m_SinceLook += seconds;
-    CheckWay(seconds);
     if (!m_IsReady || GoBack()) return;
     if (GetTarget()) TryAutoAttackBySkill();
 }
@@ -92,9 +88,8 @@ void FightStage::TryAutoAttackBySkill() {
     const bool isReady = isRested && (IsIn({CS::CS_SKILL}) ? GetOwner().IsCanCombo : ChooseSkill());
     const Shared<Skill> skill = m_Skill.Get();
     const Character& target = *GetOwner().GetMyCurrentTarget();  // the choice may have found a nearer one
-    if (!isReady || !skill || IsTurnOfOther(*skill, target)) return TryMoveToPoint(target, false);
+    if (!isReady || !skill) return TryMoveToPoint(target, false);
     OnChosen();
-    if (IsUnseenShot(*skill)) return GetOwner().IsInFinding ? void() : AIFSMState::TryMoveToTarget(false);
     if (!IsInReach(target, skill->GetCastDisMin(), skill->GetCastDis(), skill->GetCastDisZ()))
         return TryMoveToTarget(false);
     m_Skill = nullptr;
@@ -103,58 +98,10 @@ void FightStage::TryAutoAttackBySkill() {
     GetOwner().GetSkills()->ReleaseSkill(skill.Get());
 }
 
-// Nobody is shot at from outside the picture: he comes nearer first.
-bool FightStage::IsUnseenShot(const Skill& skill) const {
-    const SkillStageRow* stage = skill.GetSkillStageData(1);
-    const Vec3 chest = GetOwner().GetPosition() + Vec3{0, 1, 0};
-    return stage && stage->PROJECTILEINFO != 0 && GameEntry::Camera->GetMainCamera() &&
-           !GameEntry::Camera->IsInView(chest);
-}
-
-// Two marked blows at once leave nobody a way out: who sees another one's waits a moment.
-bool FightStage::IsTurnOfOther(const Skill& skill, const Character& target) {
-    constexpr float kMoment = 1;  // seconds
-    const SkillStageRow* stage = skill.GetSkillStageData(1);
-    if (IsIn({CS::CS_SKILL}) || !stage || stage->AREA_WARNING == 0) return false;
-    const bool isOther =
-        std::ranges::any_of(GameEntry::Character->GetAllMonsters(), [&](const Ref<Character>& one) {
-            return !one.Is(&GetOwner()) && one->GetMyCurrentTarget() == &target && FindMarkedBlow(*one);
-        });
-    if (isOther) m_Cool = kMoment;
-    return isOther;
-}
-
-// ---- to get on ----
-
-// Ways lead through fighters and things. Who does not get on stands for a while, though he strikes whom he
-// can reach; then he steps aside, to get past.
-static constexpr float kStands = 1, kStepsAside = 0.8f;  // seconds
-
-void FightStage::CheckWay(float seconds) {
-    const bool isHeld = IsHeldUp(seconds);
-    if (m_HeldTime > 0) m_HeldTime -= seconds;
-    if (!isHeld || m_HeldTime > 0) return;
-    m_HeldTime = kStands + kStepsAside;
-    m_IsAside = false;
-    Rest();
-}
-
-bool FightStage::StepsAside() {
-    constexpr float kWay = 1.3f;  // metres
-    if (m_HeldTime <= 0) return false;
-    if (m_HeldTime <= kStepsAside && !std::exchange(m_IsAside, true))
-        WalkTo(GetOwner().GetPosition() + Vec3{0, 0, GameRandom.Float(0, 1) < 0.5f ? -kWay : kWay});
-    return true;
-}
-
-void FightStage::TryMoveToTarget(bool otherSide) {
-    if (IsFree() && !GetOwner().IsInFinding && !StepsAside()) ApproachStage::TryMoveToTarget(otherSide);
-}
-
 // ---- to wait ----
 
 void FightStage::TryMoveToPoint(const Character& target, bool otherSide) {
-    if (!IsFree() || GetOwner().IsInFinding || StepsAside()) return;
+    if (!IsFree() || GetOwner().IsInFinding) return;
     if (m_Offset == Vec3{}) {
         ChoosePlace(target, otherSide);
     } else {
@@ -222,7 +169,7 @@ private:
             return true;
         }
         m_Skill = nullptr;
-        if (IsFree()) m_Next = 0;  // who flinches goes on afterwards where he was
+        m_Next = 0;
         return false;
     }
 
@@ -277,22 +224,16 @@ private:
                 {m_Own->DISTANC_BACK, m_Own->DISTANC_RADIUS, m_Own->DISTANC_BACK, m_Own->DISTANC_MIN});
     }
     void OnChosen() override { ForgetPlace(); }
-    bool IsFaceTarget() const override { return !m_IsGoingBack; }
 
     bool GoBack() override {
         const Ptr<Character> master = FindMaster(GetOwner());
         if (GetOwner().IsInFinding || m_SinceLook <= 1) return false;
-        m_IsGoingBack = master && IsTooFar(*master);
-        if (!m_IsGoingBack) return false;
+        if (!master || !IsTooFar(*master)) return false;
         const Vec3 place =
             PutOnGround(GetPlaceBeside(*master, m_Waiting.m_Scatter) + Scatter(m_Waiting.m_Scatter));
         const float distance = Distance(GetOwner().GetPosition(), place);
-        if (distance > m_Waiting.m_Leave) {
-            if (IsFree()) TurnTo(place.x - GetOwner().GetPosition().x);
-            WalkTo(place);
-        } else if (distance < m_Waiting.m_Arrive) {
-            Rest();
-        }
+        if (distance > m_Waiting.m_Leave) WalkTo(place);
+        else if (distance < m_Waiting.m_Arrive) Rest();
         return true;
     }
 
@@ -303,7 +244,6 @@ private:
     }
 
     const ConfigModel::AIStageAttackSummonInfo* m_Own = nullptr;
-    bool m_IsGoingBack = false;  // to his master; then he looks ahead
 };
 
 }  // namespace

@@ -32,7 +32,6 @@ class FollowStage final : public AIFSMState {
 
     void OnEnter() override {
         AIFSMState::OnEnter();
-        m_HasFollowed = true;
         const Ptr<Character> target = GetTarget();
         if (m_Own && target) Follow(*target, 0);
     }
@@ -41,13 +40,7 @@ class FollowStage final : public AIFSMState {
         AIFSMState::OnUpdate(seconds);
         if (!m_Own) return;
         const Ptr<Character> target = GetTarget();
-        const bool hasFollowed = std::exchange(m_HasFollowed, !!target);
-        if (!target) return hasFollowed ? Rest() : void();  // a script may lead him meanwhile
-        if (IsHeldUp(seconds)) {                            // others are in his way
-            m_Stands = 1;
-            Rest();
-        }
-        if ((m_Stands -= seconds) > 0) return;
+        if (!target) return Rest();
         m_SinceSample += seconds;
         MeasurePlace(*target);
         Follow(*target, seconds);
@@ -100,12 +93,10 @@ class FollowStage final : public AIFSMState {
     const ConfigModel::AIStageFollowInfo* m_Own = nullptr;
     std::array<float, 2> m_Rests{};
     float m_Rested = 0, m_Rest = 0;
-    float m_Stands = 0;  // seconds for which it stands, held up by others
-    Vec3 m_Offset;       // of its place from the target
+    Vec3 m_Offset;  // of its place from the target
     float m_PlaceGap = 0;
     float m_SinceSearch = 0, m_SinceSample = 0;
-    Vec3 m_Sample;               // where it was then
-    bool m_HasFollowed = false;  // somebody, in the last frame
+    Vec3 m_Sample;  // where it was then
 };
 
 // Walks to one side, and may vanish there.
@@ -124,7 +115,7 @@ class PatrolStage final : public AIFSMState {
             GetSide() == Side::None ? Vec3{} : GetOwner().GetPosition() + GetWay() * m_Own->DISTANCE);
         m_Place = GetOwner().GetWorld().Get<Paths>().FindNearest(m_Place).value_or(m_Place);
         m_Time = m_FadeTime = 0;
-        if (IsIn({CS::CS_MOVE, CS::CS_SKILL})) GetOwner().GetAI().SendStateMessage(CS::CS_IDLE);
+        GetOwner().GetAI().SendStateMessage(CS::CS_IDLE);
         StartWalk();
     }
 
@@ -166,14 +157,13 @@ class PatrolStage final : public AIFSMState {
     }
 
     void OnWay(bool isFound, Vec3 end) override {
-        if (!IsEntered() || !isFound) return;
+        if (!isFound) return;
         m_Place = end;
         WalkAlong(end);
     }
 
     // Within a second. True: it is over.
     bool Vanish(float seconds) {
-        if (m_FadeTime > 1) return false;  // somebody has shown him again
         m_FadeTime += seconds;
         if (m_FadeTime <= 1) {
             Fade(1 - m_FadeTime);
