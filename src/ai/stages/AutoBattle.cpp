@@ -1,6 +1,6 @@
 #include <algorithm>
 #include <limits>
-#include <utility>
+#include <optional>
 
 #include "action/State.h"
 #include "action/appears/Move.h"
@@ -8,7 +8,6 @@
 #include "ai/Camps.h"
 #include "ai/stages/Players.h"
 #include "ai/stages/Stages.h"
-#include "combat/BattleHelper.h"
 #include "combat/RowNumbers.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
@@ -18,11 +17,11 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/tables/AITables.h"
+#include "effect/GroundMarks.h"
 #include "engine/Layers.h"
 #include "engine/physics/Physics.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/Occupy.h"
-#include "scene/units/Pickup.h"
 #include "schema/ConfigModel/ActionConfigInfo.h"
 #include "schema/ConfigModel/SceneData.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
@@ -67,12 +66,8 @@ class AttackPlayerStage final : public AIFSMState {
         m_Charge.Update(seconds);
         if (!m_Own || !IsEntered()) return;
         if (LeaveMark()) return;
-        GetPastBodies(seconds);
-        if (GetDown()) return;
-        m_IsBlocked = m_IsBlocked && BreakSomething();
-        if (m_IsBlocked) return;
         if (!GetTarget()) FindAndChangeCurrentTarget(seconds);
-        if (FindSceneUnitInteractive() || FindFood() || FindWeapon()) return;
+        if (FindSceneUnitInteractive()) return;
         if (GetOwner().IsInVehicle) return Drive();
         if (const Ptr<Character> target = GetTarget()) TryAutoAttackBySkill(*target);
         else FindScenePoint();
@@ -82,8 +77,9 @@ class AttackPlayerStage final : public AIFSMState {
     Ptr<Character> GetTarget() override {
         const Ptr<Character> target = AIFSMState::GetTarget();
         if (!target) return nullptr;
-        if (!target->GetAI().IsInAnyState({CS::CS_LAND, CS::CS_STANDUP}) &&
-            !target->GetProperty().ImmunityHitDamage_AI)
+        const CharacterProperty& property = target->GetProperty();
+        if (!target->GetAI().IsInAnyState({CS::CS_LAND, CS::CS_STANDUP}) && property.GetBeAttack() &&
+            !property.ImmunityHitDamage_AI)
             return target;
         GetOwner().SetMyCurrentTarget(nullptr);
         return nullptr;
@@ -98,27 +94,29 @@ class AttackPlayerStage final : public AIFSMState {
         const Ptr<SkillController> skills = GetOwner().GetSkills();
         if (!skills) return false;
         for (const int32_t type : m_Types)
-            for (const Shared<Skill>& skill : skills->GetSkillsOfType(type))
+            for (const Shared<Skill>& skill : skills->GetSkillsWithButtons(type))
                 if (ChooseOrFollowUp(*skill, true)) return true;
         return false;
     }
 
+    bool CanCast(const Skill& skill) const {
+        return skill.IsPointEnough() && GetOwner().GetSkills()->CheckSkillCastState(skill.GetSkillID());
+    }
+
     bool ChooseOrFollowUp(Skill& skill, bool isNew = false) {
-        SkillController& skills = *GetOwner().GetSkills();
-        if (skill.IsPointEnough() && skills.CheckSkillCastState(skill.GetSkillID())) {
+        if (CanCast(skill)) {
             if (isNew && !IsUsable(skill)) return false;
             m_Skill = &skill;
             return true;
         }
         const Ptr<Skill> next = skill.IsInCombo() ? skill.Combo_Skill.Get() : nullptr;
-        if (!next || !next->IsPointEnough() || !skills.CheckSkillCastState(next->GetSkillID())) return false;
+        if (!next || !CanCast(*next)) return false;
         m_Skill = next;
         return true;
     }
 
     bool IsUsable(const Skill& skill) const {
         const Character& owner = GetOwner();
-        if (IsSpared(skill)) return false;
         if (skill.m_SkillConfigInfo->CASTING_POWER > owner.GetProperty().GetAmmuRatio()) return false;
         const auto& weapons = owner.GetCharacterData()->MainWeaponInfo;
         switch (skill.GetType()) {
@@ -127,30 +125,10 @@ class AttackPlayerStage final : public AIFSMState {
                 return weapon && weapon->IsAvailable() && weapon->GetWeaponData() &&
                        weapon->GetWeaponData()->GetWeaponSkillId() == skill.GetSkillID();
             }
-            case SkillType::MainWeapon:  // for which he would drop what he has picked up
-                return !owner.GetWeapon() && GetMainWeaponSkill(owner) == skill.GetSkillID();
-            case SkillType::Item:
-                return (weapons.find(5) != weapons.end() || weapons.find(6) != weapons.end()) &&
-                       skill.IsPointEnough();
+            case SkillType::MainWeapon: return GetMainWeaponSkill(owner) == skill.GetSkillID();
+            case SkillType::Item: return weapons.find(5) != weapons.end() || weapons.find(6) != weapons.end();
             default: return true;
         }
-    }
-
-    // Cheaper skills would always spend what the dear ones need: with somewhat more than the next cheaper one
-    // costs he keeps it for them.
-    bool IsSpared(const Skill& skill) const {
-        constexpr float kMore = 1.25f;
-        const double energy = GetOwner().GetProperty().GetCurMP();
-        const auto& all = GetOwner().GetSkills()->GetAllSkills();
-        const auto costOf = [](const Skill& one) { return one.m_SkillConfigInfo->Power; };
-        return costOf(skill) > 0 && std::ranges::any_of(all, [&](const auto& entry) {
-                   const Skill& dear = *entry.second;
-                   if (costOf(dear) <= costOf(skill) || dear.IsInCD() || dear.m_IsInSleepBuff) return false;
-                   int32_t next = 0;
-                   for (const auto& [id, other] : all)
-                       if (costOf(*other) < costOf(dear)) next = std::max(next, costOf(*other));
-                   return energy >= static_cast<float>(next) * kMore;
-               });
     }
 
     // ---- to strike ----
@@ -160,20 +138,26 @@ class AttackPlayerStage final : public AIFSMState {
         const Ptr<Character> found =
             GetOwner().GetMyCurrentTarget();  // the choice may have found a nearer one
         const Character& target = found ? *found : before;
-        const Vec3 way = target.GetPosition() - GetOwner().GetPosition();
-        const float bodies = GetRadius() + target.GetProperty().Radius;
-        const float gap = std::max(Length({way.x, 0, way.z}) - bodies, 0.0f);
+        const float gap = GetFlatGap(target), depth = target.GetPosition().z - GetOwner().GetPosition().z;
         if (gap < m_Skill->GetCastDisMin()) return;
-        if (gap <= m_Skill->GetCastDis() && std::abs(way.z) <= m_Skill->GetCastDisZ()) return Cast();
+        if (gap <= m_Skill->GetCastDis() && std::abs(depth) <= m_Skill->GetCastDisZ()) return Cast(target);
         TryMoveToTarget(false);
     }
 
-    void Cast() {
+    float GetFlatGap(const Character& target) const {  // between their edges, seen from above
+        const Vec3 way = target.GetPosition() - GetOwner().GetPosition();
+        return std::max(Length({way.x, 0, way.z}) - GetRadius() - target.GetProperty().Radius, 0.0f);
+    }
+
+    void Cast(const Character& target) {
         const Shared<Skill> skill = m_Skill.Get();
         Character& owner = GetOwner();
         SkillController& skills = *owner.GetSkills();
         m_Skill = nullptr;
-        skill->m_IsIndicator = false;  // the player may have aimed it, and thought better of it
+        // What flies to a mark needs one; any other aim is what the player left behind.
+        const bool needsMark = skill->m_SkillConfigInfo->INDICATE_TYPE == IndicatorEffectData::Point;
+        const Vec3 place = target.GetPosition(), way = Normalized(place - owner.GetPosition());
+        skill->RefreshCastInfo(needsMark, {way.x, way.z, 0}, place);
         skill->SetSkillTarget(nullptr);
         switch (skill->GetType()) {
             case SkillType::Common: {
@@ -207,7 +191,7 @@ class AttackPlayerStage final : public AIFSMState {
     void Drive() {
         const Ptr<Character> foe = FindFoe();
         if (!foe) return FindScenePoint();
-        if (CanUseSkill() && m_Skill && GetGap(*foe) <= m_Skill->GetCastDis()) return Cast();
+        if (CanUseSkill() && m_Skill && GetGap(*foe) <= m_Skill->GetCastDis()) return Cast(*foe);
         m_Skill = nullptr;
         if (!m_IsSearching) Search(foe->GetPosition());
     }
@@ -215,7 +199,7 @@ class AttackPlayerStage final : public AIFSMState {
     void TryMoveToTarget(bool otherSide) override {
         constexpr float kSlack = 0.2f;  // metres: foes stand at the picture's edge, too
         const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
-        if (!target || m_IsSearching || !IsFree()) return;
+        if (!target || m_IsSearching || !IsFree() || GetFlatGap(*target) <= m_Own->DISTANC_MIN) return;
         m_Left = otherSide ? !m_Left : GetOwner().GetPosition().x < target->GetPosition().x;
         const Vec3 place = GetPlaceBeside(*target, m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT);
         const Vec3 slack{kSlack, 0, 0};
@@ -230,28 +214,41 @@ class AttackPlayerStage final : public AIFSMState {
         Character& owner = GetOwner();
         const bool isInAir = IsIn({CS::CS_JUMPUP, CS::CS_FALLDOWN}), isCharging = IsCharging();
         if (!isInAir && !isCharging && !IsFree() && !(IsIn({CS::CS_SKILL}) && owner.IsCanCombo)) return false;
+        const std::optional<Mark> mark = FindMark();
+        if (!mark) return false;
+        if (isInAir && mark->m_IsLow) return true;
+        const bool isTime = mark->m_Time >= (mark->m_IsLow ? mark->m_Strikes - kRises : kSees);
+        if (isCharging && isTime) owner.GetSkills()->ForceToStopSkill();
+        if (!(mark->m_IsLow ? owner.CanJump() : owner.CanDodge())) return false;
+        if (!isTime) return true;
+        if (mark->m_IsLow) StartJump(owner, {owner.GetCharacterDirection(), false});
+        else owner.Dodge({mark->m_Centre.x < owner.GetPosition().x ? -1.0f : 1.0f, 0, 0});
+        return true;
+    }
+
+    struct Mark {
+        Vec3 m_Centre;            // where he stands who strikes
+        float m_Time, m_Strikes;  // seconds since he began, and when it first hurts
+        bool m_IsLow;
+    };
+    std::optional<Mark> FindMark() const {  // one that he stands in
         for (const Ref<Character>& foe : GameEntry::Character->GetAllMonsters()) {
-            const Ptr<SkillAppear> blow = FindMarkedBlow(*foe);
-            if (!blow || !IsRival(*foe)) continue;
+            const Ptr<SkillAppear> blow = GetBlow(*foe);
+            if (!blow || blow->GetSkillStageConfig()->AREA_WARNING == 0 || !IsRival(*foe)) continue;
             const SkillStageRow& stage = *blow->GetSkillStageConfig();
             const std::vector<float> strikes = OtherTool::SplitToFloat(stage.Damage_Time, "|");
-            const bool isLow = IsLow(stage);
-            if (strikes.empty() || blow->GetTime() > strikes.back() || !IsMarkNear(*foe, stage)) continue;
-            if (isInAir && isLow) return true;
-            const bool isTime = blow->GetTime() >= (isLow ? strikes.front() - kRises : kSees);
-            if (isCharging && isTime) owner.GetSkills()->ForceToStopSkill();
-            if (!(isLow ? owner.CanJump() : owner.CanDodge())) continue;
-            if (!isTime) return true;
-            if (isLow) StartJump(owner, {owner.GetCharacterDirection(), false});
-            else owner.Dodge({foe->GetPosition().x < owner.GetPosition().x ? -1.0f : 1.0f, 0, 0});
-            return true;
+            if (!strikes.empty() && blow->GetTime() <= strikes.back() && IsMarkNear(*foe, stage))
+                return Mark{foe->GetPosition(), blow->GetTime(), strikes.front(), IsLow(stage)};
         }
-        return false;
+        return std::nullopt;
     }
     bool IsCharging() const {
-        const auto own = GetOwner().GetCurAppear().As<SkillAppear>();
-        const SkillStageRow* stage = own && own->IsActive() ? own->GetSkillStageConfig() : nullptr;
-        return stage && stage->SKILL_CANCLE == 1;
+        const Ptr<SkillAppear> own = GetBlow(GetOwner());
+        return own && own->GetSkillStageConfig()->SKILL_CANCLE == 1;
+    }
+    static Ptr<SkillAppear> GetBlow(const Character& fighter) {  // which he winds up or strikes
+        const auto blow = fighter.GetCurAppear().As<SkillAppear>();
+        return blow && blow->IsActive() && blow->GetSkillStageConfig() ? blow : nullptr;
     }
     static bool IsLow(const SkillStageRow& stage) {
         constexpr float kLow = 1;  // metres
@@ -268,44 +265,12 @@ class AttackPlayerStage final : public AIFSMState {
                                     RelationType::Hostile);
     }
 
-    // Ways lead through fighters and things, and large ones don't give way: he rolls past them. Whom that
-    // does not help stands before a crate.
-    void GetPastBodies(float seconds) {
-        constexpr float kHeldSpeed = 0.5f, kPatience = 0.4f;
-        const Vec3 here = GetOwner().GetPosition();
-        const bool isWalking = IsIn({CS::CS_MOVE});
-        m_WalkTime = isWalking ? m_WalkTime + seconds : 0;
-        if (isWalking && m_WalkTime < kPatience) return;
-        const bool isHeld = isWalking && Distance(here, m_Place) < kHeldSpeed * m_WalkTime;
-        m_Place = here;
-        m_WalkTime = 0;
-        if (isWalking) m_IsBlocked = std::exchange(m_WasHeld, isHeld) && isHeld;
-        if (!isHeld || m_IsBlocked) return;
-        const Vec3 way = m_Goal - here;
-        GetOwner().Dodge(Normalized({way.x, 0, way.z}));
-    }
-
-    // From the top of a thing, where he may have landed, nobody reaches those below. He rolls off it; where a
-    // wall stops him, to the other side next time, since rolling turns him.
-    bool GetDown() {
-        Character& owner = GetOwner();
-        if (!IsIn({CS::CS_IDLE}) || BattleHelper::GetDistanceFromCharacterAndGround(&owner)) return false;
-        owner.Dodge(-owner.GetObject().GetForward());
-        return true;
-    }
-
     void Search(Vec3 place) {
         m_IsSearching = true;
         m_SearchTime = 0;
-        WalkTo(m_IsBarred ? StopAtWall(place) : place);
+        WalkTo(place);
     }
 
-    // There may be no way because a road is closed: he can strike through it.
-    Vec3 StopAtWall(Vec3 place) const {
-        const Vec3 here = GetOwner().GetPosition(), way{place.x - here.x, 0, place.z - here.z};
-        const RayHit wall = FindWall(place);
-        return wall ? here + Normalized(way) * std::max(wall.m_Distance - GetRoom(), 0.0f) : place;
-    }
     RayHit FindWall(Vec3 place) const {  // between him and there
         const Vec3 here = GetOwner().GetPosition(), way{place.x - here.x, 0, place.z - here.z};
         return GetOwner().GetWorld().Get<Physics>().Cast(here + Vec3{0, 1, 0}, way, Length(way) + GetRoom(),
@@ -315,7 +280,6 @@ class AttackPlayerStage final : public AIFSMState {
 
     void OnWay(bool isFound, Vec3 end) override {
         m_IsSearching = false;
-        m_IsBarred = !isFound && !m_IsBarred;
         if (!IsEntered() || !isFound || !IsFree()) return;
         GetOwner().m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
         WalkAlong(end);
@@ -342,48 +306,6 @@ class AttackPlayerStage final : public AIFSMState {
         if (distance <= kThere) return true;
         owner.SetMyCurrentTarget(nullptr);
         if (!m_IsSearching) Search(nearest->GetObject().GetPosition());
-        return true;
-    }
-
-    // Fruit, if it does him good: it comes to him as soon as he is near.
-    bool FindFood() {
-        constexpr float kAround = 6, kHungry = 0.7f;  // metres, share of his life
-        Character& owner = GetOwner();
-        const SceneUnit_AutoPickup* food = nullptr;
-        for (const SceneUnit_AutoPickup* unit :
-             GameEntry::SceneData->GetUnits().GetAll<SceneUnit_AutoPickup>()) {
-            const SceneUnitRow& row = unit->GetData()->SceneUnitInfo;
-            if (row.BuffID == 0 || !unit->GetData()->IsActive || !unit->IsTargetCanActive(&owner)) continue;
-            const bool isNear = Distance(owner.GetPosition(), unit->GetObject().GetPosition()) < kAround;
-            const bool isHealing = unit->IsHealing();
-            if (isHealing ? isNear && owner.GetProperty().GetHPRatio() < kHungry
-                          : isNear || row.DestroyTime == 0)
-                food = unit;
-        }
-        return food && GoTo(*food);
-    }
-
-    // One that lies at his feet, if his hands are free.
-    bool FindWeapon() {
-        constexpr float kAround = 2;
-        Character& owner = GetOwner();
-        if (owner.GetWeapon() || owner.IsInVehicle || !IsFree()) return false;
-        if (owner.IsCanSceneUnitPickUp()) {
-            owner.GetAI().SendStateMessage(CS::CS_PICKUP);
-            return true;
-        }
-        for (const SceneUnit_Pickup* unit : GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Pickup>())
-            if (unit->GetData()->SceneUnitInfo.WEAPON_ID != 0 && unit->GetData()->IsActive &&
-                Distance(owner.GetPosition(), unit->GetObject().GetPosition()) < kAround)
-                return GoTo(*unit);
-        return false;
-    }
-
-    // False: he is there already, or finds no way.
-    bool GoTo(const SceneUnit& unit) {
-        const Vec3 place = unit.GetObject().GetPosition();
-        if (m_IsBarred || Distance(GetOwner().GetPosition(), place) <= kThere) return false;
-        if (!m_IsSearching && IsFree()) Search(place);
         return true;
     }
 
@@ -475,15 +397,13 @@ class AttackPlayerStage final : public AIFSMState {
         });
     }
 
-    // The nearest thing of a kind; where the level wants him to be, or one bars his way, only one that stands
-    // around.
+    // The nearest thing of a kind; while the level wants him to be somewhere, only one that stands around.
     template <class Unit>
     const Unit* FindNearest() const {
         constexpr float kAround = 3;
         SceneDataManager& scene = *GameEntry::SceneData;
         const Unit* nearest = nullptr;
-        const bool isNear = scene.AutoFindPoint != 0 || m_IsBlocked;
-        float least = isNear ? kAround : std::numeric_limits<float>::max();
+        float least = scene.AutoFindPoint != 0 ? kAround : std::numeric_limits<float>::max();
         for (const Unit* unit : scene.GetUnits().GetAll<Unit>()) {
             const float distance = Distance(GetOwner().GetPosition(), unit->GetObject().GetPosition());
             if (!unit->GetData()->IsActive || !unit->IsTargetCanActive(&GetOwner()) || distance >= least)
@@ -498,11 +418,8 @@ class AttackPlayerStage final : public AIFSMState {
     std::vector<int32_t> m_Types;  // of skills, the first that is ready is used
     Ref<Skill> m_Skill;
     ChargeRelease m_Charge;
-    bool m_IsSearching = false, m_IsBarred = false;  // the last search found no way
+    bool m_IsSearching = false;
     float m_SearchTime = 0;
-    Vec3 m_Place;          // where he was when he last looked
-    float m_WalkTime = 0;  // seconds since then
-    bool m_WasHeld = false, m_IsBlocked = false;
     int32_t m_Reached = 0;  // the last of the level's points that he came to
 };
 

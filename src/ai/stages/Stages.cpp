@@ -1,10 +1,7 @@
 #include "ai/stages/Stages.h"
 
-#include "character/Character.h"
-#include "combat/SkillAppear.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
-#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 
@@ -30,12 +27,6 @@ Shared<AIFSMState> MakeAIStage(std::string_view name) {
     for (const auto& stage : kStages)
         if (stage.m_Name == name) return stage.m_Make();
     return nullptr;
-}
-
-Ptr<SkillAppear> FindMarkedBlow(const Character& fighter) {
-    const auto blow = fighter.GetCurAppear().As<SkillAppear>();
-    const SkillStageRow* stage = blow && blow->IsActive() ? blow->GetSkillStageConfig() : nullptr;
-    return stage && stage->AREA_WARNING != 0 ? blow : nullptr;
 }
 
 Probability<int32_t> ReadWeights(std::string_view text) {

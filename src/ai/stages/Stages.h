@@ -7,8 +7,6 @@
 
 namespace game {
 
-class SkillAppear;
-
 // The behaviours of stages, each with a table of its own: Walks.cpp, Acts.cpp, Fights.cpp, AutoBattle.cpp,
 // Arena.cpp.
 using MakeStage = Shared<AIFSMState>();
@@ -18,9 +16,6 @@ MakeStage MakeFollowStage, MakePatrolStage, MakeJumpStage, MakePetStage, MakeAni
 
 // By the name in AI_TYPE; none for any other.
 Shared<AIFSMState> MakeAIStage(std::string_view name);
-
-// The blow that he winds up or strikes, if the floor is marked for it.
-Ptr<SkillAppear> FindMarkedBlow(const Character& fighter);
 
 // "3&70|5&30": 3 is drawn in 70 of 100 cases. What lacks its weight is left out.
 Probability<int32_t> ReadWeights(std::string_view text);
