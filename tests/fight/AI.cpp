@@ -352,6 +352,8 @@ TEST(AI, WhoLetsGoBreaksWhatBarsHisWay) {
 // His shots begin before him, where the lion sits.
 TEST(AI, WhoLetsGoStepsBackToShootAThingThatHeStandsIn) {
     Fight fight;
+    GameEntry::Camera->SetMaxLeft(-20);
+    GameEntry::Camera->SetMaxRight(20);
     fight.Spawn(3101, CampType::Player, {-1.4f, 0, 0}).GetAI().IsStopAI = true;
     fight.SpawnPlayer({0, 0, 0}, 2, "5001");
     constexpr int32_t kChain = 25;
