@@ -27,6 +27,7 @@ const ClassOf<BuffBase> BuffBase::s_Class{
     Field("BuffIndex", &BuffBase::m_Index),
     Field("Layer", &BuffBase::m_Layer),
     Field("RemoveTime", &BuffBase::m_Seconds),
+    Field("SkillLv", &BuffBase::m_SkillLv),
     Field("isRemoveBeHit", &BuffBase::isRemoveBeHit),
     Property(
         "BuffInfo", +[](const BuffBase& self) { return self.m_IsEnabled ? self.GetRow() : nullptr; }),
@@ -81,14 +82,14 @@ void BuffBase::Init(const Start& start) {
     m_Row = &start.m_Row;
     m_Type = m_Row->BUFF_Type;
     m_UserData = start.m_UserData;
-    m_Level = start.m_Level;
+    m_SkillLv = start.m_Level;
     if (const AttackInfo* attack = start.m_UserData.Find<const AttackInfo>()) {
         m_Attack = *attack;
         const Ptr<Skill> own = attack->Skill.Get();
         const Skill* skill = own                       ? static_cast<Skill*>(own)
                              : attack->SkillDamageInfo ? attack->SkillDamageInfo->m_Skill.Get()
                                                        : nullptr;
-        m_Level = skill ? skill->GetSkillLevel() : 0;
+        m_SkillLv = m_Level = skill ? skill->GetSkillLevel() : 0;
     }
     m_Layer = start.m_Layer;
     m_Seconds = start.m_Seconds;
@@ -97,6 +98,7 @@ void BuffBase::Init(const Start& start) {
                  : m_Row->Time == -1 ? BuffDurationType::Once
                  : m_Row->Time > 0   ? BuffDurationType::Duration
                                      : BuffDurationType::Unknown;
+    m_Reached = std::make_shared<std::set<int64_t>>();
     m_IsEnabled = true;
     OnInit();
     if (!m_IsEnabled || !GetOwner()) return;  // it waits for its bearer
@@ -143,8 +145,9 @@ void BuffBase::Update(float seconds, float unscaledSeconds) {
     }
     if (m_TimeType == BuffDurationType::Once) return StopBuff();
     OnUpdate(seconds);
+    if (!m_IsEnabled) return;
     m_Duration += seconds;
-    if (m_IsEnabled && IsOver()) StopBuff();
+    if (IsOver()) StopBuff();
 }
 
 void BuffBase::StopBuff() {
@@ -155,6 +158,12 @@ void BuffBase::Shutdown() {
     if (!std::exchange(m_IsEnabled, false)) return;
     OnExitBuff();
     ExitHitState();
+    m_Index = m_SkillLv = m_Level = 0;
+    m_Duration = 0;
+    m_LastTriggerTime = 0;
+    m_TimeType = BuffDurationType::Unknown;
+    m_Releaser = m_Target = nullptr;
+    m_UserData = {};
 }
 
 void BuffBase::ExitHitState() {
@@ -167,13 +176,10 @@ void BuffBase::ExitHitState() {
 
 bool BuffBase::AddBuffLayer(const Value& userData) {
     const AttackInfo* attack = userData.Find<const AttackInfo>();
-    m_IsSpread = false;
+    m_Reached = std::make_shared<std::set<int64_t>>();
     if (m_Layer < m_Row->Max_Lv) {
         ++m_Layer;
-        if (attack && m_Attack) {  // one that did not come with a blow stays harmless
-            m_Attack = *attack;
-            OnAddBlow();
-        }
+        if (attack && m_Attack) OnAddBlow(*attack);  // one that did not come with a blow stays harmless
         OnAddBuffLayer();
     }
     m_Duration = 0;
@@ -226,17 +232,11 @@ void BuffBase::RefreshBuffEffectShowTime() {
 
 // ---- spreading ----
 
-bool BuffBase::HasOwn(const CharacterData& who) const {
-    return std::ranges::any_of(who.BuffManager->GetAllBuffs(), [&](const Shared<BuffBase>& buff) {
-        return buff->m_Row == m_Row && !buff->m_IsSpread && !buff->IsEnding();
-    });
-}
-
-// It leaps once, and not among those who have it anyway: neighbours who set each other alight would burn for
+// It leaps on from each, but to everybody only once: neighbours who set each other alight would burn for
 // ever.
 void BuffBase::InfectionBuff() {
     const Ptr<Character> owner = m_IsEnabled ? GetOwner() : nullptr;
-    if (!owner || m_IsNet || m_IsSpread || m_Row->Affect_Gap == 0 || m_Row->Infect_Range <= 0) return;
+    if (!owner || m_IsNet || m_Row->Affect_Gap == 0 || m_Row->Infect_Range <= 0) return;
     CharacterManager::Area near;
     switch (m_Row->Target) {
         case 2:
@@ -250,24 +250,29 @@ void BuffBase::InfectionBuff() {
     if (!types.empty()) near.m_Types = &types;
     const CharacterManager::Characters all = GameEntry::Character->GetCharacterInCircleArea(
         near, *owner, owner->GetPosition(), m_Row->Infect_Range);
-    struct Mark {  // also when somebody who hears of it fails
+    struct Leap {  // also when somebody who hears of it fails
         const Shared<BuffManager> m_Buffs;
-        const Row& m_Leapt;
-        ~Mark() {
+        const Row& m_Row;
+        const std::shared_ptr<std::set<int64_t>>& m_Reached;
+        ~Leap() {
             for (const Shared<BuffBase>& buff : m_Buffs->GetAllBuffs())
-                if (buff->m_Row == &m_Leapt) buff->m_IsSpread = true;
+                if (buff->m_Row == &m_Row) buff->m_Reached = m_Reached;
         }
     };
     const Row& row = *m_Row;
+    const auto reached = m_Reached;
+    const Shared<game::CharacterData> bearer = m_Target, releaser = m_Releaser;  // it may end meanwhile
+    const Value userData = m_UserData;
+    reached->insert(bearer->CharacterID);
     int32_t left = row.Infect_Num;
     for (const Ref<Character>& one : all) {
         if (left <= 0) return;
         const Ptr<CharacterData> data = one ? one->GetCharacterData() : nullptr;
-        if (!data || data == m_Target.Get() || (m_Releaser && data->CharacterID == m_Releaser->CharacterID) ||
-            HasOwn(*data))
+        if (!data || (releaser && data->CharacterID == releaser->CharacterID) ||
+            !reached->insert(data->CharacterID).second)
             continue;
-        const Mark mark{data->BuffManager, row};
-        data->BuffManager->AddBuff(row.Buff_ID, m_Target.Get(), data, m_UserData);
+        const Leap leap{data->BuffManager, row, reached};
+        data->BuffManager->AddBuff(row.Buff_ID, bearer.Get(), data, userData);
         --left;
     }
 }
@@ -304,11 +309,14 @@ std::string BuffBase::GetPrefixed(double amount) const {
     return UILanguage::GetText(std::string(m_Row->Buff_Prefix)) + std::to_string(Truncate(amount));
 }
 
-// From beat to beat, whatever the frames are: only who has missed more than one begins anew.
-bool PeriodicBuff::ExecuteIfDue() {
+// From beat to beat, whatever the frames are: only who has missed more than one begins anew. The frame in
+// which it ends has none.
+bool PeriodicBuff::ExecuteIfDue(float seconds) {
     constexpr double kSlack = 1e-4;
     const double due = m_LastTriggerTime + GetBuffInfo().Affect_Gap, now = Now();
-    if (now < due - kSlack) return false;
+    const bool isLast =
+        GetBuffTimeType() == BuffDurationType::Duration && GetRemoveBuffTime() <= seconds + kSlack;
+    if (now <= due + kSlack || isLast) return false;
     ExecuteBuff();
     m_LastTriggerTime = std::max(due, now - GameEntry::Character->GetWorld().GetClock().m_FrameTime);
     return true;

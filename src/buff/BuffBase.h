@@ -1,6 +1,8 @@
 #pragma once
 
+#include <memory>
 #include <optional>
+#include <set>
 
 #include "action/ActionState.h"
 #include "combat/Attack.h"
@@ -54,7 +56,7 @@ public:
     const Row* GetRow() const { return m_Row; }  // for scripts, who are not to get a copy
     int32_t GetBuffIndex() const { return m_Index; }
     int32_t GetBuffType() const { return m_Type; }
-    int32_t GetBuffResultType() const { return m_Row->Is_DeBuff; }
+    int32_t GetBuffResultType() const { return m_IsEnabled ? m_Row->Is_DeBuff : 0; }
     BuffDurationType GetBuffTimeType() const { return m_TimeType; }
     bool IsNetBuff() const { return m_IsNet; }
     int32_t GetLayer() const { return m_Layer; }
@@ -64,15 +66,13 @@ public:
     Ptr<Character> GetKnownOwner() const { return m_Owner.Get(); }
     float GetDurationTime() const { return m_Duration; }
     float GetRemoveBuffTime() const { return m_Seconds - m_Duration; }
-    float GetRemoveBuffRadio() const {
-        return m_Seconds > 0 ? m_Duration / m_Seconds : 1;
-    }  // how much has passed
+    float GetRemoveBuffRadio() const { return m_Duration / m_Seconds; }  // how much has passed
 
     // What happens when the same buff comes again.
     bool AddBuffLayer(const Value& userData);  // whether it has all of them
     void RefreshBuffLayer(int32_t layer);
     void RefreshBuffTime(float seconds);
-    void RefreshBuffLv(int32_t level) { m_Level = level; }
+    void RefreshBuffLv(int32_t level) { m_SkillLv = level; }
     void RefreshBuffEffectShowTime();
 
     // Takes its bearer over as soon as he is free, for the kinds that hold him in a state; and lets him go.
@@ -91,7 +91,7 @@ protected:
     virtual void OnExecuteBuff() {}
     virtual void OnExitBuff() {}
     virtual void OnAddBuffLayer() {}
-    virtual void OnAddBlow() {}  // a further blow has brought a layer
+    virtual void OnAddBlow(const AttackInfo& /*attack*/) {}  // that has brought a further layer
 
     void ExecuteBuff();
     void StopBuff();
@@ -111,7 +111,7 @@ protected:
     BuffManager* m_Manager = nullptr;
     std::optional<AttackInfo> m_Attack;  // that has brought it
     Shared<game::CharacterData> m_Releaser, m_Target;
-    int32_t m_Level = 0;  // of the skill that has brought it
+    int32_t m_Level = 0;  // of the skill whose blow has brought it
     int32_t m_Layer = 1;
     bool m_IsNet = false;
     double m_LastTriggerTime = 0;
@@ -120,15 +120,15 @@ protected:
 private:
     void ShowEffect(std::string_view effect, int32_t followType, int32_t point, bool isScaled, float seconds);
     bool IsOver() const;
-    bool HasOwn(const CharacterData& who) const;  // the same one, which has not leapt to him
 
     const Row* m_Row = nullptr;
     int32_t m_Index = 0, m_Type = 0;
+    int32_t m_SkillLv = 0;  // the same as m_Level, or what the server tells
     Value m_UserData;
     BuffDurationType m_TimeType = BuffDurationType::Unknown;
     float m_Seconds = 0, m_Duration = 0;  // in all, and so far
     bool m_IsEnabled = false, m_IsExecuted = false, m_IsEnding = false;
-    bool m_IsSpread = false;  // it has only leapt here from a neighbour
+    std::shared_ptr<std::set<int64_t>> m_Reached;  // by character id, whom this fire has leapt to
     Ref<Character> m_Owner;
 };
 

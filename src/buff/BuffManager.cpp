@@ -33,13 +33,21 @@ const ClassOf<BuffManager> BuffManager::s_Class{
     Method("IsHaveBuffType", &BuffManager::IsHaveBuffType),
     Method("Update", &BuffManager::Update),
     Method("Shutdown", &BuffManager::Shutdown),
-    Property("AllBuffs", &BuffManager::GetAllBuffs),
+    Field("AllBuffs", &BuffManager::m_Active),
     Field("ImmuneBuffTypes", &BuffManager::ImmuneBuffTypes),
     Field("ImmuneBuffIDs", &BuffManager::ImmuneBuffIDs),
 };
 
 // What a second buff of the same number does: the column RefreshType.
-enum Again { kNothing = 0, kReplaces = 1, kNothingToo = 2, kProlongs = 3, kAddsLayer = 5, kTurnsAtLast = 6 };
+enum Again {
+    kNothing = 0,
+    kReplaces = 1,
+    kNothingToo = 2,
+    kProlongs = 3,
+    kStandsBeside = 4,
+    kAddsLayer = 5,
+    kTurnsAtLast = 6
+};
 
 BuffManager::BuffManager(CharacterData& owner) : Counted(&s_Class), m_Owner(&owner) {}
 BuffManager::~BuffManager() = default;
@@ -64,9 +72,8 @@ bool BuffManager::AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<Charact
         return false;
     }
     if (!target) target = m_Owner.Get();
-    const auto active = std::ranges::find_if(m_Active, [&](const Shared<BuffBase>& one) {
-        return one->GetBuffInfo().Buff_ID == buff && !one->IsEnding();
-    });
+    const auto active = std::ranges::find(
+        m_Active, buff, [](const Shared<BuffBase>& one) { return one->GetBuffInfo().Buff_ID; });
     if (active != m_Active.end()) {
         bool isNewWanted = false;
         const Shared<BuffBase> one = *active;
@@ -98,6 +105,9 @@ Shared<BuffBase> BuffManager::Make(const Row& row) {
 }
 
 bool BuffManager::Refresh(BuffBase& active, const Row& row, const Value& userData, bool& isNewWanted) {
+    const bool standsBeside =
+        row.RefreshType == kStandsBeside || row.RefreshType < kNothing || row.RefreshType > kTurnsAtLast;
+    if (active.IsEnding() && !standsBeside) return false;  // one that brings itself would never end
     switch (row.RefreshType) {
         case kNothing:
         case kNothingToo: return false;
@@ -140,7 +150,6 @@ void BuffManager::AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t
         one->RefreshBuffLayer(layer);
         one->RefreshBuffTime(seconds);
         one->RefreshBuffLv(level);
-        one->RefreshBuffEffectShowTime();
         return TellAdded(*one);
     }
     const Row* row = GetBuffConfigInfo(buff);
@@ -156,7 +165,7 @@ void BuffManager::AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t
                  seconds,
                  level,
                  layer,
-                 IsOnline()});
+                 true});
     SoundExtension::PlaySound(*GameEntry::Sound, row->Buff_Sound);
     TellAdded(*added);
 }
@@ -168,15 +177,12 @@ void BuffManager::AddBuffNet(const BuffAOIInfo& buff) {
 
 // ---- removal ----
 
-// What an equal one shows stays, and so does a moment's sight that has a time of its own.
+// What an equal one shows stays.
 void BuffManager::HideEffects(BuffBase& buff) const {
     const Row& row = buff.GetBuffInfo();
     const bool isShared = std::ranges::any_of(
         m_Active, [&](const Shared<BuffBase>& one) { return one->GetRow() == &row && !one->IsEnding(); });
-    const std::vector<std::string> shown = OtherTool::SplitToStringList(row.EffectShow_ID);
-    const bool endsItself =
-        row.Time == -1 && row.Effect_ID.empty() && shown.size() > 1 && StringUtil::ToFloat(shown[1]) > 0;
-    if (const Ptr<Character> owner = isShared || endsItself ? nullptr : buff.GetOwner())
+    if (const Ptr<Character> owner = isShared ? nullptr : buff.GetOwner())
         GameEntry::Effect->HideBuffEffect(*owner, row.Buff_ID);
 }
 
@@ -195,7 +201,8 @@ void BuffManager::RemoveBuff(BuffBase& buff) {
     const Row& row = buff.GetBuffInfo();
     const Row* next = DataConfigBuffConfigInfoList::Singleton().GetInfoById(row.End_BuffId);
     const bool isSameKind = next && next->BUFF_Type == row.BUFF_Type;  // whose end would undo it
-    const auto addNext = [&] { AddBuff(row.End_BuffId, buff.GetReleaser(), buff.GetTarget()); };
+    const Ref<CharacterData> releaser = buff.GetReleaser(), target = buff.GetTarget();  // until it has ended
+    const auto addNext = [&] { AddBuff(row.End_BuffId, releaser.Get(), target.Get()); };
     attempt([&] {
         if (const Ptr<Character> owner = buff.GetOwner()) BGEvent.SendEvent(EVENT_FIGHT_BUFF_REMOVE, owner);
     });

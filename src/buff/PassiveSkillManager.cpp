@@ -67,12 +67,7 @@ void PassiveSkillManager::AddPassiveSkill(const OrderedMap<int32_t, int32_t>& sk
 }
 
 void PassiveSkillManager::RemoveSkill(const OrderedMap<int32_t, int32_t>& skills) {
-    for (const auto& [id, level] : skills) {
-        const auto found = std::ranges::find_if(m_Skills, [&, id = id](const Shared<PassiveSkill>& skill) {
-            return skill->GetSkillID() == id && skill->GetPassiveSkillType() == PassiveSkillType::Weapon;
-        });
-        if (found != m_Skills.end()) RemoveSkill(**found);
-    }
+    for (const auto& [id, level] : skills) RemoveSkill(id);
 }
 
 void PassiveSkillManager::RemoveSkill(int32_t id) {

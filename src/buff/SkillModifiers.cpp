@@ -17,6 +17,8 @@ const ClassOf<TriggerBuffsInfo> TriggerBuffsInfo::s_Class{
     Field("buffId", &TriggerBuffsInfo::buffId),
     Field("triggerType", &TriggerBuffsInfo::triggerType),
     Field("m_prob", &TriggerBuffsInfo::m_prob),
+    Field("m_BuffTarget", &TriggerBuffsInfo::m_BuffTarget),
+    Field("Used", &TriggerBuffsInfo::Used),
 };
 
 TriggerBuffsInfo::TriggerBuffsInfo(int32_t buff, std::string_view chance) : buffId(buff) {

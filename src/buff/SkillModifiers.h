@@ -46,7 +46,9 @@ struct TriggerBuffsInfo {
     int32_t buffId = 0;
     int32_t triggerType = 0;  // 0: one draw for the attack, else one for each target
     float m_prob = 0;
-    int32_t m_Number = 0;  // by which it is taken back
+    int32_t m_BuffTarget = 0;  // the column Target of its row; filled in by the attack
+    bool Used = false;         // it has only changed one of the stage's own
+    int32_t m_Number = 0;      // by which it is taken back
 };
 
 // How passive skills change a fighter's skills. Rows never change: whoever reads a column adds what stands

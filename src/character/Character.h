@@ -287,7 +287,8 @@ public:
     void SetWeapon(Ptr<game::Weapon> weapon);
     virtual void OnWeaponChange(Ptr<game::Weapon> /*weapon*/) {}
     Ref<game::ServerWeapon> ServerWeapon;
-    Vec3 ModelScaleBuffVale{1, 1, 1};  // its size without buffs
+    Vec3 ModelScaleBuffVale{1, 1, 1};  // its model's size, with what buffs make of it
+    float m_OwnSize = 1;               // without them
 
     // ---- Show: its life from show to hide ----
     virtual void InitData();

@@ -118,8 +118,16 @@ void CharacterData::SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row) 
 }
 
 void CharacterData::SetLockHP(bool isLock, float share) {
-    m_CharacterProperty->IsLockHP = isLock;
-    m_CharacterProperty->LockHPValue = share;
+    m_LevelsFloor = isLock ? share : 0;
+    SetFloor();
+}
+void CharacterData::SetLockHPByBuffs(float share) {
+    m_BuffsFloor = share;
+    SetFloor();
+}
+void CharacterData::SetFloor() {
+    m_CharacterProperty->LockHPValue = std::max(m_LevelsFloor, m_BuffsFloor);
+    m_CharacterProperty->IsLockHP = m_CharacterProperty->LockHPValue > 0;
 }
 
 void CharacterData::OnCharacterPropertyChange(UnitModType change) {

@@ -62,7 +62,8 @@ public:
 
     const ConfigModel::CharacterInfoInfo* GetCharacterInfo() const { return CharacterInfo; }
     void SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row);  // throws without one
-    void SetLockHP(bool isLock, float share);
+    void SetLockHP(bool isLock, float share);                          // by the level
+    void SetLockHPByBuffs(float share);  // 0: they hold nothing. Of both floors the higher one counts.
     Ptr<ServerWeaponData> GetHaveWeaponDataFitByPos(int32_t pos) const;
     Ptr<ServerWeaponData> GetUsedWeapon() const;  // the main weapon in use, if any
     bool GetAutoControl() const { return m_AutoControl; }
@@ -77,7 +78,9 @@ protected:
 
 private:
     void OnCharacterPropertyChange(UnitModType change);
+    void SetFloor();
 
+    float m_LevelsFloor = 0, m_BuffsFloor = 0;  // shares of his life below which he does not fall
     bool m_AutoControl = false;
     int32_t m_CurrUseMainWeapon = 0;
     Shared<game::WeaponInfos> m_WeaponInfos;

@@ -156,7 +156,7 @@ static bool MustYield(const Character& one, const Character& other) {
 // Buffs make giants.
 static float GetRoom(const Character& one) {
     const Ptr<Object> model = one.GetModel();
-    const float grown = model ? model->GetScale().y / one.ModelScaleBuffVale.y : 1;
+    const float grown = model ? model->GetScale().y / one.m_OwnSize : 1;
     return one.GetRow().MODEL_RADIUS * grown;
 }
 

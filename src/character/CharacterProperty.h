@@ -127,7 +127,7 @@ public:
     // Speeds, slowed by buffs.
     float GetMoveSpeed() const { return MustStand_Buff > 0 ? 0 : m_MoveSpeed * ChangeSpeed_Buff; }
     float GetBackMoveSpeed() const { return m_BackMoveSpeed * ChangeSpeed_Buff; }
-    float GetRunSpeed() const { return MustStand_Buff > 0 ? 0 : m_RunSpeed * ChangeSpeed_Buff; }
+    float GetRunSpeed() const { return m_RunSpeed * ChangeSpeed_Buff; }
     void SetMoveSpeed(float speed) { m_MoveSpeed = speed; }
     void SetBackMoveSpeed(float speed) { m_BackMoveSpeed = speed; }
     void SetRunSpeed(float speed) { m_RunSpeed = speed; }

@@ -101,6 +101,7 @@ void Character::OnShow(const Value& userData) {
     if (dynamic_cast<CharacterPlayerData*>(m_CharacterData.Get()) && GameEntry::SceneData->IsMainCity())
         object.SetEuler({0, static_cast<float>(GameRandom.Int(0, 360)), 0});  // heroes stand about in town
     ModelScaleBuffVale = m_CharacterModel->GetScale();
+    m_OwnSize = ModelScaleBuffVale.y;
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_SHOW_IN, m_CharacterData->CharacterID);
     Hear(BGEvent, EVENT_WALL_DATA_CHANGED, &Character::OnWallDataChange, EventManager::Stage::Listen);
 }

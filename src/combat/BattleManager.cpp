@@ -63,21 +63,26 @@ std::vector<TriggerBuffsInfo> ListStageBuffs(const SkillStageRow& stage, const C
     for (const int32_t id : OtherTool::SplitToInt(stage.BUFF_ID, "|")) {
         TriggerBuffsInfo buff(id,
                               buffs.size() < chances.size() ? std::string_view(chances[buffs.size()]) : "");
-        std::erase_if(more, [&](const TriggerBuffsInfo& change) {
-            if (change.buffId != id) return false;
+        for (TriggerBuffsInfo& change : more) {
+            if (change.Used || change.buffId != id) continue;
             buff.triggerType = change.triggerType;
             buff.m_prob = change.m_prob;
-            return true;
-        });
+            change.Used = true;
+        }
         buffs.push_back(buff);
     }
-    buffs.insert(buffs.end(), more.begin(), more.end());
+    std::ranges::copy_if(more, std::back_inserter(buffs), std::logical_not(), &TriggerBuffsInfo::Used);
+    std::erase_if(buffs, [](TriggerBuffsInfo& buff) {
+        const auto* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff.buffId);
+        if (row) buff.m_BuffTarget = row->Target;
+        return !row;
+    });
     return buffs;
 }
 
-bool IsMeant(const ConfigModel::BuffConfigInfo& buff, Character& attacker, Character& target) {
+bool IsMeant(const TriggerBuffsInfo& buff, Character& attacker, Character& target) {
     const CharacterData &one = *attacker.GetCharacterData(), &other = *target.GetCharacterData();
-    switch (buff.Target) {
+    switch (buff.m_BuffTarget) {
         case kFriends: return AIUtility::CheckCamp(one, other, RelationType::Friendly);
         case kMaster: return target.GetPet() == &attacker;
         case kRivals: return AIUtility::CheckCamp(one, other, RelationType::Hostile);
@@ -178,10 +183,9 @@ void BattleManager::AddBuffs(const Buffs& buffs, const AttackInfo& attack, Chara
     if (attack.SkillDamageInfo && attack.SkillStage)
         attack.SkillDamageInfo->hitState = CharacterHitState::None;
     for (const TriggerBuffsInfo& buff : buffs) {
-        const auto* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff.buffId);
-        if (!row || (buff.triggerType != 0 && !Draws(buff.m_prob))) continue;
+        if (buff.triggerType != 0 && !Draws(buff.m_prob)) continue;
         if (!target || !attack.Attacker) return;
-        if (IsMeant(*row, *attack.Attacker, *target))
+        if (IsMeant(buff, *attack.Attacker, *target))
             target->GetBuffs().AddBuff(buff.buffId, attack.Attacker->GetCharacterData(),
                                        target->GetCharacterData(), attack);
     }
@@ -190,8 +194,7 @@ void BattleManager::AddBuffs(const Buffs& buffs, const AttackInfo& attack, Chara
 void BattleManager::ProgressBuff(const SkillStageRow& stage, Character& striker, const Value& param) {
     const Ref<Character> attacker = &striker;
     for (const TriggerBuffsInfo& buff : ListStageBuffs(stage, striker)) {
-        const auto* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff.buffId);
-        if (!row || row->Target != kAttacker || !Draws(buff.m_prob)) continue;
+        if (buff.m_BuffTarget != kAttacker || !Draws(buff.m_prob)) continue;
         if (!attacker) return;
         attacker->GetBuffs().AddBuff(buff.buffId, attacker->GetCharacterData(), attacker->GetCharacterData(),
                                      param);
@@ -212,9 +215,6 @@ bool BattleManager::HitTarget(const AttackInfo& attack, Character& victim) {
     // Whom something that the blow set off has felled has fallen already.
     const bool isStanding = target && target->IsAvailable() && !target->IsInState(State::CS_DIE);
     if (isStanding) target->JudgeIsDie();
-    if (isStanding && attack.Attacker && target && target->IsInState(State::CS_DIE))
-        Trigger(*attack.Attacker, PassiveSkillTriggerType::PassiveSkillTriggerType_KillEnymy, attack,
-                *target);
     if (attack.Attacker && attack.Attacker->IsAvailable()) attack.Attacker->JudgeIsDie();
     if (isStanding && attack.Attacker && target) attack.Attacker->AddMPHitTarget(*target, 0);
     return result.resultType != Result::DT_UNHIT_DAMAGE && result.damage > 0;

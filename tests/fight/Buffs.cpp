@@ -73,13 +73,15 @@ TEST_F(BuffTest, BurnsInLayersAndLeapsToNeighbours) {
 
 TEST_F(BuffTest, FireAmongNeighboursGoesOut) {
     std::vector<Character*> imps{&imp};
-    for (const float x : {6.8f, 7.6f}) imps.push_back(&fight.Spawn(2001, CampType::Enemy, {x, 0, 0}));
+    for (const float x : {6.8f, 7.6f, 9.4f}) imps.push_back(&fight.Spawn(2001, CampType::Enemy, {x, 0, 0}));
     AttackInfo blow = Blow();
     const auto burns = [](const Character* one) { return one->GetBuffs().IsHaveBuff(3011); };
     const auto hasGoneOut = [&] { return std::ranges::none_of(imps, burns); };
     Add(imp, 3011, blow);
     fight.Run(1.2);
-    EXPECT_TRUE(std::ranges::all_of(imps, burns));
+    EXPECT_FALSE(burns(imps.back())) << "too far from the first";
+    fight.Run(1.3);
+    EXPECT_TRUE(std::ranges::all_of(imps, burns)) << "it has leapt on";
     EXPECT_TRUE(fight.RunUntil(hasGoneOut, 7)) << "one was struck";
 
     blow.Targets = {imps[0], imps[1]};
@@ -188,6 +190,18 @@ TEST_F(BuffTest, WhoseFearEndsInAFilmWaitsForItsEnd) {
     EXPECT_TRUE(GameEntry::SceneData->IsStopInput);
 }
 
+TEST_F(BuffTest, WhoFearsTwiceGetsHisHandsBackWithTheLastEnd) {
+    ConfigModel::BuffConfigInfo& fear = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(5081);
+    const int32_t before = std::exchange(fear.RefreshType, 4);
+    Add(hero, 5081);
+    Add(hero, 5081);
+    fear.RefreshType = before;
+    hero.GetBuffs().RemoveBuff(5081);
+    EXPECT_TRUE(GameEntry::SceneData->IsStopInput);
+    hero.GetBuffs().RemoveBuff(5081);
+    EXPECT_FALSE(GameEntry::SceneData->IsStopInput);
+}
+
 TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
     Add(imp, 6021);
     Add(imp, 6031);
@@ -195,10 +209,8 @@ TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
     EXPECT_FALSE(Add(imp, 3011, Blow()));  // refused
     imp.GetBuffs().RemoveBuff(6031);
     EXPECT_TRUE(Add(imp, 3011, Blow()));
-    EXPECT_TRUE(Add(imp, 7011));  // ends what is bad, and itself with the next frame
+    EXPECT_TRUE(Add(imp, 7011));  // ends what is bad
     EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(3011));
-    fight.Run(0.1);
-    EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(7011));
     EXPECT_TRUE(imp.GetProperty().ImmunityHitDamage_Common);
 }
 
@@ -212,7 +224,10 @@ TEST_F(BuffTest, EndsOnceWhateverItBringsAndWhoeverHears) {
     Add(imp, 5031);
     Add(imp, 5031);
     fight.Run(2);
-    EXPECT_EQ(imp.GetBuffs().GetAllBuffs().size(), 2u) << "they follow each other";
+    EXPECT_EQ(imp.GetBuffs().GetAllBuffs().size(), 1u) << "they follow each other";
+    slow.End_BuffId = 5031;
+    fight.Run(0.5);
+    EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty()) << "it does not bring itself";
     slow = slowBefore;
     root = rootBefore;
 
@@ -286,7 +301,7 @@ TEST_F(BuffTest, WhatFollowsOneOfItsOwnKindWorks) {
 }
 
 TEST_F(BuffTest, BeatsAsOftenOnEachScreen) {
-    for (const int rate : {25, 50, 61, 100, 165}) {
+    for (const float rate : {25.0f, 50.0f, 59.9f, 61.0f, 100.0f, 165.0f}) {
         Character& foe = fight.Spawn(2002, CampType::Enemy, {4, 0, 0});
         AttackInfo blow = Blow();
         blow.Targets = {&foe};
@@ -295,10 +310,10 @@ TEST_F(BuffTest, BeatsAsOftenOnEachScreen) {
         int beats = 1;
         Add(foe, burn, blow);
         for (double life = Life(foe); foe.GetBuffs().IsHaveBuff(burn); life = Life(foe)) {
-            fight.GetWorld().Step(1.0f / static_cast<float>(rate));
+            fight.GetWorld().Step(1 / rate);
             beats += Life(foe) < life;
         }
-        EXPECT_EQ(beats, 4) << rate;
+        EXPECT_EQ(beats, 3) << rate;
         GameEntry::Character->HideCharacter(foe.GetCharacterData()->CharacterID);
     }
 }
@@ -329,8 +344,9 @@ TEST_F(BuffTest, WhomALevelHoldsItStillHoldsAfterwards) {
     EXPECT_NEAR(fall(), 0.1, 0.001);
     Add(hero, 6051);
     hero.GetCharacterData()->SetLockHP(false, 0);
+    EXPECT_NEAR(fall(), 0.01, 0.001) << "a level lets him go meanwhile, his second wind does not";
     fight.Run(2.2);
-    EXPECT_EQ(fall(), 0) << "a level lets him go meanwhile";
+    EXPECT_EQ(fall(), 0);
     Add(hero, 6051);
     EXPECT_NEAR(fall(), 0.01, 0.001);
     fight.Run(2.2);

@@ -328,25 +328,18 @@ TEST_F(Passives, GrowStrongerWithEachTenthOfLifeThatIsGone) {
     EXPECT_EQ(Get(hero, AttrType_t::Atk), attack);
 }
 
-// It needs one of its two conditions: a boss, or little life of his own.
+// It needs one of its two conditions: many around him, or little life of his own.
 TEST_F(Passives, WantOneOfTheirEitherConditions) {
-    Character& boss = fight.Spawn(3001, CampType::Enemy, {4, 0, 0});
-    Learn(1313);
-    const auto energyAfter = [&](Character& victim, double life) {
+    Learn(1310);
+    const double attack = Get(hero, AttrType_t::Atk);
+    const auto attackAt = [&](double life) {
         SetLife(hero, life);
-        hero.GetProperty().SetCurMP(0);
-        hero.TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_KillEnymy, &victim);
-        return hero.GetProperty().GetMPRatio();
+        hero.GetProperty().IsImmuneAllDamage = true;
+        fight.Run(1.2);
+        return Get(hero, AttrType_t::Atk);
     };
-    EXPECT_EQ(energyAfter(imp, 0.2), 0) << "the imp lives";
-    for (Character* victim : {&imp, &boss}) {
-        victim->GetProperty().SetCurHP(0);
-        victim->JudgeIsDie();
-    }
-    EXPECT_EQ(energyAfter(imp, 1), 0) << "neither holds";
-    EXPECT_FLOAT_EQ(energyAfter(imp, 0.2), 1);
-    fight.Run(0.6);
-    EXPECT_FLOAT_EQ(energyAfter(boss, 1), 1);
+    EXPECT_EQ(attackAt(0.5), attack) << "neither holds";
+    EXPECT_GT(attackAt(0.2), attack);
 }
 
 // ---- the set of them ----

@@ -67,17 +67,11 @@ class PercentageAddHPBuff final : public PeriodicBuff {
             return;
         const double life = GetGrowingAmount(property.GetMaxHP()) * GetLayer() *
                             (1 + property.GetBaseBatAttr(AttrType_t::CureRecovery, true));
-        const double before = property.GetCurHP();
-        property.SetCurHP(before + life);
+        property.SetCurHP(property.GetCurHP() + life);
         const bool hurts = GetBuffResultType() == static_cast<int32_t>(BuffResultType::Debuff);
         if (hurts) ShowNumber(*owner, DamageResultType::DT_BUFF_DAMAGE, GetPrefixed(life));
-        else ShowHealing(*owner, life > 0 ? property.GetCurHP() - before : life);
+        else ShowNumber(*owner, DamageResultType::DT_HEAL_DAMAGE, std::to_string(Truncate(life)));
         if (life < 0 && owner->IsAvailable()) owner->JudgeIsDie();
-    }
-    // Only what he lacked: at full life there is nothing to tell.
-    void ShowHealing(Character& owner, double life) {
-        if (Truncate(life) != 0)
-            ShowNumber(owner, DamageResultType::DT_HEAL_DAMAGE, std::to_string(Truncate(life)));
     }
 };
 

@@ -38,9 +38,9 @@ std::vector<Kind*> FindActive(const BuffManager& manager) {
 // Executes at its start, and then after each Affect_Gap seconds.
 class PeriodicBuff : public BuffBase {
 protected:
-    bool ExecuteIfDue();  // and spreads, if its row says so
-    void OnUpdate(float /*seconds*/) override {
-        if (ExecuteIfDue()) InfectionBuff();
+    bool ExecuteIfDue(float seconds);
+    void OnUpdate(float seconds) override {
+        if (ExecuteIfDue(seconds)) InfectionBuff();
     }
 };
 

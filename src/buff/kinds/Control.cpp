@@ -40,7 +40,7 @@ class ArmorBuff final : public BuffBase {
     }
 };
 
-// Waits until its bearer stands, walks or plays a clip, and then holds him in a state.
+// Waits until its bearer stands or walks, and then holds him in a state.
 class HoldingBuff : public BuffBase {
 protected:
     HoldingBuff(CharacterHitState hit, CHARACTER_STATE state) : m_HitState(hit) { m_ControlState = state; }
@@ -49,8 +49,7 @@ protected:
     void CheckHitState() override {
         const Ptr<Character> owner = GetOwner();
         if (owner && owner->GetCurBeHitState(m_HitState) &&
-            owner->GetAI().IsInAnyState(
-                {CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE, CHARACTER_STATE::CS_PLAYANIMATION}))
+            owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE}))
             owner->EnterBeHitState();
     }
     void OnExecuteBuff() override {
@@ -64,6 +63,11 @@ protected:
         if (!owner) return;
         owner->GetAI().IsStopAI_InBuff = !FindActive<HoldingBuff>(*m_Manager).empty();
         owner->SetBeHitState(m_HitState, false);
+    }
+    void GiveBackInput() {
+        const Ptr<Character> owner = GetOwner();
+        if (owner && owner->IsMainPlayer() && !LevelState::Get().IsStopInput)  // else a film goes on
+            BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
     }
 
     const CharacterHitState m_HitState;
@@ -79,6 +83,10 @@ private:
         const std::string name(GetBuffInfo().Buff_Name);
         if (const Ptr<Character> owner = GetOwner())
             ShowNumber(*owner, DamageResultType::DT_DIZZY, name.empty() ? "晕眩" : UILanguage::GetText(name));
+    }
+    void OnExitBuff() override {
+        HoldingBuff::OnExitBuff();
+        GiveBackInput();
     }
 };
 
@@ -100,6 +108,7 @@ private:
         const Ptr<Character> owner = GetOwner();
         if (owner && HasIce() && owner->GetLook().IsCoveredBy(GetIce())) Uncover(owner->GetLook());
         HoldingBuff::OnExitBuff();
+        GiveBackInput();
     }
     void Uncover(BodyLook& look) const {
         if (const FrozenBuff* other = FindFirst()) return look.LoadCharacterMatAsset(other->GetIce());
@@ -138,7 +147,7 @@ private:
         const Ptr<Character> owner = GetOwner();
         if (!owner) return;
         HoldingBuff::OnExecuteBuff();
-        m_StopsInput = owner->BelongsToPlayer() && !LevelState::Get().IsStopInput;  // else a level does
+        m_StopsInput = owner->IsMainPlayer() && !LevelState::Get().IsStopInput;  // else a level does
         if (m_StopsInput) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
         BGEvent.RegistEvent(EVENT_FIGHT_GAME_STOPINPUT, On(&CharmBuff::OnStopInput, this));
         const Ptr<Character> releaser =
@@ -159,7 +168,10 @@ private:
         if (std::exchange(m_IsWalking, false) && owner && owner->IsInState(CHARACTER_STATE::CS_MOVE))
             owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
         BGEvent.UnRegistEvent(EVENT_FIGHT_GAME_STOPINPUT, On(&CharmBuff::OnStopInput, this));
-        if (std::exchange(m_StopsInput, false)) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
+        if (!std::exchange(m_StopsInput, false)) return;
+        const std::vector<CharmBuff*> others = FindActive<CharmBuff>(*m_Manager);
+        if (others.empty()) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
+        else others.front()->m_StopsInput = true;
     }
     void OnStopInput(bool stop) {
         if (stop) m_StopsInput = false;  // a film that begins meanwhile gives it back itself

@@ -30,14 +30,13 @@ Ptr<Skill> SkillOf(const AttackInfo& attack) {
 class BlowBuff : public PeriodicBuff {
 protected:
     // What the blow does to the bearer, reckoned anew. Nothing for blows without a stage.
-    float GetBlowDamage() {
+    float GetBlowDamage(const AttackInfo& blow) {
         const Ptr<Character> owner = GetOwner();
-        const Ptr<Character> attacker = m_Attack ? m_Attack->Attacker.Get() : nullptr;
-        const Ptr<Skill> skill = m_Attack ? SkillOf(*m_Attack) : nullptr;
-        if (!owner || !attacker || !skill || !m_Attack->SkillStage || !m_Attack->SkillDamageInfo) return 0;
-        const DamageResult result =
-            GameEntry::Battle->BattleDamage(*attacker, *owner, *skill, *m_Attack->SkillStage,
-                                            m_Attack->HitRadio, *m_Attack->SkillDamageInfo, 0, 1);
+        const Ptr<Character> attacker = blow.Attacker.Get();
+        const Ptr<Skill> skill = SkillOf(blow);
+        if (!owner || !attacker || !skill || !blow.SkillStage || !blow.SkillDamageInfo) return 0;
+        const DamageResult result = GameEntry::Battle->BattleDamage(
+            *attacker, *owner, *skill, *blow.SkillStage, blow.HitRadio, *blow.SkillDamageInfo, 0, 1);
         return static_cast<float>(result.damage);
     }
     // Strikes the bearer with ready damage, as a blow of the first attacker.
@@ -80,9 +79,9 @@ class SkillDamageBuff final : public BlowBuff {
             return m_Attack.reset();  // it has spread to somebody who was not hit
         const float level = static_cast<float>(m_Level);
         m_Share = Argument(1) * level + Argument(0) * (Argument(2) * level + 1);
-        m_Blows.push_back(GetBlowDamage());
+        m_Blows.push_back(GetBlowDamage(*m_Attack));
     }
-    void OnAddBlow() override { m_Blows.push_back(GetBlowDamage()); }
+    void OnAddBlow(const AttackInfo& attack) override { m_Blows.push_back(GetBlowDamage(attack)); }
     void OnExecuteBuff() override {
         if (!CanTick()) return;
         const size_t newest = std::min(m_Blows.size(), static_cast<size_t>(GetLayer()));
@@ -101,7 +100,7 @@ class InducedBuff final : public BlowBuff {
         const auto grow = [&](float value) {
             return Argument(2) * level + value * (Argument(3) * level + 1);
         };
-        m_Damage = Truncate((grow(Argument(1)) + grow(Argument(0)) * GetBlowDamage()) *
+        m_Damage = Truncate((grow(Argument(1)) + grow(Argument(0)) * GetBlowDamage(*m_Attack)) *
                             static_cast<float>(GetLayer()));
         BGEvent.RegistEvent(EVENT_BEHIT_INFO_CHANGE, On(&InducedBuff::OnHandleCharacterAttack, this));
     }
@@ -165,7 +164,7 @@ class VulnerableBuff final : public BuffBase {
 
 // Hurts whoever is near its bearer. Neither luck nor shields count.
 class RangeDamageBuff final : public PeriodicBuff {
-    void OnUpdate(float) override { ExecuteIfDue(); }
+    void OnUpdate(float seconds) override { ExecuteIfDue(seconds); }
     void OnExecuteBuff() override {
         const Ptr<Character> owner = GetOwner();
         if (IsOnline() || !owner) return;

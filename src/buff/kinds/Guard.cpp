@@ -89,23 +89,32 @@ class InvincibleBuff final : public RefusingBuff {
 class ImmuneDamageBuff final : public BuffBase {
     enum Cause : int32_t { Common = 1, Weapon = 2, Buff = 3 };
 
+    void OnInit() override {
+        const ImmuneDamageBuff& first = *FindActive<ImmuneDamageBuff>(*m_Manager).front();
+        if (&first != this) m_Before = first.m_Before;
+        else
+            for (const Cause cause : {Common, Weapon, Buff})
+                if (Flag(cause)) m_Before.push_back(cause);
+    }
     void OnExecuteBuff() override {
         m_Causes = List(0);
         SetFlags();
     }
     void OnExitBuff() override { SetFlags(); }
     void SetFlags() {
-        CharacterProperty& property = GetProperty();
-        property.ImmunityHitDamage_Common = IsGuarded(Common);
-        property.ImmunityHitDamage_Weapon = IsGuarded(Weapon);
-        property.ImmunityHitDamage_Buff = IsGuarded(Buff);
+        for (const Cause cause : {Common, Weapon, Buff})
+            Flag(cause) = Holds(m_Before, cause) ||
+                          std::ranges::any_of(FindActive<ImmuneDamageBuff>(*m_Manager),
+                                              [&](const auto* buff) { return Holds(buff->m_Causes, cause); });
     }
-    bool IsGuarded(Cause cause) const {
-        return std::ranges::any_of(FindActive<ImmuneDamageBuff>(*m_Manager),
-                                   [&](const auto* buff) { return Holds(buff->m_Causes, cause); });
+    bool& Flag(Cause cause) const {
+        CharacterProperty& property = GetProperty();
+        return cause == Common   ? property.ImmunityHitDamage_Common
+               : cause == Weapon ? property.ImmunityHitDamage_Weapon
+                                 : property.ImmunityHitDamage_Buff;
     }
 
-    Numbers m_Causes;
+    Numbers m_Causes, m_Before;  // what guarded him when the first one began
 };
 
 class ImmuneBuffBuff final : public RefusingBuff {
@@ -155,30 +164,17 @@ class LockHPBuff final : public BuffBase {
         const double whole = GetProperty().GetMaxHP();
         if (whole <= 0) return;
         m_Floor = static_cast<float>(std::min(1.0, (whole * Argument(1) + Argument(0)) / whole));
-        if (const LockHPBuff& first = *FindActive<LockHPBuff>(*m_Manager).front(); &first != this) {
-            m_LevelsFloor = first.m_LevelsFloor;
-            m_SetFloor = first.m_SetFloor;
-        }
         SetFloor();
     }
     void OnExitBuff() override { SetFloor(); }
     void SetFloor() {
-        CharacterProperty& property = GetProperty();
-        const float present = property.IsLockHP ? property.LockHPValue : 0;
-        if (present != m_SetFloor) m_LevelsFloor = present;  // it was set since
-        const std::vector<LockHPBuff*> all = FindActive<LockHPBuff>(*m_Manager);
-        float highest = m_LevelsFloor;
-        for (const LockHPBuff* buff : all) highest = std::max(highest, buff->m_Floor);
-        for (LockHPBuff* buff : all) {
-            buff->m_LevelsFloor = m_LevelsFloor;
-            buff->m_SetFloor = highest;
-        }
-        property.IsLockHP = highest > 0;
-        property.LockHPValue = highest;
+        float highest = 0;
+        for (const LockHPBuff* buff : FindActive<LockHPBuff>(*m_Manager))
+            highest = std::max(highest, buff->m_Floor);
+        m_Target->SetLockHPByBuffs(highest);
     }
 
-    float m_Floor = 0, m_LevelsFloor = 0;  // shares of his life; 0: he can fall
-    float m_SetFloor = 0;                  // what these buffs have made of them
+    float m_Floor = 0;  // a share of his life
 };
 
 class ScatterBuffBuff final : public RefusingBuff {
@@ -212,19 +208,22 @@ class ChangeSkillCDBuff final : public BuffBase {
 };
 
 class ChangeModelScale final : public BuffBase {
-    void OnExecuteBuff() override { Grow(Argument(1)); }
-    void OnExitBuff() override { Grow(Argument(2)); }
-    // To its own size times what all that are active say.
-    void Grow(float seconds) {
+    void OnExecuteBuff() override {
+        m_Factor = Argument(0) != 0 ? Argument(0) : 1;  // nothing brings him back from no size at all
+        Grow(m_Factor, Argument(1));
+    }
+    void OnExitBuff() override { Grow(1 / m_Factor, Argument(2)); }
+    void Grow(float factor, float seconds) {
         const Ptr<Character> owner = GetOwner();
         const Ptr<Object> model = owner ? owner->GetModel() : nullptr;
         if (!model) return;
+        owner->ModelScaleBuffVale = owner->ModelScaleBuffVale * factor;
         Vec3 scale = owner->ModelScaleBuffVale;
-        for (const ChangeModelScale* buff : FindActive<ChangeModelScale>(*m_Manager))
-            scale = scale * buff->Argument(0);
         scale.x = std::copysign(scale.x, model->GetScale().x);  // mirrored as he stands now
         owner->GetWorld().Get<Tweens>().Scale(*model, scale, seconds);
     }
+
+    float m_Factor = 1;
 };
 
 }  // namespace

@@ -27,6 +27,9 @@ struct PassiveSkill::Chain final : Counted {
                std::ranges::all_of(m_Necessary, holds) &&
                (m_Either.empty() || std::ranges::any_of(m_Either, holds));
     }
+    void TakeBack() const {
+        for (const Shared<PassiveSkillResult>& result : m_Results) result->RemoveResult();
+    }
 };
 
 PassiveSkill::PassiveSkill(Character& owner, const ConfigModel::SkillInfoInfo& row, int32_t level,
@@ -92,8 +95,8 @@ void PassiveSkill::TriggerPassiveSkill(Trigger trigger, const Occasion& occasion
 }
 
 void PassiveSkill::Shutdown() {
-    if (const Shared<Chain> chain = std::exchange(m_Chain, nullptr))
-        for (const Shared<PassiveSkillResult>& result : chain->m_Results) result->RemoveResult();
+    const Shared<Chain> chain = std::exchange(m_Chain, nullptr);
+    if (chain) chain->TakeBack();
 }
 
 void PassiveSkill::RemovePassiveSkillResult(PassiveSkillResultType type) {
@@ -104,16 +107,15 @@ void PassiveSkill::RemovePassiveSkillResult(PassiveSkillResultType type) {
 
 void PassiveSkill::RemovePassiveSkillResult(Trigger trigger) {
     const Shared<Chain> chain = m_Chain;
-    if (!chain || chain->m_Trigger != trigger) return;
-    for (const Shared<PassiveSkillResult>& result : chain->m_Results) result->RemoveResult();
+    if (chain && chain->m_Trigger == trigger) chain->TakeBack();
 }
 
 void PassiveSkill::SetSkillLevel(int32_t level) {
     const auto* row =
         DataConfigPassiveSkillInfoList::Singleton().GetInfoByIdAndLevel(m_Skill.SKILL_GROUP, level);
-    if (row) Shutdown();
     m_Level = level;
     if (!row) return;  // it goes on as before
+    if (const Shared<Chain> chain = m_Chain) chain->TakeBack();
     m_Row = row;
     Init();
 }

@@ -60,7 +60,7 @@ Act UseSkill(const Params& params) {
     return [id = params.Int(0)](Result&, const Occasion&, Character& owner) {
         const Ptr<SkillController> skills = owner.GetSkills();
         const Ptr<Skill> skill = skills ? skills->GetSkill(id) : nullptr;
-        if (!skill || !skills->CheckSkillCastState(id, false)) return;
+        if (!skill || !skills->CheckSkillCastState(id)) return;
         const Ptr<Skill> current = skills->GetCurrentSkill();
         if (!current || current->GetSkillWeight() <= skill->GetSkillWeight()) skills->ReleaseSkill(skill);
     };
@@ -72,7 +72,7 @@ Act RemoveSkillCD(const Params& params) {
             share = 1 - params.Float(3)](Result&, const Occasion&, Character& owner) {
         const Ptr<SkillController> skills = owner.GetSkills();
         SkillController::Skills changed;
-        if (skills && mode == 1) changed = skills->GetSkillsOfType(which);
+        if (skills && mode == 1) changed = skills->GetSkillsWithButtons(which);
         if (skills && mode == 2 && skills->GetSkill(which)) changed.emplace_back(skills->GetSkill(which));
         for (const Shared<Skill>& skill : changed)
             if (skill->IsInCD()) skill->ChangeSkillCurCD(skill->GetSkillCD() * share + seconds);
