@@ -355,7 +355,6 @@ private:
                          int32_t cost);
     void ChainLightning(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
                         int32_t cost);
-    const SkillStageRow* FindSwungWeapon(const Skill& skill) const;
     struct StageArea;
     std::vector<Ref<Character>> FindTargets(const StageArea& area, const Object& from) const;
     std::vector<Ref<SceneUnit_Crush>> FindUnits(const StageArea& area, const SkillStageRow& stage) const;
@@ -363,7 +362,7 @@ private:
     void Summon(Skill& skill, const SkillStageRow& stage);
     int32_t GetAmmuCost(int32_t cost, const SkillStageRow& stage, Ptr<SkillDamageInfo> cast);
     void AddDamageCount(const std::vector<Ref<Character>>& targets);
-    Object& GetStrikePlace(const SkillStageRow& stage) const;
+    Object& GetStrikePlace(const Skill& skill) const;
     Routine PauseFrames(float seconds, int32_t returnFrames);
 
     void ShowBlow(Character& attacker, const SkillStageRow& stage);

@@ -51,13 +51,15 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
     ShowBlow(attacker, stage);
     if (IsOnline() || !IsAvailable()) return;
 
-    float way = GetPosition().x - attacker.GetStrikePlace(stage).GetPosition().x;
+    float way = GetPosition().x - attacker.GetPosition().x;
     const bool looksLeft = attacker.GetCharacterDirection() == Side::Left;
     if (way == 0 || stage.HIT_DIRECTION == 1) way = looksLeft ? -1.0f : 1.0f;
     if (stage.HIT_DIRECTION == 2) way = looksLeft ? 1.0f : -1.0f;
     const Vec3 direction{way, 0, 0};
     if (hitState == HitState::None || hitState == HitState::HIT_Fly || hitState == HitState::HIT_Back)
         hitState = ChooseReaction(attacker, stage, direction, hitState);
+    BeHitRemoveWeapon(hitState);
+    if (!IsAvailable()) return;
 
     const HitState applied = IsInVehicle ? HitState::None : hitState;
     SetBeHitState(applied, true);
@@ -73,7 +75,6 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
     }
     if (!IsAvailable()) return;
     EnterBeHitState();
-    BeHitRemoveWeapon(hitState);
     if (stage.SLOW_TIME == 3 && attacker.IsAvailable())
         attacker.PauseFram(stage.SLOW_TIME_DURATION, stage.SLOW_TIME_RETURN);
     if (stage.SLOW_TIME == 1 || stage.SLOW_TIME == 3)
@@ -146,10 +147,10 @@ HitState Character::ChooseReaction(const Character& attacker, const SkillStageRo
     const bool isSlid = own ? own->SKILL_REPEL_LEVEL < stage.REPEL_LEVEL && own->BREAK_OFF_REPEL == 0
                             : property.HitRepelLevelInGround < stage.REPEL_LEVEL &&
                                   !property.ImmunityRepel_Config && !property.ImmunityRepel_Buff;
+    if (isSlid && !property.ImmunityHit()) EnterHorizontalMove(stage, direction);  // whatever else he does
     const int32_t level = own ? own->SKILL_HIT_LEVEL : property.HitLevelInGround;
     if (level < stage.HIT_LEVEL && airborne == 2 && flies) return HitState::HIT_Fly;
     if (level < stage.HIT_LEVEL && flinches) return HitState::HIT_Back;
-    if (isSlid && !property.ImmunityHit()) EnterHorizontalMove(stage, direction);  // who stands firm slides
     return HitState::None;
 }
 
@@ -314,11 +315,9 @@ void Character::MendArmor(double value) {
 
 // ---- weapons, death, dodging ----
 
-// Only who really flinches or flies lets go of it.
 void Character::BeHitRemoveWeapon(HitState state) {
     if (state == HitState::None) return;
     GetEffects().StopAllSkillEffect(false);
-    if (!GetAI().IsInAnyState({CS::CS_BE_HIT, CS::CS_KNOCKFLY, CS::CS_KNOCKDOWN})) return;
     const Ptr<WeaponData> data = m_Weapon && m_Weapon->IsAvailable() ? m_Weapon->GetWeaponData() : nullptr;
     const ConfigModel::SceneUnitInfo* row = data ? data->SceneUnitInfo : nullptr;
     if (!row) return;

@@ -245,12 +245,7 @@ const ClassOf<Character, Entity> Character::s_Class{
         "ClearSyncMove", +[](Character& self) { self.m_SyncMove.clear(); }),
     Method("InitData", &Character::InitData),
     Method("InitSkill", &Character::InitSkill),
-    Method(
-        "GetSummonSkillPoint",
-        +[](Character& self, Skill& skill) {
-            const SkillStageRow* stage = skill.GetCurrSkillStageData();
-            return Ptr(stage ? &self.GetStrikePlace(*stage) : &self.GetObject());
-        }),
+    Method("GetSummonSkillPoint", &Character::GetStrikePlace),
     Method(
         "GetBuff", +[](Character&) {}),
     Property(

@@ -174,8 +174,7 @@ void Character::ShowStageLine(const SkillStageRow& stage, Character& target) {
 void Character::ChainLightning(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
                                int32_t cost) {
     const std::vector<float> form = OtherTool::SplitToFloat(stage.AREA_FORM, "|");
-    const int32_t most = BattleHelper::GetDamageNumberLimit(*this, stage, stage.Damage_Number_Limit);
-    const auto limit = static_cast<size_t>(std::max(most, 0));
+    const auto limit = static_cast<size_t>(std::max(stage.Damage_Number_Limit, 0));
     if (form.empty() || limit == 0) return;
     CharacterManager::Alert near{true, form[0], form.size() > 1 ? form[1] : 0, 3};
     CharacterManager& characters = *GameEntry::Character;
@@ -210,10 +209,7 @@ void Character::Summon(Skill& skill, const SkillStageRow& stage) {
     int32_t id = stage.Summoned_ID;
     if (GetRow().Summon_ID != 0 && stage.Summoned_ID_Master == 1) {  // 10 of the master 7 is 107
         const int32_t own = StringUtil::ToInt(std::to_string(id) + std::to_string(GetRow().Summon_ID));
-        if (DataConfigMonsterInformationInfoList::Singleton().GetInfoById(own)) id = own;
-        else
-            LogError("SkillStageInfo " + std::to_string(stage.ID) + ": there is no monster " +
-                     std::to_string(own));
+        id = own;
     }
     CharacterManager& characters = *GameEntry::Character;
     if (stage.Sumooned_Repeat == 0)
@@ -253,16 +249,21 @@ void Character::Summon(Skill& skill, const SkillStageRow& stage) {
 // Somewhere around a place, but never behind a wall or in it: neither the place nor the point.
 Vec3 Character::ScatterBeforeWalls(Vec3 center, float radius) const {
     constexpr float kRoom = 0.5f;  // for who shall stand there
+    Physics& physics = GetWorld().Get<Physics>();
     const auto go = [&](Vec3 from, Vec3 to) {
         const Vec3 way{to.x - from.x, 0, to.z - from.z}, direction = Normalized(way);
         if (way == Vec3{}) return to;
-        const RayHit wall =
-            GetWorld().Get<Physics>().Cast(from, direction, Length(way) + kRoom, layers::kWalls);
+        const RayHit wall = physics.Cast(from, direction, Length(way) + kRoom, layers::kWalls);
         const Vec3 before = from + direction * std::max(wall.m_Distance - kRoom, 0.0f);
         return wall ? Vec3{before.x, to.y, before.z} : to;
     };
     center = go(GetPosition(), center);
-    return go(center, center + Vec3{GameRandom.Float(-radius, radius), 0, GameRandom.Float(-radius, radius)});
+    Vec3 place =
+        go(center, center + Vec3{GameRandom.Float(-radius, radius), 0, GameRandom.Float(-radius, radius)});
+    for (const Vec3 side : {Vec3{1, 0, 0}, Vec3{-1, 0, 0}, Vec3{0, 0, 1}, Vec3{0, 0, -1}})
+        if (const RayHit wall = physics.Cast(place, side, kRoom, layers::kWalls))
+            place = place - side * (kRoom - wall.m_Distance);
+    return place;
 }
 
 std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillStageRow& stage,
@@ -292,7 +293,7 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
     area.m_Width = form[1] + change.m_Form2;
     if (area.m_Type == Constant::AreaType::Rectangle) area.m_Width *= charge;
 
-    Targets targets = FindTargets(area, GetStrikePlace(stage));
+    Targets targets = FindTargets(area, GetStrikePlace(skill));
     const std::vector<Ref<SceneUnit_Crush>> units = FindUnits(area, stage);
     std::erase_if(targets, [&](const Ref<Character>& target) {
         const auto count = m_AttackDamageCount.find(target->GetCharacterData()->CharacterID);
@@ -301,16 +302,13 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
     });
     GameEntry::Battle->ProgressBuff(stage, *this);
 
-    const SkillStageRow* swung = FindSwungWeapon(skill);
     if (!targets.empty()) {
         // Whom it looks at comes first, in case not all can be hit.
         const Ref<Character> favourite = GetMyCurrentTarget();
         std::ranges::stable_partition(targets, [&](const Ref<Character>& one) { return one.Is(favourite); });
         BattleHelper::SetDamageNumberLimit(*this, targets, stage, stage.Damage_Number_Limit);
         AddDamageCount(targets);
-        const float weight = swung && stage.PCTBASE > 0 ? swung->PCTBASE / stage.PCTBASE : 1;
-        HitBackHitFlyHitBroken(targets, skill, stage, cast, std::max(weight, 1.0f), nullptr, bulletCost, 0,
-                               0);
+        HitBackHitFlyHitBroken(targets, skill, stage, cast, 1, nullptr, bulletCost, 0, 0);
     } else if (bulletCost > 0 && cast) {
         OnSkillHitCharacters({}, *cast, GetPosition(), bullet, bulletCost, 0);
     }
@@ -319,22 +317,11 @@ std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillSta
     if ((targets.empty() && units.empty()) || !IsAvailable()) return targets;
 
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACKTARGET, &skill);
-    if (const Cost wear = ReadCost((swung ? *swung : stage).COST_WEAPON_TYPE); wear.m_When == 2)
+    if (const Cost wear = ReadCost(stage.COST_WEAPON_TYPE); wear.m_When == 2)
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {&skill, wear.m_Amount});
     if (const Cost cost = ReadCost(stage.COST_POWER); cost.m_When == 2 && IsAvailable())
         GetProperty().SetCurAmmu(GetProperty().GetCurAmmu() - GetAmmuCost(cost.m_Amount, stage, cast.Get()));
     return targets;
-}
-
-// In the air he strikes as always, but with what he has taken up: a hammer weighs as much there.
-const SkillStageRow* Character::FindSwungWeapon(const Skill& skill) const {
-    const bool isInAir =
-        skill.GetSkillID() == JumpAttackSkillId || skill.GetSkillID() == FalldownAttackSkillId;
-    const Ptr<WeaponData> weapon =
-        isInAir && m_Weapon && m_Weapon->IsAvailable() ? m_Weapon->GetWeaponData() : nullptr;
-    const Ptr<Skill> own = weapon ? m_SkillController->GetSkill(weapon->GetWeaponSkillId()) : nullptr;
-    const SkillStageRow* stage = own ? own->GetSkillStageData(1) : nullptr;
-    return stage && stage->GO_INTO_EFFECT == kArea && !IsOnline() ? stage : nullptr;
 }
 
 std::vector<Ref<Character>> Character::FindTargets(const StageArea& area, const Object& from) const {
@@ -352,30 +339,24 @@ std::vector<Ref<Character>> Character::FindTargets(const StageArea& area, const 
     }
 }
 
-// What he stands in he strikes whichever way he looks: beside a boss he would look away from it for ever.
 std::vector<Ref<SceneUnit_Crush>> Character::FindUnits(const StageArea& area,
                                                        const SkillStageRow& stage) const {
     const CharacterManager::Area& common = area.m_Common;
     const UnitQuery query{*this, &stage, common.m_Offset, common.m_High, common.m_OffsetAngle};
-    UnitQuery::Units units;
     switch (area.m_Type) {
-        case Constant::AreaType::Sector:
-            units = query.InSector(GetObject(), area.m_Length, area.m_Width);
-            break;
-        case Constant::AreaType::Rectangle: units = query.InRect(area.m_Width, area.m_Length); break;
+        case Constant::AreaType::Sector: return query.InSector(GetObject(), area.m_Length, area.m_Width);
+        case Constant::AreaType::Rectangle: return query.InRect(area.m_Width, area.m_Length);
         case Constant::AreaType::Circle: return query.InCircle(GetPosition(), area.m_Length);
         default: return {};
     }
-    for (const Ref<SceneUnit_Crush>& around : query.InCircle(GetPosition(), 0))
-        if (std::ranges::none_of(units, [&](const Ref<SceneUnit_Crush>& unit) { return unit.Is(around); }))
-            units.push_back(around);
-    return units;
 }
 
 // A summoned one may strike from its master's place.
-Object& Character::GetStrikePlace(const SkillStageRow& stage) const {
+Object& Character::GetStrikePlace(const Skill& skill) const {
     const auto* data = dynamic_cast<CharacterSummonerData*>(m_CharacterData.Get());
-    return data && data->m_Owner && stage.Summon_Point == 1 ? data->m_Owner->GetObject() : GetObject();
+    const SkillStageRow* playing = skill.GetCurrSkillStageData();
+    return data && data->m_Owner && playing && playing->Summon_Point == 1 ? data->m_Owner->GetObject()
+                                                                          : GetObject();
 }
 
 bool Character::IsTargetInInvalid(Ptr<Character> target, bool checkCamp, RelationType relation) const {

@@ -195,7 +195,7 @@ TEST(Blows, BreakCratesThatStandInTheWay) {
 }
 
 // He looks at the lion before him, and the chain hangs at his back.
-TEST(Blows, BreakWhatHeStandsIn) {
+TEST(Blows, LeaveWhatStandsAtHisBack) {
     constexpr int32_t kChain = 25;
     Fight fight;
     fight.Spawn(3101, CampType::Player, {1.4f, 0, 0}).GetAI().IsStopAI = true;
@@ -208,11 +208,11 @@ TEST(Blows, BreakWhatHeStandsIn) {
         return unit && unit->GetData()->IsActive;
     };
     ASSERT_TRUE(isWhole());
-    for (int blow = 0; blow < 8 && isWhole(); ++blow) {
+    for (int blow = 0; blow < 8; ++blow) {
         lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
         fight.Run(1);
     }
-    EXPECT_FALSE(isWhole()) << lan.GetPosition().x;
+    EXPECT_TRUE(isWhole()) << lan.GetPosition().x;
 }
 
 // The stop after each cut goes on into no later one.

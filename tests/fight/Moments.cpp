@@ -328,5 +328,22 @@ TEST_F(Moments, WhoIsCalledStandsBeforeAClosedWall) {
     EXPECT_LT(findMonk()->GetPosition().x, 0.5f);
 }
 
+// He has room beside him, too.
+TEST_F(Moments, WhoIsCalledBesideAWallStandsClearOfIt) {
+    fight.GetWorld()
+        .ReadTemplate(
+            "layer: NodeLockAll\nposition: [0, 2, 1]\ncomponents: [BoxCollider: {Size: [20, 8, 1]}]", "wall")
+        ->Copy(fight.GetWorld().GetRoot());
+    fight.Run(0.1);
+    const Ptr<Skill> call = lan.GetSkills()->GetSkill(1010);
+    for (const SkillStageRow* stage : call->GetAllSkillStageInfoInfo())
+        for (int time = 0; stage->Summoned_ID > 0 && time < 10; ++time) {
+            lan.OnSkillAniCallback(1010, stage->SKILL_STAGE_ID, new SkillDamageInfo(call));
+            const Shared<CharacterData> monk = GameEntry::Character->GetAllCharacterDatas().back();
+            EXPECT_TRUE(dynamic_cast<CharacterSummonerData*>(&*monk));
+            EXPECT_LT(monk->Position.z, 0.05f);
+        }
+}
+
 }  // namespace
 }  // namespace game
