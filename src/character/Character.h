@@ -428,10 +428,7 @@ private:
     float m_LinerFall = 0;
 
     std::unique_ptr<HangingEffects> m_Effects;
-    bool CanTake(const Ref<SceneUnit_Pickup>& unit) const;
-    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;   // within reach, the oldest first
-    std::vector<Ref<SceneUnit_Pickup>> m_LaidDown;  // of these, what he has exchanged for others
-    int32_t m_LaidDownRow = 0;                      // what falls from his hand just now
+    std::vector<Ref<SceneUnit_Pickup>> m_Pickups;  // within reach, the oldest first
     std::map<int32_t, int32_t> m_HavePickups;
     Ref<CharacterPet> m_CurrentPet;
     Ref<game::Weapon> m_Weapon;

@@ -63,7 +63,6 @@ void Character::InternalSetVisible(bool visible) {
         EndPause();
         SetRoundSoundSerialID(0);
         m_Pickups.clear();  // what he still stands in comes back by itself
-        m_LaidDown.clear();
         leaves = GetLook().Settle();
         const Ptr<Object> light = m_Light.IsRunning() ? GetWeaponLight() : nullptr;
         if (light) light->SetActive(false);

@@ -11,38 +11,24 @@
 namespace game {
 
 void Character::AddSceneUnit_Pickup(SceneUnit_Pickup& unit) {
-    if (std::ranges::find(m_Pickups, &unit, &Ref<SceneUnit_Pickup>::Get) != m_Pickups.end()) return;
-    m_Pickups.push_back(&unit);
-    const auto* data = dynamic_cast<SceneUnit_PickupData*>(unit.GetData().Get());
-    if (!data || !data->IsDrop || data->SceneUnitInfo.ID != m_LaidDownRow) return;
-    m_LaidDownRow = 0;
-    m_LaidDown.push_back(&unit);
+    if (std::ranges::find(m_Pickups, &unit, &Ref<SceneUnit_Pickup>::Get) == m_Pickups.end())
+        m_Pickups.push_back(&unit);
 }
 
 void Character::RemoveSceneUnit_Pickup(SceneUnit_Pickup& unit) {
-    const auto isIt = [&](const Ref<SceneUnit_Pickup>& one) { return one.Get() == &unit; };
-    std::erase_if(m_Pickups, isIt);
-    std::erase_if(m_LaidDown, isIt);
+    std::erase_if(m_Pickups, [&](const Ref<SceneUnit_Pickup>& one) { return one.Get() == &unit; });
 }
 
-// He does not change back to what he has just laid down, until he has left it.
-bool Character::CanTake(const Ref<SceneUnit_Pickup>& unit) const {
-    const bool isLaidDown = m_Weapon && std::ranges::find(m_LaidDown, unit.Get(),
-                                                          &Ref<SceneUnit_Pickup>::Get) != m_LaidDown.end();
-    return unit && unit->GetData() && unit->GetData()->IsActive && !isLaidDown;
+static bool CanTake(const Ref<SceneUnit_Pickup>& unit) {
+    return unit && unit->GetData() && unit->GetData()->IsActive;
 }
 
-bool Character::IsCanSceneUnitPickUp() const {
-    return std::ranges::any_of(m_Pickups, [this](const auto& unit) { return CanTake(unit); });
-}
+bool Character::IsCanSceneUnitPickUp() const { return std::ranges::any_of(m_Pickups, CanTake); }
 
 void Character::PickUp() {
     for (size_t i = m_Pickups.size(); i-- > 0;) {  // the newest first
         const Ref<SceneUnit_Pickup> unit = m_Pickups[i];
         if (!CanTake(unit)) continue;
-        const Ptr<WeaponData> held = m_Weapon ? m_Weapon->GetWeaponData() : nullptr;
-        if (unit->GetRow().WEAPON_ID != 0)
-            m_LaidDownRow = held && held->SceneUnitInfo ? held->SceneUnitInfo->ID : 0;
         unit->PickUp(*this);
         const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
         if (unit && player && player != this) player->RemoveSceneUnit_Pickup(*unit);

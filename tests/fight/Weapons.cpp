@@ -85,8 +85,8 @@ TEST(Weapons, AreDroppedWithWhatIsLeftOfThem) {
     EXPECT_EQ(armory.FindDropped().size(), 2u) << "one hand holds one weapon";
 }
 
-// The fist takes all that lie there, one after the other, and then it strikes.
-TEST(Weapons, AreExchangedUntilHeHasHadThemAll) {
+// The fist takes the newest thing that lies there: what he has just laid down.
+TEST(Weapons, AreTakenBackWhenHeAsksAgain) {
     Armory armory;
     const auto punch = [&] {
         Press(-1);
@@ -102,14 +102,10 @@ TEST(Weapons, AreExchangedUntilHeHasHadThemAll) {
             PlaceAt({0.3f, 0, 0}), *DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit), false, 3, 0,
             0);
     armory.fight.Run(0.5);
-    const int32_t first = punch(), second = punch();
-    EXPECT_EQ(std::set({first, second}), std::set({kGlaive, kRocket}));
-    EXPECT_EQ(punch(), 0);
-    armory.player.GetObject().SetPosition({5, 0, 0});
-    armory.fight.Run(0.3);
-    armory.player.GetObject().SetPosition({});
-    armory.fight.Run(0.3);
-    EXPECT_NE(punch(), 0) << "he has come back for one";
+    const int32_t first = punch();
+    EXPECT_TRUE(first == kGlaive || first == kRocket) << first;
+    EXPECT_EQ(punch(), kHammer);
+    EXPECT_EQ(punch(), first);
 }
 
 // However early in a blow, and whatever the fist's button does.
