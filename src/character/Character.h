@@ -240,7 +240,7 @@ public:
     // ---- Net: what the server is told, and what it tells ----
     virtual void ChangeState(CHARACTER_STATE state,
                              const Value& param);  // every state says so when it enters
-    virtual void OnStateEntered() {}               // when that is done
+    virtual void OnStateEntered();                 // when that is done
     virtual void ChangeStateNet(const BGGSFSMBaseData& /*state*/) {}
     virtual void ChangeValueNet(const BGGSFSMBaseData& state, CHARACTER_STATE kind);
     virtual void PushSkillNet(const BGGSFSMBaseData& /*skill*/) {}
@@ -389,7 +389,8 @@ private:
     Vec3 m_PathGoal;
     std::vector<Ref<TriggerTag>> m_AllWallTags;
     bool m_HasWallTags = false;  // they are read when first needed
-    Ref<Object> m_StaticShadow;
+    Ref<Object> m_StaticShadow;  // the blot below who casts no real one
+    bool m_HasRealtimeShadow = true;
     Ref<Object> m_FigureTurn;  // half faces the viewer
     float m_FigureYaw = 0, m_FlipTime = 0;
     bool m_LooksLeft = false;

@@ -74,9 +74,7 @@ void Character::InternalSetVisible(bool visible) {
 
 void Character::SetModelState(bool isShow) {
     if (m_CharacterModel) m_CharacterModel->SetActive(isShow);
-    if (m_StaticShadow && !isShow) m_StaticShadow->SetActive(false);
-    if (m_StaticShadow && isShow && !GameEntry::Camera->m_bShowOtherPlayerShadow && !BelongsToPlayer())
-        m_StaticShadow->SetActive(true);
+    if (m_StaticShadow) m_StaticShadow->SetActive(isShow && !m_HasRealtimeShadow && !IsInVehicle);
     if (HasPetOfPlayers(*this)) SetMyPetModelState(isShow);
 }
 
@@ -116,6 +114,11 @@ void Character::ReLive(bool maxHP) {
         if (const Ptr<Skill> skill = m_SkillController->GetSkill(id)) m_SkillController->ReleaseSkill(skill);
 }
 
+// It may strike with another weapon now.
+void Character::OnStateEntered() {
+    if (m_Look) m_Look->ShowOwnWeapon();
+}
+
 // ---- layers, light, shadow ----
 
 void Character::SetLayerRecursively(int32_t layer) {
@@ -143,6 +146,7 @@ Routine Character::HideWeaponLight(Ref<Object> light) {
 }
 
 void Character::ShowRealtimeShadow(bool isShow) {
+    m_HasRealtimeShadow = isShow;
     if (m_StaticShadow) m_StaticShadow->SetActive(!IsInVehicle && !isShow);
 }
 

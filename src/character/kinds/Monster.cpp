@@ -166,6 +166,7 @@ void CharacterMonster::PushDamageValueNet(bool isAttacker, Ptr<Character> attack
 }
 
 void CharacterMonster::OnStateEntered() {
+    Character::OnStateEntered();
     if (IsInState(CS::CS_DIE)) ClearLines();
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, this);
 }

@@ -225,7 +225,10 @@ void CharacterPlayer::ChangeState(CS state, const Value& param) {
     GameEntry::GameRealTimeComp->OnStateChange(this, state, param);
 }
 
-void CharacterPlayer::OnStateEntered() { BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, this); }
+void CharacterPlayer::OnStateEntered() {
+    Character::OnStateEntered();
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, this);
+}
 
 void CharacterPlayer::AppearChanged() {
     if (IsInState(CS::CS_SKILL) && CanSync()) SyncUseSkill();

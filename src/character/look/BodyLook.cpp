@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
+#include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
 #include "common/AssetUtility.h"
@@ -34,6 +35,10 @@ void Blend(Material& material, const std::string& name, Color to, bool isLerp) {
 
 bool IsWeapon(const EntityLogic& thing) {
     return dynamic_cast<const Weapon*>(&thing) || dynamic_cast<const ServerWeapon*>(&thing);
+}
+
+void Draw(const EntityLogic& thing, bool isShown) {
+    for (Renderer* part : thing.GetObject().GetAllBelow<Renderer>()) part->SetEnabled(isShown);
 }
 
 }  // namespace
@@ -103,7 +108,7 @@ Routine BodyLook::Flash(HitMaterialsType type, float seconds) {
         case HitMaterialsType::BLOCK: SetMaterial(kWhite, 1, false, {}, false); break;
         case HitMaterialsType::Invincible: SetMaterial({1, 0.718f, 0, 1}, 1, false, {}, false); break;
         case HitMaterialsType::ImmunityHardStraight:
-            SetMaterial({1, 0.098f, 0.016f, 1}, 0.5f, false, {}, false);  // his face stays
+            SetMaterial({1, 0.098f, 0.016f, 1}, 1, false, {}, false);
             break;
         default: SetMaterial(kWhite, 0, false, {}, false); break;
     }
@@ -152,21 +157,9 @@ void BodyLook::SetCharacterMaterials(const std::string& name, Ptr<Material> mate
 }
 
 void BodyLook::Cover() {
-    const auto cover = [this](Renderer& part) {
-        part.SetMaterials(std::vector<Shared<Material>>(part.GetMaterialCount(), m_CoveringMaterial));
-    };
     for (const Ref<Renderer>& part : m_Parts)
-        if (part) cover(*part);
-    const Ptr<Object> model = m_Owner->GetModel();
-    if (!model) return;
-    for (MeshRenderer* part : model->GetAllBelow<MeshRenderer>()) {
-        const Ptr<EntityLogic> holder = part->GetObject().GetAbove<EntityLogic>();
-        const auto isIt = [part](const Ref<Renderer>& one) { return one.Get() == part; };
-        if (std::ranges::any_of(m_Parts, isIt) || (holder != m_Owner.Get() && !IsWeapon(*holder))) continue;
-        if (std::ranges::none_of(m_Weapons, isIt, &Part::m_Renderer))
-            m_Weapons.push_back({part, part->GetMaterials()});
-        cover(*part);
-    }
+        if (part)
+            part->SetMaterials(std::vector<Shared<Material>>(part->GetMaterialCount(), m_CoveringMaterial));
 }
 
 void BodyLook::ReSetCharacterMaterials() {
@@ -178,28 +171,35 @@ void BodyLook::ReSetCharacterMaterials() {
         m_Parts[i]->SetMaterials(m_Materials[i]);
         m_Materials[i] = m_Parts[i]->GetMaterials();  // which are copies again
     }
-    for (const Part& part : std::exchange(m_Weapons, {}))
-        if (part.m_Renderer) part.m_Renderer->SetMaterials(part.m_Materials);
     ShowOutlines();
 }
 
 void BodyLook::OnWeapon(const EntityLogic& thing) {
     if (!IsWeapon(thing)) return;
+    Draw(thing, true);  // it may have been out of sight in his hand
+    m_Owner->HideNewParts();
     ShowOwnWeapon();
-    if (m_CoveringMaterial) Cover();
     ShowOutlines();
 }
 
-// Some figures have one in the hand: it makes way for another.
+// Some figures have one in the hand. It makes way for another, but for their own skills they take it again.
 void BodyLook::ShowOwnWeapon() const {
     const Ptr<Object> place = m_Owner->GetHitPoint(HitPoint::Point_R_Weapon);
     const Ptr<Object> hand = place ? place->GetParent() : nullptr;
     if (!hand) return;
-    const bool isFull = std::ranges::any_of(hand->GetAllBelow<EntityLogic>(), [](const EntityLogic* thing) {
-        return IsWeapon(*thing) && thing->IsVisible();
-    });
-    for (Object* own : place->GetChildren())
-        if (!own->Get<EntityLogic>()) own->SetActive(!isFull);
+    std::vector<Object*> own;
+    for (Object* child : place->GetChildren())
+        if (!child->Get<EntityLogic>()) own.push_back(child);
+    if (own.empty()) return;
+    std::vector<EntityLogic*> taken = hand->GetAllBelow<EntityLogic>();
+    std::erase_if(taken, [](const EntityLogic* thing) { return !IsWeapon(*thing) || !thing->IsVisible(); });
+    const Ptr<SkillController> skills = m_Owner->GetSkills();
+    const Ptr<Skill> skill =
+        skills && m_Owner->IsInState(CHARACTER_STATE::CS_SKILL) ? skills->GetCurrentSkill() : nullptr;
+    const bool usesOwn = skill && !skill->IsOfPickedUpWeapon() && !skill->IsOfMainWeapon();
+    for (Object* thing : own) thing->SetActive(taken.empty() || usesOwn);
+    for (const EntityLogic* thing : taken) Draw(*thing, !usesOwn);
+    if (!taken.empty()) m_Owner->HideNewParts();
 }
 
 // New materials do not know the player's options.

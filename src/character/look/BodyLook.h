@@ -22,10 +22,11 @@ public:
     const std::vector<Ref<Renderer>>& GetBodyMesh() const { return m_Parts; }
 
     void SetMaterial(Color hitColor, float rim, bool changesOutline, Color lineColor, bool isLerp);
-    // In place of its own, and of those of the weapons that hang on it.
+    // In place of its own.
     void SetCharacterMaterials(const std::string& name, Ptr<Material> material);
     void ReSetCharacterMaterials();
     void OnWeapon(const EntityLogic& thing);  // it hangs on the fighter now, or no longer, if it is one
+    void ShowOwnWeapon() const;               // or what he has taken up, whichever he strikes with
     struct Covering {
         std::string m_Name;
         Shared<Material> m_Material;
@@ -57,7 +58,6 @@ private:
     void EndGlow(bool ofPulse);
     void Cover();
     void ShowOutlines() const;
-    void ShowOwnWeapon() const;
     Routine Flash(HitMaterialsType type, float seconds);
     Routine Pulse(float seconds);
     Routine Blink(float delay, bool isDestroyed);
@@ -67,11 +67,6 @@ private:
     std::vector<std::vector<Shared<Material>>> m_Materials;  // its own, for each part
     std::string m_OtherMaterial, m_WantedMaterial;           // that covers them, now and soon
     Shared<Material> m_CoveringMaterial;
-    struct Part {
-        Ref<Renderer> m_Renderer;
-        std::vector<Shared<Material>> m_Materials;  // its own
-    };
-    std::vector<Part> m_Weapons;  // that are covered, too
     RoutineRef m_Flash, m_Pulse, m_Blinking, m_Leaving;
     bool m_IsPulsing = false, m_IsBright = false;
 };
