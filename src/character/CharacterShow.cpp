@@ -152,19 +152,13 @@ void Character::InitData() {
     OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow));
 }
 
-// What he holds has points of the same names. His own lie nearer to the root, so they are found level by
-// level.
+// The first one of each name counts, depth first: what he holds has points of the same names, so those of the
+// whole figure come before its bones.
 void Character::InitCharacterHitPoint() {
     m_HitPoints.clear();
-    std::vector<Object*> places{&GetObject()};
-    for (size_t i = 0; i < places.size(); ++i) {
-        Object& place = *places[i];
-        for (const EnumName& point : NamesOf(HitPoint()))
-            if (place.GetName() == point.m_Name)
-                m_HitPoints.try_emplace(static_cast<int32_t>(point.m_Value), &place);
-        for (size_t child = 0; child < place.GetChildCount(); ++child)
-            places.push_back(&*place.GetChild(child));
-    }
+    for (const EnumName& point : NamesOf(HitPoint()))
+        if (const Ptr<Object> place = GetObject().Find(point.m_Name))
+            m_HitPoints[static_cast<int32_t>(point.m_Value)] = place;
 }
 
 Ptr<Object> Character::GetHitPoint(int32_t point) const {

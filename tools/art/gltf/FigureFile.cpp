@@ -45,9 +45,10 @@ public:
         // for the game, which shows a fighter's face while he looks aside.
         const int root = thing ? top : AddNode("Root", mat4(1), AddNode("Turn", mat4(1), top));
         if (!thing) m_File.json["nodes"][size_t(root)]["extras"]["travels"] = true;
+        if (!thing) AddStandingPoints(root);  // before those of what hangs on the bones: the first one counts
         AddBones(root);
         AddPoints();
-        AddStandingPoints(thing ? m_BoneNodes[0] : root);
+        if (thing) AddStandingPoints(m_BoneNodes[0]);
 
         const int skin = m_Skinned ? AddSkin() : -1;
         const int far = AddMeshNode(m_Figure.name + ".far", m_Model.far, skin);
