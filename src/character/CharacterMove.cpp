@@ -145,8 +145,9 @@ static bool IsPerson(const Character& one) { return dynamic_cast<const Character
 // His helpers make way for the player, and foes do not wait behind one who sleeps.
 static bool MustYield(const Character& one, const Character& other) {
     if (IsHeavy(one) && !IsHeavy(other)) return false;
-    if (IsPerson(other))  // they push nobody who stands
-        return other.IsVisible() && (one.IsInState(CS::CS_MOVE) || !other.IsInState(CS::CS_MOVE));
+    if (IsPerson(other))  // they push nobody who stands, and others than the player fight beside them
+        return other.IsVisible() &&
+               (one.IsInState(CS::CS_MOVE) || (one.IsMainPlayer() && !other.IsInState(CS::CS_MOVE)));
     const bool isHelper = dynamic_cast<const CharacterSummoner*>(&other) &&
                           other.GetCharacterData()->CampType == one.GetCharacterData()->CampType;
     if (one.IsMainPlayer() ? isHelper : IsAsleep(other)) return false;
@@ -161,12 +162,15 @@ static float GetRoom(const Character& one) {
 }
 
 // Nobody is pushed behind a boss, where one would not see him. Who walks against one, or against a person,
-// slips past before him, unless a wall leaves no room there.
+// slips past before him, unless a wall leaves no room there. A person pushes him straight aside, or he would
+// run on the spot when he comes aslant.
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
     if (IsHeavy(one) || !(IsHeavy(other) || IsPerson(other))) return flat;
-    const float aside = one.IsInState(CS::CS_MOVE) ? 0.5f * std::abs(flat.x) : 0;
+    const bool walks = one.IsInState(CS::CS_MOVE);
+    const float aside = walks ? 0.5f * std::abs(flat.x) : 0;
     const RayHit wall = one.GetWorld().Get<Physics>().Cast(other.GetPosition() + Vec3{0, 1, 0}, {0, 0, -1},
                                                            apart + one.GetProperty().Radius, layers::kWalls);
+    if (IsPerson(other) && walks) return {0, 0, wall ? 1.0f : -1.0f};
     return {flat.x, 0, wall ? std::max(flat.z, aside) : std::min(flat.z, -aside)};
 }
 
@@ -241,11 +245,11 @@ void Character::MoveToPoint(Vec3 to, const Callback<bool, Vec3>& found, bool ign
 
 // For whoever develops: the way lies there for a while.
 static void MarkPath(World& world, const Path& path) {
-    constexpr float kSize = 0.1f;
+    constexpr float kSize = 0.5f, kHeight = 1;
     for (const Vec3 point : path.m_Points) {
         const Ptr<Object> mark = world.Spawn("Figures/Cube.template");
         if (!mark) return;
-        mark->SetPosition({point.x, point.y + kSize, point.z});
+        mark->SetPosition({point.x, kHeight, point.z});
         mark->SetScale({kSize, kSize, kSize});
         mark->SetTreeLayer(layers::PathMarks);
         mark->DestroyAfter(10);

@@ -60,10 +60,7 @@ void CharacterControllerManager::Update(float seconds) {
         !m_IsCanMove && m_Owner.BelongsToPlayer() && m_Owner.m_BeHitTime <= 0 && m_Owner.SkillBackSpeed == 0;
     if (isRooted) m_MoveDir.x = m_MoveDir.z = 0;
     if (m_Owner.IsPauseFram()) m_MoveDir = m_MoveDir * m_Owner.PauseFrameAniPercent;
-    if (m_MoveDir != Vec3{} && m_Controller) {
-        m_Controller->Move(m_MoveDir);
-        if (m_Controller->IsGrounded()) m_LastGround = m_Owner.GetPosition();
-    }
+    if (m_MoveDir != Vec3{} && m_Controller) m_Controller->Move(m_MoveDir);
     m_MoveDir = {};
 }
 
@@ -107,15 +104,12 @@ void CharacterControllerManager::GetIsFallDown() {
     const auto* pet = dynamic_cast<CharacterPet*>(&m_Owner);
     if (pet && !pet->m_Master) return;  // it joins him as soon as he is there
     CharacterGravitySpeed = 0;
-    // Where the level began may be closed by now, so one comes back to him who plays.
-    const Ptr<Character> leader = pet ? Ptr(pet->m_Master.Get()) : GameEntry::Character->GetMainPlayer();
-    if (leader && leader != &m_Owner) {
-        const Vec3 there = leader->GetPosition();
+    if (pet) {
+        const Vec3 there = pet->m_Master->GetPosition();
         const auto [isGround, point] = OtherTool::GetPointOnGround(there.x, there.z);
         if (isGround) m_Owner.GetObject().SetPosition(point);
         return;
     }
-    if (m_LastGround) return m_Owner.GetObject().SetPosition(*m_LastGround);
     const auto [position, turn, scale] =
         OtherTool::GetPosAndRotationAndScale(LevelState::Get().GetBronPosition());
     m_Owner.GetObject().SetPosition(position);

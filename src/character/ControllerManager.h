@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "base/Maths.h"
 #include "core/Class.h"
 
@@ -37,7 +35,6 @@ private:
     Character& m_Owner;
     Ref<CharacterController> m_Controller;
     Vec3 m_MoveDir;
-    std::optional<Vec3> m_LastGround;  // where it stood last
 };
 
 }  // namespace game

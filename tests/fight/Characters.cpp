@@ -225,22 +225,25 @@ TEST(Characters, TwoBossesPart) {
 }
 
 TEST(Characters, PassPeopleWithoutPushingThem) {
-    Fight fight;
-    Character& imp = fight.Spawn(2001, CampType::Enemy, {0, 0, 0});
-    const Character& smith = fight.SpawnPerson(6001, {1.5f, 0, 0});
-    fight.Run(0.2);
-    const Vec3 place = smith.GetPosition();
-    imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
-    float least = 9;
-    fight.RunUntil(
-        [&] {
-            least = std::min(least, Distance(imp.GetPosition(), smith.GetPosition()));
-            return false;
-        },
-        3);
-    EXPECT_GT(least, 0.6f);
-    EXPECT_GT(imp.GetPosition().x, smith.GetPosition().x + 0.5f);
-    EXPECT_LT(Distance(smith.GetPosition(), place), 0.01f);
+    for (const float slope : {0.0f, 1.0f}) {
+        Fight fight;
+        Character& imp = fight.Spawn(2001, CampType::Enemy, {0, 0, -1.5f * slope});
+        const Character& smith = fight.SpawnPerson(6001, {1.5f, 0, 0});
+        fight.Run(0.2);
+        const Vec3 place = smith.GetPosition();
+        const Vec3 way = Normalized(Vec3{1, 0, slope});
+        imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, way, 1.0f});
+        float least = 9;
+        fight.RunUntil(
+            [&] {
+                least = std::min(least, Distance(imp.GetPosition(), smith.GetPosition()));
+                return false;
+            },
+            3);
+        EXPECT_GT(least, 0.6f) << slope;
+        EXPECT_GT(imp.GetPosition().x, smith.GetPosition().x + 0.5f) << slope;
+        EXPECT_LT(Distance(smith.GetPosition(), place), 0.01f);
+    }
 }
 
 TEST(Characters, StepAsLoudInOtherClothes) {
