@@ -86,6 +86,8 @@ void Character::ChangeValueNet(const BGGSFSMBaseData& state, CS kind) {
     if (kind == CS::CS_Null) kind = static_cast<CS>(state.nStateId);
     if (kind == CS::CS_STOPMOVE || IsInState(CS::CS_DIE)) return;
     if (kind == CS::CS_IDLE) return ResetToNetTransform(state, false);
+    // Who walks on after a rest would else walk back to where he rested.
+    if (static_cast<CS>(state.nStateId) == CS::CS_MOVE) m_CharacterData->m_NetPackage = state;
     m_NetPos = std::get<1>(OtherTool::GetPointOnGround(state.fPosX, state.fPosZ));
     m_Velocity = {state.fVelocityX, 0, state.fVelocityZ};
     ResetToNetCharacterDirection(state);
@@ -280,7 +282,7 @@ void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
     const float strength = std::abs(static_cast<float>(damage.nDamageValue));  // that of shots is below 0
     if (damage.nDamageType != kNoDamage && (isHis || BelongsToPlayer()))
         PushDamageHUD(damage.nDamageType, Truncate(strength), isWeapon, stage ? stage->SKILL_GROUP : 0);
-    if (stage) BeHitSetArmor(strength * stage->ARMOR_BASE);  // burning wears none
+    BeHitSetArmor(strength * (stage ? stage->ARMOR_BASE : 1));
     if ((damage.nDamageType == kNoDamage || damage.nDamageValue < 0) && damage.nBulletIndex != 0 &&
         damage.eState == 0)
         GameEntry::Bullet->SetBulletHitCount(damage.nBulletIndex, attacker);
