@@ -314,7 +314,11 @@ const ClassOf<CharacterData> CharacterData::s_Class{
     Field("Skin", &CharacterData::Skin),
     Field("VnlnerableRadio", &CharacterData::VnlnerableRadio),
     Method("InitCharacterProperty", &CharacterData::InitCharacterProperty),
-    Method("InitBatAttr", &CharacterData::InitBatAttr),
+    Method(
+        "InitBatAttr",
+        +[](CharacterData& self, std::optional<OrderedMap<int32_t, double>> attributes) {
+            self.InitBatAttr(attributes.value_or(OrderedMap<int32_t, double>()));
+        }),
     Method("SetLockHP", &CharacterData::SetLockHP),
     Method("GetHaveWeaponDataFitByPos", &CharacterData::GetHaveWeaponDataFitByPos),
 };

@@ -189,7 +189,11 @@ const ClassOf<Character, Entity> Character::s_Class{
     LOOK(SetCharacterMaterials),
     LOOK(ReSetCharacterMaterials),
     LOOK(ChangeCharacterMat),
-    LOOK(LoadCharacterMatAsset),
+    Method(
+        "LoadCharacterMatAsset",
+        +[](Character& self, std::optional<std::string> key) {
+            self.GetLook().LoadCharacterMatAsset(key.value_or(""));
+        }),
     LOOK(RefreshMat),
     LOOK(GetBodyMesh),
     LOOK(InitBodyRender),

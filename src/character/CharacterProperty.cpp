@@ -171,9 +171,10 @@ double CharacterProperty::GetMaxHP() const { return GetBaseBatAttr(Attr::HPMax, 
 double CharacterProperty::GetCurHP() const { return GetBaseBatAttr(Attr::CurrentHP, !IsOnline()); }
 
 void CharacterProperty::SetCurHP(double value) {
-    // A lock keeps what he has, and heals nobody.
-    const double least = std::min(GetMaxHP() * LockHPValue, GetCurHP());
-    if (IsLockHP && value < least) return SetBatAttr(Attr::CurrentHP, least);
+    const double least = GetMaxHP() * LockHPValue, now = GetCurHP();
+    // Blows heal nobody who is below the lock already.
+    if (IsLockHP && value < least)
+        return SetBatAttr(Attr::CurrentHP, value < now ? std::min(least, now) : least);
     SetBatAttr(Attr::CurrentHP, static_cast<float>(value));
 }
 
@@ -221,8 +222,24 @@ double CharacterProperty::GetCreateMonsterUsePlayerProperty(int32_t attribute) c
 }
 
 #define CHARACTER_VALUE(type, name, value) Field(#name, &CharacterProperty::name),
+static Shared<CharacterProperty> MakeProperty() { return new CharacterProperty; }
+static Shared<CharacterProperty> MakePropertyFor(const ScriptRef& changed) {
+    return new CharacterProperty(On(changed));
+}
+static AttrDetail MakeDetail(AttrType_t type, float value, float percent) { return {type, value, percent}; }
+
+const ClassOf<AttrDetail> AttrDetail::s_Class{
+    "AttrDetail",
+    Function("AttrDetail", &MakeDetail),
+    Field("AttrType", &AttrDetail::AttrType),
+    Field("AttrValue", &AttrDetail::AttrValue),
+    Field("AttrPercent", &AttrDetail::AttrPercent),
+};
 const ClassOf<CharacterProperty> CharacterProperty::s_Class{
     "CharacterProperty",
+    Function("CharacterProperty", &MakeProperty),
+    Function("CharacterProperty", &MakePropertyFor),
+    CallbackField("PropertyChange", &CharacterProperty::m_Changed),
     CHARACTER_VALUES(CHARACTER_VALUE)  //
     Field("CharacterConfigInfo", &CharacterProperty::CharacterConfigInfo),
     Field("BaseBatAttr", &CharacterProperty::m_Values),
@@ -245,7 +262,11 @@ const ClassOf<CharacterProperty> CharacterProperty::s_Class{
     Property("ImmunityHitDamage", &CharacterProperty::ImmunityHitDamage),
     Method("GetBaseBatAttr", &CharacterProperty::GetBaseBatAttr),
     Method("SetBatAttr", &CharacterProperty::SetBatAttr),
-    Method("InitBatAttr", &CharacterProperty::InitBatAttr),
+    Method(
+        "InitBatAttr",
+        +[](CharacterProperty& self, std::optional<OrderedMap<int32_t, double>> values) {
+            if (values) self.InitBatAttr(*values);
+        }),
     Method("SetBatAttrChange", &CharacterProperty::SetBatAttrChange),
     Method("RemoveBatAttrChange", &CharacterProperty::RemoveBatAttrChange),
     Method("GetPropChange", &CharacterProperty::GetPropChange),

@@ -59,6 +59,13 @@ namespace game {
 
 class WeaponData;
 
+// One attribute as scripts note it.
+struct AttrDetail {
+    static const ClassOf<AttrDetail> s_Class;
+    AttrType_t AttrType = AttrType_t::Power;
+    float AttrValue = 0, AttrPercent = 0;
+};
+
 // A fighter's attributes: each has a stored value, changes by buffs and passive skills, and perhaps another
 // attribute that raises it by a share. Current values are capped by their maximum.
 //     property.SetBatAttrChange(AttrType_t::HPMax, 50, true);    // a buff; the same with -50 takes it back

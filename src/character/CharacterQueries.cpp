@@ -158,8 +158,7 @@ Ptr<EntityLogic> CharacterManager::FindInView(const Character& owner, const Skil
     Area area;
     area.m_OffsetAngle = angle;
     for (const Ref<Character>& one : GetCharacterInRectArea(area, owner, owner.GetObject(), width, length))
-        if (one->GetProperty().GetBeAttack() && GameEntry::Camera->IsInView(one->GetPosition()))
-            return one.Get();
+        if (GameEntry::Camera->IsInView(one->GetPosition())) return one.Get();
     for (const Ref<SceneUnit_Crush>& one : UnitQuery{owner, nullptr, {}, 4, angle}.InRect(width, length))
         if (GameEntry::Camera->IsInView(one->GetObject().GetPosition())) return one.Get();
     return nullptr;

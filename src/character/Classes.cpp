@@ -12,6 +12,7 @@ namespace game {
 
 std::span<const ClassInfo* const> CharacterClasses() {
     static const ClassInfo* const classes[] = {
+        &AttrDetail::s_Class,
         &BGGSFSMBaseData::s_Class,
         &BodyLook::s_Class,
         &ChangeHandSkinData::s_Class,

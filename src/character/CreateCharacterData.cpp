@@ -2,6 +2,7 @@
 
 #include "character/Character.h"
 #include "common/OtherTool.h"
+#include "core/PlainMembers.h"
 
 namespace game {
 
@@ -71,7 +72,11 @@ const ClassOf<CreateCharacterData> CreateCharacterData::s_Class{
     Method("SetCampType", &CreateCharacterData::SetCampType),
     Method("AddAttribData", &CreateCharacterData::AddAttribData),
     Method("GetAttribData", &CreateCharacterData::GetAttribData),
-    Method("SetSkillInfo", Overload<const SkillData&>(&CreateCharacterData::SetSkillInfo)),
+    Method(
+        "SetSkillInfo",
+        +[](CreateCharacterData& self, std::optional<SkillData> data) {
+            if (data) self.SetSkillInfo(*data);
+        }),
     Method("SetSkillInfo", Overload<SkillDataType, int32_t, int32_t>(&CreateCharacterData::SetSkillInfo)),
     Method("SetSkillInfo", Overload<SkillDataType, const std::string&>(&CreateCharacterData::SetSkillInfo)),
     Method("RemoveSkillInfo", &CreateCharacterData::RemoveSkillInfo),

@@ -77,6 +77,23 @@ TEST_F(Battle, BlowsHealWhoSucksBloodAndCountForHim) {
     EXPECT_EQ(m_Player.GetComboCount(), 1);
 }
 
+// Who lies below the lock already is lifted to it by whatever heals him, but by no blow.
+TEST_F(Battle, ALockHoldsLife) {
+    CharacterProperty fresh;
+    fresh.SetBatAttr(AttrType_t::HPMax, 100);
+    fresh.IsLockHP = true;
+    fresh.LockHPValue = 0.5f;
+    for (const auto& [asked, stored] : {std::pair(30, 50), {70, 70}, {30, 50}}) {
+        fresh.SetCurHP(asked);
+        EXPECT_EQ(fresh.GetCurHP(), stored) << asked;
+    }
+    fresh.SetBatAttr(AttrType_t::CurrentHP, 20);
+    fresh.SetCurHP(10);
+    EXPECT_EQ(fresh.GetCurHP(), 20);
+    fresh.SetCurHP(30);
+    EXPECT_EQ(fresh.GetCurHP(), 50);
+}
+
 TEST_F(Battle, KillsOnlyOnce) {
     m_Property.SetCurHP(10);
     Strike();
