@@ -36,7 +36,11 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Property("CharacetMainPlayerId", &CharacterManager::GetCharacetMainPlayerId),
     Method("ClearMainPlayerInfo", &CharacterManager::ClearMainPlayerInfo),
     Method("SpawnPlayer", &CharacterManager::SpawnPlayer),
-    Method("SpawnMonster", &CharacterManager::SpawnMonster),
+    Method(
+        "SpawnMonster",
+        +[](CharacterManager& self, Ptr<CreateCharacterData> request) {
+            if (request) self.SpawnMonster(*request);
+        }),
     Method("SpawnSummoner", &CharacterManager::SpawnSummoner),
     Method("SpawnNpc", &CharacterManager::SpawnNpc),
     Method("SpawnPet", &CharacterManager::SpawnPet),
@@ -93,9 +97,7 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method(
         "RefreshHandModel",
         +[](CharacterManager& self, const ChangeHandSkinData& target, const std::string& key,
-            Ptr<Object> /*asset*/) {
-            if (!key.empty()) self.RefreshInfo(target.EntityId);
-        }),
+            Ptr<Object> asset) { self.m_Hands.Wear(target, key, asset); }),
     Method(
         "InitSkinMesh", +[](CharacterManager&, Ptr<Object> /*model*/, int32_t /*entity*/) {}),
     Method(
@@ -116,6 +118,7 @@ struct CharacterManager::Kind {
     bool m_FoldsYaw = false;
     bool m_HasFightValues = false;  // ammunition, AI, profession
     bool m_HasBuffs = false;
+    bool m_IsPerson = false;  // who has neither skills nor attributes
 };
 
 namespace {
@@ -230,7 +233,7 @@ void CharacterManager::SpawnNpc(CreateCharacterData& request) {
     data->Label = request.nLabel;
     data->IsOwner = request.bIsOwner;
     data->PortraitId = request.nPortraitId;
-    static const Kind kKind{CharacterNpc::s_Class, layers::Npc};
+    static const Kind kKind{.m_Logic = CharacterNpc::s_Class, .m_Layer = layers::Npc, .m_IsPerson = true};
     Spawn(kKind, request, data, row->CHARACTER_ID, request.nLabel);
 }
 
@@ -264,7 +267,7 @@ void CharacterManager::Spawn(const Kind& kind, CreateCharacterData& request, Sha
     data->Layer = kind.m_HasOwnLayer ? request.nLayer.value_or(kind.m_Layer) : kind.m_Layer;
     data->ConstantSpeed =
         LevelState::Get().GetCharacterSpeed(faceLabel == -1 ? request.nLabel : faceLabel, 1);
-    data->Skills = request.GetSkillDatas();
+    if (!kind.m_IsPerson) data->Skills = request.GetSkillDatas();
     data->CampType = request.campType;
     data->IsNetCharacter = request.bIsNetCharacter;
     data->SetWeaponInfos(request.weaponInfos.Get());
@@ -289,7 +292,7 @@ void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, Char
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton())
         hud->AddHUDInfo(data.CharacterID, data.HUDInfo);
     data.InitCharacterProperty();
-    data.InitBatAttr(request.GetAttributes());
+    data.InitBatAttr(kind.m_IsPerson ? OrderedMap<int32_t, double>() : request.GetAttributes());
     if (kind.m_HasBuffs)
         for (const BuffAOIInfo& buff : request.BuffList) data.BuffManager->AddBuffNet(buff);
 

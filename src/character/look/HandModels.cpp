@@ -19,10 +19,12 @@ static constexpr int32_t kLeft = 3, kRight = 7;
 
 static ChangeHandSkinData MakeTarget() { return {}; }
 static ChangeHandSkinData MakeTargetOf(int32_t entity) { return {entity}; }
+static ChangeHandSkinData MakeWholeTarget(int32_t entity, bool isUIModel) { return {entity, isUIModel}; }
 const ClassOf<ChangeHandSkinData> ChangeHandSkinData::s_Class{
     "ChangeHandSkinData",
     Function("ChangeHandSkinData", &MakeTarget),
     Function("ChangeHandSkinData", &MakeTargetOf),
+    Function("ChangeHandSkinData", &MakeWholeTarget),
     Field("EntityId", &ChangeHandSkinData::EntityId),
     Field("IsUIModel", &ChangeHandSkinData::IsUIModel),
 };
@@ -35,7 +37,8 @@ void HandModels::Change(const Request& request, const ChangeHandSkinData& target
                                   worn->second.m_Request.m_Hidden != request.m_Hidden))
         TakeOff(slot, target);  // its parts come back
     Hand& hand = m_Hands[{target.EntityId, slot}];
-    Release(hand);
+    RemoveEffects(hand);
+    Unload(hand);
     hand = {request, target, AssetUtility::Weapon::GetWeaponAsset(request.m_Model, isOwner), {}, {}};
     GameEntry::Resource->Load<Object>(
         hand.m_Key, 40, {On(&HandModels::OnLoaded, this), On(&HandModels::OnFailed, this)}, target);
@@ -49,7 +52,7 @@ void HandModels::OnLoaded(const std::string& key, Object& asset, float /*seconds
     });
     if (wanted == m_Hands.end()) return GameEntry::Resource->Unload(&asset);  // it comes too late
     wanted->second.m_Asset = &asset;
-    Wear(wanted->second, wanted->first.second);
+    Refresh(target.EntityId);  // what the other hand has lost comes back
     TellOutlines();
 }
 
@@ -60,7 +63,7 @@ void HandModels::OnFailed(const std::string& key, LoadStatus status, const std::
 
 void HandModels::Refresh(int32_t entity) {
     for (auto& [place, hand] : m_Hands)
-        if (place.first == entity && hand.m_Asset) Wear(hand, place.second);
+        if (place.first == entity && hand.m_Asset) Wear(hand.m_Target, hand.m_Key, hand.m_Asset.Get());
 }
 
 static void Show(const Object& model, std::string_view parts, bool isShown) {
@@ -68,15 +71,19 @@ static void Show(const Object& model, std::string_view parts, bool isShown) {
         if (const Ptr<Object> part = name.empty() ? nullptr : model.FindChild(name)) part->SetActive(isShown);
 }
 
-void HandModels::Wear(Hand& hand, int32_t slot) {
-    const Ptr<Object> dressed = FindDressed(hand.m_Target.EntityId, hand.m_Target.IsUIModel);
+void HandModels::Wear(const ChangeHandSkinData& target, const std::string& key, Ptr<Object> asset) {
+    const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel);
     const Ptr<Object> model = dressed ? dressed->FindChild("Model") : nullptr;
-    if (!model) return;
-    Show(*model, hand.m_Request.m_Hidden, false);
-    const std::vector<SkinnedRenderer*> meshes = hand.m_Asset->GetAllBelow<SkinnedRenderer>();
+    if (!model || key.empty()) return;
+    const auto asked = std::ranges::find_if(m_Hands, [&](const auto& entry) {
+        return entry.first.first == target.EntityId && entry.second.m_Key == key;
+    });
+    if (asked != m_Hands.end()) m_Last = asked->second.m_Request;
+    Show(*model, m_Last.m_Hidden, false);
+    if (!asset) return;
+    const std::vector<SkinnedRenderer*> meshes = asset->GetAllBelow<SkinnedRenderer>();
     const Ptr<SkinnedRenderer> mesh = meshes.empty() ? nullptr : meshes.back();  // the finest comes last
-    const Ptr<Object> place =
-        hand.m_Request.m_Mesh.empty() ? nullptr : model->FindChild(hand.m_Request.m_Mesh);
+    const Ptr<Object> place = m_Last.m_Mesh.empty() ? nullptr : model->FindChild(m_Last.m_Mesh);
     if (mesh && mesh->GetMesh() && place) {
         place->SetActive(true);
         std::vector<Ref<Object>> bones;  // the figure's own; one that it lacks is the figure itself
@@ -90,10 +97,10 @@ void HandModels::Wear(Hand& hand, int32_t slot) {
         worn.SetBoneObjects(bones);
         NoteOf(*GameEntry::Character, "BaseTarget") = worn;  // for scripts
         NoteOf(*GameEntry::Character, "Character") = *model;
-        if (const Ptr<Character> character = hand.m_Target.IsUIModel ? nullptr : dressed->Get<Character>())
+        if (const Ptr<Character> character = target.IsUIModel ? nullptr : dressed->Get<Character>())
             character->GetLook().RefreshMat();  // it flashes and freezes with the rest
     }
-    LoadEffects(hand, slot, *model);
+    if (asked != m_Hands.end()) LoadEffects(asked->second, asked->first.second, *model);
 }
 
 void HandModels::LoadEffects(Hand& hand, int32_t slot, Object& model) {
@@ -130,18 +137,22 @@ void HandModels::RemoveEffects(Hand& hand) {
         if (effect) effect->Destroy();
 }
 
-void HandModels::Release(Hand& hand) {
-    RemoveEffects(hand);
+void HandModels::Unload(Hand& hand) {
     if (Object* asset = hand.m_Asset) GameEntry::Resource->Unload(asset);
     hand.m_Asset = nullptr;
 }
 
 void HandModels::TakeOff(int32_t slot, const ChangeHandSkinData& target) {
-    const auto found = m_Hands.find({target.EntityId, slot});
+    const auto isHis = [&](const auto& entry) { return entry.first.first == target.EntityId; };
+    for (auto& entry : m_Hands)
+        if (isHis(entry)) RemoveEffects(entry.second);
+    const bool isAny = slot != kLeft && slot != kRight;
+    const auto found = std::ranges::find_if(
+        m_Hands, [&](const auto& entry) { return isHis(entry) && (isAny || entry.first.second == slot); });
     if (found == m_Hands.end()) return;
-    Hand hand = std::move(found->second);
-    m_Hands.erase(found);
-    Release(hand);
+    Hand hand = found->second;
+    m_Hands.erase(std::pair(found->first));
+    Unload(hand);
     const Ptr<Object> dressed = FindDressed(target.EntityId, target.IsUIModel);
     for (const char* name : {"Model", "Skin"}) {  // the second one has his own parts while he wears others
         const Ptr<Object> parts = dressed ? dressed->FindChild(name) : nullptr;
@@ -152,10 +163,10 @@ void HandModels::TakeOff(int32_t slot, const ChangeHandSkinData& target) {
 }
 
 void HandModels::Clear(int32_t except) {
-    std::vector<std::pair<int32_t, ChangeHandSkinData>> worn;
-    for (const auto& [place, hand] : m_Hands)
-        if (place.first != except || except <= 0) worn.emplace_back(place.second, hand.m_Target);
-    for (const auto& [slot, target] : worn) TakeOff(slot, target);
+    for (auto& [place, hand] : std::exchange(m_Hands, {})) {
+        if (except > 0 && place.first == except) m_Hands[place] = hand;
+        else Unload(hand);
+    }
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <map>
-
+#include "base/OrderedMap.h"
 #include "character/look/ModelTarget.h"
 
 namespace game {
@@ -19,9 +18,13 @@ public:
         std::string m_Effect;  // "1@point&template|point&template"; 0: it lies on the layer Default
     };
     void Change(const Request& request, const ChangeHandSkinData& target, bool isOwner);
-    void TakeOff(int32_t slot, const ChangeHandSkinData& target);  // 3 the left hand, 7 the right one
+    // 3 the left hand, 7 the right one; any other: what came first. The effects of both go.
+    void TakeOff(int32_t slot, const ChangeHandSkinData& target);
     void Refresh(int32_t entity);
-    void Clear(int32_t except = 0);  // of everybody but this entity
+    // Puts on this very asset. It takes the parts that were asked for with the key, or else those of the last
+    // one.
+    void Wear(const ChangeHandSkinData& target, const std::string& key, Ptr<Object> asset);
+    void Clear(int32_t except = 0);  // forgets all but those of this entity; the figures go on wearing them
 
 private:
     struct Hand {
@@ -41,13 +44,13 @@ private:
 
     void OnLoaded(const std::string& key, Object& asset, float seconds, const ChangeHandSkinData& target);
     void OnFailed(const std::string& key, LoadStatus status, const std::string& message);
-    void Wear(Hand& hand, int32_t slot);
     void LoadEffects(Hand& hand, int32_t slot, Object& model);
     void OnEffectLoaded(const std::string& key, Object& effect, float seconds, const EffectRequest& request);
     static void RemoveEffects(Hand& hand);
-    static void Release(Hand& hand);  // its effects and its asset
+    static void Unload(Hand& hand);
 
-    std::map<std::pair<int32_t, int32_t>, Hand> m_Hands;  // by entity and slot
+    OrderedMap<std::pair<int32_t, int32_t>, Hand> m_Hands;  // by entity and slot
+    Request m_Last;                                         // that was put on
     int32_t m_Rounds = 0;
 };
 

@@ -6,6 +6,7 @@
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/ObjectTools.h"
 #include "framework/EntityModule.h"
 #include "framework/ResourceModule.h"
 #include "framework/SettingModule.h"
@@ -14,10 +15,14 @@ namespace game {
 
 static ChangeSkinData MakeTarget() { return {}; }
 static ChangeSkinData MakeTargetOf(int32_t entity) { return {entity}; }
+static ChangeSkinData MakeWholeTarget(int32_t entity, int32_t weaponEntity, bool isUIModel) {
+    return {entity, weaponEntity, isUIModel};
+}
 const ClassOf<ChangeSkinData> ChangeSkinData::s_Class{
     "ChangeSkinData",
     Function("ChangeSkinData", &MakeTarget),
     Function("ChangeSkinData", &MakeTargetOf),
+    Function("ChangeSkinData", &MakeWholeTarget),
     Field("EntityId", &ChangeSkinData::EntityId),
     Field("WeaponEntityId", &ChangeSkinData::WeaponEntityId),
     Field("IsUIModel", &ChangeSkinData::IsUIModel),
@@ -71,20 +76,20 @@ static std::vector<Ref<Object>> ChildrenOf(const Object& parent) {
 
 void Skins::PutOn(Object& dressed, Object& skin, const ChangeSkinData& target) {
     const Ptr<Object> model = dressed.FindChild("Model");
-    Object& copy = skin.Copy(dressed);
-    const Ptr<Object> parts = copy.FindChild("Model");
-    if (!model || !parts) return copy.Destroy();
-    copy.SetTreeLayer(model->GetLayer());
-    MoveAttached(FindAttached(*model, target), *parts);
-    const std::vector<Ref<Object>> before = ChildrenOf(*model);
+    if (!model) return;
+    const std::vector<Ref<Object>> before = ChildrenOf(*model), attached = FindAttached(*model, target);
+    const Ptr<Object> copy = OtherTool::InstantSceneObject(&skin, *model, "");
+    const Ptr<Object> parts = copy->FindChild("Model");
+    if (!parts) return copy->Destroy();
+    MoveAttached(attached, *parts);
     const Ptr<Object> own = dressed.FindChild("Skin");
     Object& wardrobe = own ? *own : dressed.AddChild("Skin");
     wardrobe.SetActive(false);
     for (const Ref<Object>& part : before)  // another skin's are of no use any more
         if (own) part->Destroy();
         else part->SetParent(wardrobe, Object::Keep::Local);
-    for (const Ref<Object>& part : ChildrenOf(*parts)) part->SetParent(*model, Object::Keep::Local);
-    copy.Destroy();
+    for (const Ref<Object>& part : ChildrenOf(*parts)) part->SetParent(*model, Object::Keep::World);
+    copy->Destroy();
     TellCharacter(target);
 }
 
