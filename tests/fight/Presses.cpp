@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-constexpr int32_t kFist = -1, kRoll = -2, kScene = 0;  // a scene takes the controls from him
+constexpr int32_t kFist = -1, kRoll = -2, kJump = -3, kScene = 0;  // a scene takes the controls from him
 
 struct Press {
     double m_At;
@@ -25,8 +25,10 @@ struct PressesTest : testing::Test {
     };
     static void Set(int32_t button, bool isDown) {
         if (button == kScene) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, isDown);
-        else if (button != kRoll) game::Press(button, isDown);
-        else if (isDown) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
+        else if (button != kRoll && button != kJump) game::Press(button, isDown);
+        else if (isDown)
+            BGEvent.SendEvent(button == kRoll ? EVENT_FIGHT_UIINPUT_PLAYERDODGE
+                                              : EVENT_FIGHT_UIINPUT_PLAYERJUMP);
     }
     // Plays them for three seconds; watch is called in each frame with the time.
     template <class F>
@@ -69,6 +71,8 @@ TEST_F(PressesTest, EachDoesWhatItMeans) {
         {"fist and skill at once", {{0, kFist}, {0, 1002}}, "1002"},
         {"skill and fist at once", {{0, 1002}, {0, kFist}}, "1002"},
         {"two skills at once", {{0, 1004}, {0, 1003}}, "1004 1003"},
+        {"fist and jump at once", {{0, kFist}, {0, kJump}}, "1005"},
+        {"jump and fist at once", {{0, kJump}, {0, kFist}}, "1005"},
     };
     for (const auto& [what, presses, casts] : cases)
         EXPECT_EQ(Play(presses, [](CharacterPlayer&, double) {}), casts) << what;

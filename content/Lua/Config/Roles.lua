@@ -75,8 +75,8 @@ function Roles.GetName(profession)
     return own ~= "" and own or UILanguage.GetText(Roles[profession].name)
 end
 
--- Fills the request for a player's fighter. `outfit`: that of another player.
-function Roles.Fill(data, profession, level, won, outfit)
+-- Fills the request for a player's fighter. `outfit`: that of another player. `instead`: skills that take the place of others.
+function Roles.Fill(data, profession, level, won, outfit, instead)
     local role = Roles[profession]
     outfit = outfit or Outfit.Get(profession, won)
     local growth = 1.08 ^ (level - 1)
@@ -95,7 +95,7 @@ function Roles.Fill(data, profession, level, won, outfit)
     -- A button whose skill is still to come keeps its place.
     for skill in Numbers(row.SKILL) do
         local isKnown = won >= (role.after[skill] or 0)
-        data:SetSkillInfo(SKILL.BUTTON, isKnown and skill or 0, level)
+        data:SetSkillInfo(SKILL.BUTTON, isKnown and (instead and instead[skill] or skill) or 0, level)
         if isKnown then table.insert(followUps, role.followUps[skill]) end
     end
     for _, skill in ipairs(followUps) do data:SetSkillInfo(SKILL.BUTTON, skill, level) end
@@ -185,7 +185,7 @@ end
 -- Another player's fighter, who plays by himself and against him. `change` may make him another one.
 function Roles.Challenge(profession, level, won, label, change)
     local rival, player = CreateCharacterData(), GameEntry.Character:GetMainPlayer()
-    Roles.Fill(rival, profession, level, won)
+    Roles.Fill(rival, profession, level, won, nil, {[1003] = 1403, [5003] = 5403})  -- whose uses need not come back
     rival.dwNpcId, rival.nLabel = 2, label
     rival.bAutoControl, rival.nCharacterAIID, rival.nAIInitState = true, 2301, 1
     rival.strRoleName = UILanguage.GetText("SIGN_RIVAL")

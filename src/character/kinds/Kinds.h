@@ -16,7 +16,8 @@ public:
     bool IsInAutoFight() { return IsCanUpdateAIFSM(); }
     void SetHandleInAutoState(bool isHandled, double realTime);
 
-    int32_t GetNextSkillId() const { return m_NextSkillId; }  // that follows as soon as it can; 0: none
+    // The skill that follows as soon as it can; 0: none.
+    int32_t GetNextSkillId() const { return m_Wish.m_IsQueued ? m_Wish.m_Skill : 0; }
     void SetNextSkillId(int32_t skill);
     bool IsPressSkill() const { return m_InputInfo.isPress || m_WeaponInputInfo.isPress; }
     bool IsPressing(const Skill& skill) const;  // the button of this one
@@ -57,11 +58,21 @@ private:
     void OnHandleGameStopInputCallback(bool isStopped);
     void OnHandleResetNormalSkillCallback(bool isGuided) { m_IsDoNormalSkillGuid = isGuided; }
 
+    // A press that came too early. It counts for a moment, or as long as it is held; a queued one until its
+    // skill begins, or stick, jump or roll come between.
+    struct Wish {
+        int32_t m_Skill = 0;  // 0: none
+        bool m_IsHeld = false, m_IsQueued = false;
+        double m_Until = 0;
+    };
+
     // Each button has the number of the skill that its press names; these two have none of their own.
     enum : int32_t { kFist = -1, kWeapon = -2 };
     void BeginPress(int32_t button);
-    void PressNormal(bool mayQueue);
-    bool MayPickUp();
+    void PressNormal(bool isKey);
+    bool MayPickUp(bool isKey);
+    bool IsInTheAir() const;
+    void StrikeInTheAir(bool mayQueue);
     void PressWeapon(const SkillInfo& press);
     void PressSkill(const SkillInfo& press);
     void LetGo(int32_t button);
@@ -79,23 +90,22 @@ private:
     void ForgetChosen();
     bool MayRelease(Skill& skill);
     bool PlaceWeapons(Skill& skill);
-    void Remember(const SkillInfo& press);
-    void HandInRemembered();
-    void HandInLate(int32_t skill, bool isHeld);
+    void Remember(int32_t skill, bool isQueued);
+    void ForgetWish();
+    void HandInWish();
+    void HandInLate(const Wish& wish);
     void FireLate();  // the same for a weapon
     bool IsReadyState() const;
-    bool MayHaveNext() const;
     void StopPress();
     void JumpOrJumpAttack();
     void Roll();
     void UpdateKeys();
     void OnUseShortcutKey(Key key, size_t index);
-    bool WentKeyDown(Key key);  // in the fight, where it takes over from auto-battle
+    bool WentKeyDown(Key key) const;  // in the fight
+    bool WentAttackKeyDown(Key key);
 
     SkillInfo m_InputInfo;  // the press that has chosen the current skill
     SkillInfo m_NormalInputInfo{.skillType = SkillBtnType::Normal}, m_WeaponInputInfo{.IsWeapon = true};
-    int32_t m_NextSkillId = 0;
-    bool m_IsNextHeld = false;           // and its button, too
     bool m_IsDoNormalSkillGuid = false;  // a lesson: each press counts once
     bool m_HandleInAuto = false;
     double m_HandleInAutoTime = 0;  // real time of the last input
@@ -108,8 +118,8 @@ private:
     int32_t m_LastButton = 0;
     double m_PressTime = 0;
     bool m_HasStarted = false, m_IsLettingGo = false;
-    std::optional<SkillInfo> m_Remembered;
-    double m_RememberedUntil = 0, m_JumpUntil = 0, m_RollUntil = 0;
+    Wish m_Wish;
+    double m_JumpUntil = 0, m_RollUntil = 0;
     bool m_IsSteeredByKeys = false;
 };
 
@@ -211,6 +221,7 @@ private:
     void OnHandleCharacterDie(Ptr<CharacterData> data);
 
     float m_Duration = 0;
+    bool m_IsBeingBorn = false;  // and stopped for it; scripts stop minds, too
     int32_t m_ParentEntityId = 0;
 };
 

@@ -112,7 +112,7 @@ void CharacterMonster::OnUpdate(float seconds, float unscaledSeconds) {
     GetAI().Update();
     if (!IsAvailable()) return;
     UpdateArmor(seconds);
-    if (GetSkills() && !IsNetCharacter()) GetSkills()->UpdateSkillInfo(seconds);
+    if (GetSkills() && BelongsToPlayer()) GetSkills()->UpdateSkillInfo(seconds);
     if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
 }
 
@@ -271,19 +271,22 @@ void CharacterSummoner::ShowBornEffect() {
 void CharacterSummoner::ShowBornAnimation() {
     const std::vector<int32_t> clip = OtherTool::SplitToInt(GetSummonerData().BornAnim, "|");
     if (clip.empty() || clip[0] == 0) return;
-    GetAI().IsStopAI = true;
+    m_IsBeingBorn = GetAI().IsStopAI = true;
     GetAI().SendStateMessage(CS::CS_PLAYANIMATION,
                              {clip[0], StateCallback(On(&CharacterSummoner::OnPlayOver, this))});
     GetProperty().IsInvincible_PlayAnim = clip.size() > 1 && clip[1] == 1;
 }
 
-void CharacterSummoner::OnPlayOver() { GetAI().IsStopAI = GetProperty().IsInvincible_PlayAnim = false; }
+void CharacterSummoner::OnPlayOver() {
+    m_IsBeingBorn = GetAI().IsStopAI = GetProperty().IsInvincible_PlayAnim = false;
+}
 
 void CharacterSummoner::OnUpdate(float seconds, float unscaledSeconds) {
     CharacterMonster::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable()) return;
+    if (m_IsBeingBorn && !IsInState(CS::CS_PLAYANIMATION)) OnPlayOver();  // another clip has taken its place
     const CharacterSummonerData& data = GetSummonerData();
-    m_Duration += seconds;
+    if (seconds > 0) m_Duration += unscaledSeconds;
     if (data.DestoryTime > 0 && m_Duration >= data.DestoryTime) GetAI().SendStateMessage(CS::CS_DIE);
     if (IsAvailable() && IsSummonedBind() && data.m_Owner)
         SetToDir(VectorOf(data.m_Owner->GetCharacterDirection()));

@@ -69,7 +69,7 @@ void CharacterPet::OnUpdate(float seconds, float unscaledSeconds) {
     if (!IsAvailable()) return;
     GetMaster();
     GetAI().Update();
-    if (IsAvailable() && GetSkills()) GetSkills()->UpdateSkillInfo(seconds);
+    if (IsAvailable() && GetSkills() && BelongsToPlayer()) GetSkills()->UpdateSkillInfo(seconds);
     if (IsAvailable() && GetAIFSM() && IsCanUpdateAIFSM()) GetAIFSM()->Update(seconds);
     if (!IsAvailable()) return;
     UpdateKeys();
@@ -82,11 +82,10 @@ bool CharacterPet::CanInitAIFSM() const {
     return master && !master->IsNetCharacter;
 }
 
-// In the city it only walks with its master, and in a film, too.
+// In the city it only walks with its master.
 bool CharacterPet::IsCanUpdateAIFSM() {
     if (!m_Master || m_Master->IsNetCharacter()) return false;
-    const bool mayAct = !LevelState::Get().IsMainCity() && !LevelState::Get().IsStopInput;
-    return mayAct || !GetAIFSM() || GetAIFSM()->IsInPetStage();
+    return !LevelState::Get().IsMainCity() || !GetAIFSM() || GetAIFSM()->IsInPetStage();
 }
 
 void CharacterPet::UpdateKeys() {
@@ -109,7 +108,6 @@ void CharacterPet::OnHandleAttackCallback(const SkillInfo& press) {
     const auto* skill = press.petSkillData.Find<const PetSkillData>();
     if (!m_Master || !m_Master->BelongsToPlayer() || scene.IsStopInput || !scene.IsGameStart || !GetSkills())
         return;
-    if (m_Master->IsInState(CS::CS_DIE)) return;  // there is nobody to help
     if (press.skillType != SkillBtnType::PetSkill || !skill || skill->skillType != 0) return;
     if (GetSkills()->CheckSkillCastState(press.skillId))
         GetSkills()->ReleaseSkill(GetSkills()->GetSkill(press.skillId));
@@ -118,7 +116,7 @@ void CharacterPet::OnHandleAttackCallback(const SkillInfo& press) {
 // ---- whether it is seen, and its talent ----
 
 void CharacterPet::OnSetPetState() {
-    const bool isShown = !GetPetData().IsHide() && !(m_Master && m_Master->IsInState(CS::CS_DIE));
+    const bool isShown = !GetPetData().IsHide();
     SetMeshState(isShown);
     if (isShown) ShowTalentEffect(m_CharacterData->CharacterID);
     else HideTalentEffect();

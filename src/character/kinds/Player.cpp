@@ -104,9 +104,9 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
     }
     UpdateHandleAttack();
     if (!IsAvailable()) return;
-    if (GetSkills() && !scene.PauseGame && (BelongsToPlayer() || !IsOnline()))
-        GetSkills()->UpdateSkillInfo(seconds);
     if (!IsAvailable() || !BelongsToPlayer()) return;
+    if (GetSkills() && !scene.PauseGame) GetSkills()->UpdateSkillInfo(seconds);
+    if (!IsAvailable()) return;
     UpdateReports();
     UpdateKeys();
 }

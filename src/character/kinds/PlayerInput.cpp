@@ -49,8 +49,8 @@ bool CharacterPlayer::IsInputAllowed() const {
 }
 
 void CharacterPlayer::SetNextSkillId(int32_t skill) {
-    m_NextSkillId = skill;
-    m_IsNextHeld = false;
+    if (skill != 0) m_Wish = {.m_Skill = skill};
+    m_Wish.m_IsQueued = skill != 0;  // its press may still count
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_NEXTSKILLCHANGE, skill);
 }
 
@@ -126,22 +126,27 @@ void CharacterPlayer::BeginPress(int32_t button) {
 }
 
 // The fist: it also takes what lies there, and strikes differently in the air.
-void CharacterPlayer::PressNormal(bool mayQueue) {
+void CharacterPlayer::PressNormal(bool isKey) {
     BeginPress(kFist);
-    if (MayPickUp()) {
-        GetAI().SendStateMessage(CS::CS_PICKUP);
-    } else if (GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_FALLDOWN}) && !GetCCManager().IsGround()) {
-        const bool isLow = static_cast<bool>(GetWorld().Get<Physics>().Cast(
-            GetPosition(), {0, -1, 0}, GetProperty().FalldownAttackHigh, layers::Mask(layers::Ground)));
-        HandSkill({.isPress = true,
-                   .skillId = isLow ? JumpAttackSkillId : FalldownAttackSkillId,
-                   .skillType = SkillBtnType::Normal},
-                  mayQueue);
-    }
+    if (MayPickUp(isKey)) GetAI().SendStateMessage(CS::CS_PICKUP);
+    else if (IsInTheAir()) StrikeInTheAir(isKey);
     m_NormalInputInfo.isPress = true;
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
     if (current && (current->IsCurSkillCommon() || current->GetSkillID() == m_NormalInputInfo.skillId))
         m_InputInfo = {.isPress = true, .skillId = current->GetSkillID(), .skillType = SkillBtnType::Normal};
+}
+
+bool CharacterPlayer::IsInTheAir() const {
+    return GetAI().IsInAnyState({CS::CS_JUMPUP, CS::CS_FALLDOWN}) && !GetCCManager().IsGround();
+}
+
+void CharacterPlayer::StrikeInTheAir(bool mayQueue) {
+    const bool isLow = static_cast<bool>(GetWorld().Get<Physics>().Cast(
+        GetPosition(), {0, -1, 0}, GetProperty().FalldownAttackHigh, layers::Mask(layers::Ground)));
+    HandSkill({.isPress = true,
+               .skillId = isLow ? JumpAttackSkillId : FalldownAttackSkillId,
+               .skillType = SkillBtnType::Normal},
+              mayQueue);
 }
 
 // A dummy looks for nobody.
@@ -151,10 +156,11 @@ static bool MayFight(const Character& foe) {
 }
 
 // What he holds he exchanges only when no foe is near.
-bool CharacterPlayer::MayPickUp() {
+bool CharacterPlayer::MayPickUp(bool isKey) {
     constexpr float kNear = 2.5f;
-    if (!GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_STOPMOVE}) || !IsCanSceneUnitPickUp())
-        return false;
+    const bool isFree = GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_STOPMOVE}) ||
+                        (isKey && IsInState(CS::CS_INTERACTION));
+    if (!isFree || !IsCanSceneUnitPickUp()) return false;
     return !GetWeapon() || std::ranges::none_of(GameEntry::Character->GetRivalCampCharacterInAlert(
                                                     *this, {true, kNear, kNear, Constant::AreaType::Circle}),
                                                 [](const Ref<Character>& foe) { return MayFight(*foe); });
@@ -176,21 +182,16 @@ void CharacterPlayer::PressSkill(const SkillInfo& press) {
                                                    : !IsInVehicle && !GetSkills()->IsStateFor(*skill));
     if (!isEarly && !GetSkills()->CheckSkillCastState(press.skillId)) return;
     BeginPress(press.skillId);
-    if (isEarly) return Remember(press);
+    if (isEarly) return Remember(press.skillId, GetNextSkillId() != 0);
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
     if (current && current == skill) {
         m_InputInfo = press;
     } else {
         if (!skill || !skill->m_SkillConfigInfo) return;
         if (!current || MayReplace(*current, *skill)) {
-            if (InitToNewSkill(press, *skill)) {  // an older wish would replace it
-                SetNextSkillId(0);
-                m_Remembered.reset();
-            }
+            if (InitToNewSkill(press, *skill)) ForgetWish();  // it would replace this one
         } else {
-            SetNextSkillId(press.skillId);
-            m_IsNextHeld = true;
-            Remember(press);  // the stick empties the queue
+            Remember(press.skillId, true);
         }
     }
     if (m_IsDoNormalSkillGuid) m_NormalInputInfo.isPress = false;
@@ -198,8 +199,7 @@ void CharacterPlayer::PressSkill(const SkillInfo& press) {
 
 // A short tap holds until it has started something, or its moment is over.
 void CharacterPlayer::LetGo(int32_t button) {
-    if (button == m_NextSkillId) m_IsNextHeld = false;
-    if (m_Remembered && button == m_Remembered->skillId) m_Remembered->isPress = false;
+    if (button == m_Wish.m_Skill) m_Wish.m_IsHeld = false;
     if (button == m_LastButton)
         m_IsLettingGo = !m_HasStarted && GetWorld().GetClock().m_GameTime - m_PressTime < kHold;
     if (button != m_LastButton || !m_IsLettingGo) Free(button);
@@ -226,41 +226,47 @@ int32_t CharacterPlayer::GetChoosingButton() const {
 
 void CharacterPlayer::StopPress() {
     m_NormalInputInfo.isPress = m_InputInfo.isPress = m_WeaponInputInfo.isPress = m_IsLettingGo = false;
-    m_Remembered.reset();
-    if (m_NextSkillId != 0) SetNextSkillId(0);
+    ForgetWish();
     m_JumpUntil = m_RollUntil = 0;
     BGEvent.SendEvent(EVENT_GREENHAND_START_GREENHAND, true);
 }
 
-void CharacterPlayer::Remember(const SkillInfo& press) {
-    m_Remembered = press;
-    m_RememberedUntil = GetWorld().GetClock().m_GameTime + kHold;
+void CharacterPlayer::Remember(int32_t skill, bool isQueued) {
+    if (isQueued) SetNextSkillId(skill);
+    m_Wish = {skill, true, isQueued, GetWorld().GetClock().m_GameTime + kHold};
 }
 
-// Once: each try counts down a skill's first wait, and may tell the player what is missing.
-void CharacterPlayer::HandInRemembered() {
-    if (!m_Remembered) return;
-    if (!m_Remembered->isPress && GetWorld().GetClock().m_GameTime > m_RememberedUntil)
-        return m_Remembered.reset();
-    const Ptr<Skill> skill = GetSkills()->GetSkill(m_Remembered->skillId);
-    if (!skill || skill->IsInCD() || !GetSkills()->IsStateFor(*skill)) return;
-    const SkillInfo press = *std::exchange(m_Remembered, {});
-    if (m_NextSkillId != press.skillId) HandInLate(press.skillId, press.isPress);
+void CharacterPlayer::ForgetWish() {
+    if (m_Wish.m_IsQueued) SetNextSkillId(0);
+    m_Wish = {};
+}
+
+// One that is not queued is handed in once: each try counts down a skill's first wait, and may tell the
+// player what is missing.
+void CharacterPlayer::HandInWish() {
+    const Wish wish = m_Wish;
+    const Ptr<Skill> skill = wish.m_Skill != 0 ? GetSkills()->GetSkill(wish.m_Skill) : nullptr;
+    const bool isOver = !wish.m_IsQueued && !wish.m_IsHeld && GetWorld().GetClock().m_GameTime > wish.m_Until;
+    const bool isExchanged = skill && skill->IsOfMainWeapon() && !IsOfUsedWeapon(wish.m_Skill);
+    if (!skill || isOver || isExchanged) return ForgetWish();
+    if (skill->IsInCD() || !GetSkills()->IsStateFor(*skill)) return;
+    if (!wish.m_IsQueued) ForgetWish();
+    if (skill->IsOfMainWeapon()) FireLate();
+    else HandInLate(wish);
 }
 
 // Whose button has been let go since is taken for a tap.
-void CharacterPlayer::HandInLate(int32_t skill, bool isHeld) {
-    if (IsOfUsedWeapon(skill)) return FireLate();
-    HandSkill({.isPress = true, .skillId = skill}, false);
+void CharacterPlayer::HandInLate(const Wish& wish) {
+    HandSkill({.isPress = true, .skillId = wish.m_Skill}, false);
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
-    if (isHeld || !current || current->GetSkillID() != skill) return;
-    BeginPress(skill);
+    if (wish.m_IsHeld || !current || current->GetSkillID() != wish.m_Skill) return;
+    BeginPress(wish.m_Skill);
     m_InputInfo.isPress = m_IsLettingGo = true;
 }
 
 void CharacterPlayer::FireLate() {
     if (!SelectWeapon()) {
-        if (IsReadyState()) SetNextSkillId(0);  // it has nothing left to fire
+        if (IsReadyState()) ForgetWish();  // it has nothing left to fire
     } else if (!m_WeaponInputInfo.isPress) {
         BeginPress(kWeapon);
         m_WeaponInputInfo.isPress = m_IsLettingGo = true;
@@ -304,18 +310,16 @@ bool CharacterPlayer::InitToNewSkill(const SkillInfo& press, Skill& skill) {
 // ---- each frame ----
 
 void CharacterPlayer::UpdateHandleAttack() {
-    const double realTime = GetWorld().GetClock().m_RealTime;
-    if (IsPressSkill() || m_NormalInputInfo.isPress) SetHandleInAutoState(true, realTime);
-    if (realTime - m_HandleInAutoTime > 1) SetHandleInAutoState(false, 0);
+    if (GetWorld().GetClock().m_RealTime - m_HandleInAutoTime > 1) SetHandleInAutoState(false, 0);
     if (!GetSkills() || IsInState(CS::CS_DIE)) return;
     const double now = GetWorld().GetClock().m_GameTime;
     if (now < m_JumpUntil && CanJump()) JumpOrJumpAttack();
     if (now < m_RollUntil && CanDodge()) Roll();
-    if (m_NextSkillId != 0 && !MayHaveNext()) SetNextSkillId(0);
+    const bool isNewFist = m_LastButton == kFist && !m_HasStarted && now - m_PressTime < kHold;
+    if (isNewFist && IsInTheAir()) StrikeInTheAir(false);  // pressed with the jump
     if (IsCanCombo) {
-        HandInRemembered();
+        HandInWish();
         SelectHeld();
-        if (m_NextSkillId != 0) HandInLate(m_NextSkillId, m_IsNextHeld);
         ReleaseSelected();
     }
     ForgetChosen();
@@ -335,15 +339,6 @@ void CharacterPlayer::ForgetChosen() {
 
 bool CharacterPlayer::IsReadyState() const {
     return GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
-}
-
-// Who is struck or held between two skills has other cares than the second one, and who drives waits for
-// nothing but what the vehicle can do.
-bool CharacterPlayer::MayHaveNext() const {
-    const Ptr<Skill> next = GetSkills()->GetSkill(m_NextSkillId);
-    if (IsInState(CS::CS_DriveVehicle)) return next && next->GetType() == Constant::SkillType::Vehicle;
-    if (next && next->IsOfMainWeapon() && !IsOfUsedWeapon(m_NextSkillId)) return false;  // it was exchanged
-    return IsReadyState() || GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH, CS::CS_FALLDOWN});
 }
 
 bool CharacterPlayer::IsOfUsedWeapon(int32_t skill) const {
@@ -378,10 +373,9 @@ void CharacterPlayer::SelectHeld() {
 void CharacterPlayer::ReleaseSelected() {
     const Shared<Skill> skill = static_cast<Skill*>(GetSkills()->GetCurrentSkill());
     if (!IsPressSkill() || !skill || !MayRelease(*skill)) return;
-    if (m_NextSkillId == skill->GetSkillID()) SetNextSkillId(0);
+    if (m_Wish.m_Skill == skill->GetSkillID()) ForgetWish();
     if (!GetSkills()->CheckSkillCastState(skill->GetSkillID())) return;
     GetSkills()->ReleaseSkill(skill.Get());
-    m_Remembered.reset();
     if (m_IsDoNormalSkillGuid) m_InputInfo.isPress = m_NormalInputInfo.isPress = false;
     if (GetChoosingButton() != m_LastButton) return;
     m_HasStarted = true;
@@ -444,14 +438,19 @@ void CharacterPlayer::OnUseShortcutKey(Key key, size_t index) {
     if (index >= m_CharacterData->Skills.size()) return;
     const int32_t skill = m_CharacterData->Skills[index].nSkillID;
     if (skill == 0) return;
-    if (WentKeyDown(key)) PressSkill({.isPress = true, .skillId = skill});
+    if (WentAttackKeyDown(key)) PressSkill({.isPress = true, .skillId = skill});
     if (GetWorld().GetInput().WentUp(key)) LetGo(skill);
 }
 
-bool CharacterPlayer::WentKeyDown(Key key) {
-    if (!GetWorld().GetInput().WentDown(key) || !FightKeys::Reaches(GetWorld(), key)) return false;
-    SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
-    return true;
+bool CharacterPlayer::WentKeyDown(Key key) const {
+    return GetWorld().GetInput().WentDown(key) && FightKeys::Reaches(GetWorld(), key);
+}
+
+// It takes over from auto-battle.
+bool CharacterPlayer::WentAttackKeyDown(Key key) {
+    const bool isDown = WentKeyDown(key);
+    if (isDown) SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
+    return isDown;
 }
 
 void CharacterPlayer::UpdateKeys() {
@@ -465,7 +464,7 @@ void CharacterPlayer::UpdateKeys() {
     }
     if (LevelState::Get().IsMainCity() || !GetSkills()) return;
 
-    if (WentKeyDown(Key::J)) PressNormal(true);
+    if (WentAttackKeyDown(Key::J)) PressNormal(true);
     if (input.WentUp(Key::J)) LetGo(kFist);
     if (WentKeyDown(Key::K)) JumpOrJumpAttack();
     if (WentKeyDown(Key::L)) Roll();
