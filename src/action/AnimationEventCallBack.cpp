@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
 #include "common/AssetUtility.h"
@@ -29,25 +30,34 @@ using Stage = ConfigModel::SkillStageInfoInfo;
 
 constexpr float kFrames = 30;  // a second, in columns that count them
 
-bool ShowsClip(const Character& character, std::string_view clip) {
+Ptr<Object> FindSpine(const Character& character) { return character.GetObject().Find("Spine1"); }
+
+}  // namespace
+
+bool AnimationEventCallBack::ShowsClip(const Character& character, std::string_view clip) {
     const Ptr<Appear> shown = character.GetCurAppear();
     return shown && shown->animationName == clip;
 }
 
-Ptr<Object> FindSpine(const Character& character) { return character.GetObject().Find("Spine1"); }
-
-// Other stages may use the same clip, and so may a jump or a cheer, which is no skill.
-bool ShowsStage(const Character& character, const Stage& stage) {
+// Other stages may use the same clip. Who plays it without a skill shows what belongs to it.
+bool AnimationEventCallBack::ShowsStage(const Character& character, const Stage& stage) {
     const auto playing = character.GetCurAppear().As<SkillAppear>();
-    return playing && playing->GetSkillStageConfig() == &stage && ShowsClip(character, stage.ANIMATION);
+    return (!playing || playing->GetSkillStageConfig() == &stage) && ShowsClip(character, stage.ANIMATION);
 }
-
-}  // namespace
 
 const ClassOf<AnimationEventCallBack, Component> AnimationEventCallBack::s_Class{
     "AnimationEventCallBack",
     Method("AniEventCallback", &AnimationEventCallBack::AniEventCallback),
+    Function("ClearAllEvent", &AnimationEventCallBack::ClearAllEvent),
 };
+
+void AnimationEventCallBack::ClearAllEvent() {
+    for (AnimationEventCallBack* one : GameEntry::Character->GetWorld().All<AnimationEventCallBack>()) {
+        one->m_Stages.clear();
+        one->m_Clips.clear();
+        one->m_Changes.clear();
+    }
+}
 
 void AnimationEventCallBack::OnCreated() {
     Hear(EVENT_SYS_RoleOutLine_Trigger, &AnimationEventCallBack::OnRoleOutLineChange);
@@ -102,9 +112,11 @@ void AnimationEventCallBack::At(std::string_view clip, float seconds, const Act&
     m_Acts.push_back(act);
 }
 
-void AnimationEventCallBack::AniEventCallback(const std::string& number) {
-    const auto index = TextToNumber(number);  // none: a mark of the clip's own, such as "hit"
-    if (!m_Character || !index || *index >= static_cast<double>(m_Acts.size())) return;
+void AnimationEventCallBack::AniEventCallback(const std::string& text) {
+    if (!m_Character) return;
+    if (text.find(';') != std::string::npos) return DoAsWritten(*m_Character, text);
+    const auto index = TextToNumber(text);  // none: a mark of the clip's own, such as "hit"
+    if (!index || *index >= static_cast<double>(m_Acts.size())) return;
     const Act act = m_Acts[static_cast<size_t>(*index)];  // it may bring a skill, and with it more of them
     act(*m_Character);
 }
@@ -115,18 +127,7 @@ void AnimationEventCallBack::AddClip(const ClipRow& row) {
     const std::string_view clip = row.ANIMATION_NAME;
     if (!Has(clip, 0)) return;
     if (!row.ANIMATION_EFFECT.empty())
-        At(clip, row.ANIMATION_TIME, [&row](Character& owner) {
-            if (!ShowsClip(owner, row.ANIMATION_NAME)) return;
-            for (const int32_t point : OtherTool::SplitToInt(row.ANIMATION_POSTION, "|")) {
-                const Shared<AnimationEffectData> data = new AnimationEffectData;
-                data->CharacterAnimationInfo = &row;
-                data->Duration = 1.5f;
-                data->Owner = &owner;
-                data->Point = point;
-                GameEntry::Effect->ShowAnimationEffect(
-                    AssetUtility::Effect::GetEffectPrefabPath(row.ANIMATION_EFFECT), data);
-            }
-        });
+        At(clip, row.ANIMATION_TIME, [&row](Character& owner) { ShowClipEffects(owner, row); });
     if (row.CAMERA_ANI > 0)
         At(clip, row.EVENT_TIME, [&row](Character&) {
             BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE, static_cast<CameraAnimationType>(row.CAMERA_ANI));
@@ -147,6 +148,19 @@ void AnimationEventCallBack::AddClip(const ClipRow& row) {
     }
     if (row.ANIMATION_SOUND_ROUND != 0)
         At(clip, 0, [id = row.ANIMATION_SOUND_ROUND](Character& owner) { owner.PlayRoundSound(id); });
+}
+
+void AnimationEventCallBack::ShowClipEffects(Character& owner, const ClipRow& row) {
+    if (!ShowsClip(owner, row.ANIMATION_NAME)) return;
+    for (const int32_t point : OtherTool::SplitToInt(row.ANIMATION_POSTION, "|")) {
+        const Shared<AnimationEffectData> data = new AnimationEffectData;
+        data->CharacterAnimationInfo = &row;
+        data->Duration = 1.5f;
+        data->Owner = &owner;
+        data->Point = point;
+        GameEntry::Effect->ShowAnimationEffect(
+            AssetUtility::Effect::GetEffectPrefabPath(row.ANIMATION_EFFECT), data);
+    }
 }
 
 // ---- stages of skills ----
@@ -269,14 +283,16 @@ void AnimationEventCallBack::AddMotions(const Row& row, std::string_view clip, c
         }
         At(clip, static_cast<float>(starts[i]) / kFrames,
            [stage, motion, name = std::string(clip)](Character& owner) {
-               if (stage ? !ShowsStage(owner, *stage) : !ShowsClip(owner, name)) return;
-               owner.GetCCManager().IsStopUseGravitySpeed = !motion.m_UseGravity;
-               Appear::AutoMotion turned = motion;
-               const bool looksLeft = owner.GetCharacterDirection() == CharacterDirection::Left;
-               turned.m_XSpeed = looksLeft ? -motion.m_XRealSpeed : motion.m_XRealSpeed;
-               owner.GetCurAppear()->SetAutoMove(turned);
+               if (stage ? ShowsStage(owner, *stage) : ShowsClip(owner, name)) StartMotion(owner, motion);
            });
     }
+}
+
+void AnimationEventCallBack::StartMotion(Character& owner, Appear::AutoMotion motion) {
+    owner.GetCCManager().IsStopUseGravitySpeed = !motion.m_UseGravity;
+    const bool looksLeft = owner.GetCharacterDirection() == CharacterDirection::Left;
+    motion.m_XSpeed = looksLeft ? -motion.m_XRealSpeed : motion.m_XRealSpeed;
+    owner.GetCurAppear()->SetAutoMove(motion);
 }
 
 // ---- outlines ----

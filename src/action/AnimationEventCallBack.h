@@ -3,6 +3,7 @@
 #include <functional>
 #include <set>
 
+#include "action/Appear.h"
 #include "engine/Component.h"
 #include "schema/ConfigModel/Names.h"
 
@@ -21,13 +22,24 @@ public:
     void SetOwner(Character& owner);
     void RegistASkillAnimationEvent(int32_t skill);  // for skills that come later
     void RegistChanges(int32_t skill);               // what passive skills have made of its looks and sounds
-    void AniEventCallback(const std::string& number);
     void ShowOutlines();  // of body and weapons, as the options say
+
+    // A clip has come to an event. Scripts write theirs as text: the entity's id, a kind, and what it needs,
+    // such as "17;9|103", a sound; EventTexts.cpp lists the kinds.
+    void AniEventCallback(const std::string& text);
+    static void ClearAllEvent();  // whoever registers anew has them again
 
 private:
     using Act = std::function<void(Character&)>;
     using Stage = ConfigModel::SkillStageInfoInfo;
     using ClipRow = ConfigModel::CharacterAnimationInfo;
+
+    static bool ShowsClip(const Character& character, std::string_view clip);
+    static bool ShowsStage(const Character& character, const Stage& stage);
+    static void ShowClipEffects(Character& owner, const ClipRow& row);
+    static void StartMotion(Character& owner, Appear::AutoMotion motion);
+    static void DoAsWritten(Character& owner, const std::string& text);
+    static void Do(Character& owner, const class EventText& text);
 
     void OnCreated() override;
     void OnRoleOutLineChange();

@@ -57,6 +57,7 @@ TEST(Text, FaultsInClipsNameTheirLine) {
         {"pose guard Hip=3\n", "fault.clips:1: no bone or channel Hip"},
         {"clip run loop\n", "fault.clips:1: run needs a length in frames"},
         {"clip run 20\n 0 guard\n", "fault.clips:2: no pose guard"},
+        {"same rush run\n", "fault.clips:1: no clip run"},
         {"clip run 20\n 0 Hips=3\n", "fault.clips:2: the first key needs a pose"},
         {"pose a Hips=3\nclip run 20\n 0 a\n 30 a\n", "fault.clips:4: run is over by then"},
         {"pose a Hips=3\nclip run 20\n 0 a\n 9 a\n 5 a\n",

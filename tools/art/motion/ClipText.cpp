@@ -154,6 +154,9 @@ public:
         } else if (words[0] == "clip" || words[0] == "clip!") {
             FinishClip();
             StartClip(line, words);
+        } else if (words[0] == "same") {
+            FinishClip();
+            CopyClip(line, words);
         } else if (m_Maker) {
             ReadKey(line, words);
         } else {
@@ -208,9 +211,25 @@ private:
         if (!m_Maker) return;
         Clip clip = m_Maker->Finish();
         m_Maker.reset();
-        if (!m_Replaces) return;
-        const auto old =
-            std::find_if(m_Clips.begin(), m_Clips.end(), [&](const Clip& c) { return c.name == clip.name; });
+        if (m_Replaces) Keep(std::move(clip));
+    }
+
+    // Another name for a motion, so that its sounds and effects can be others.
+    void CopyClip(const Line& line, const std::vector<std::string>& words) {
+        if (words.size() != 3) throw TextError(line, "same needs a new name and a clip");
+        const auto clip = Find(words[2]);
+        if (clip == m_Clips.end()) throw TextError(line, "no clip " + words[2]);
+        Clip copy = *clip;
+        copy.name = words[1];
+        Keep(std::move(copy));
+    }
+
+    std::vector<Clip>::iterator Find(const std::string& name) {
+        return std::find_if(m_Clips.begin(), m_Clips.end(), [&](const Clip& c) { return c.name == name; });
+    }
+
+    void Keep(Clip clip) {
+        const auto old = Find(clip.name);
         if (old == m_Clips.end()) m_Clips.push_back(std::move(clip));
         else *old = std::move(clip);
     }
