@@ -24,7 +24,6 @@ void Appear::SetAutoMove(const AutoMotion& motion) {
     CharacterControllerManager& body = owner.GetCCManager();
     IsSyncAutoMove = false;
     LastAutoMove();
-    m_AutoMoveTime = m_CurAutoMoveStarTime = 0;
     IsUseGravity = motion.m_UseGravity;
     m_AutoMoveType = motion.m_Type;
     m_AutoMoveDir = ChooseVelocity(motion);
@@ -58,7 +57,7 @@ Vec3 Appear::ChooseVelocity(const AutoMotion& motion) const {
     const Ptr<SkillAppear> stage = skill ? skill->GetSkillAppear(skill->GetLastSkillStage()) : nullptr;
     const Ptr<SkillDamageInfo> cast = stage ? stage->GetSkillDamageInfo() : nullptr;
     const int32_t angle = cast ? cast->MoveAngle : 0;
-    if ((type == kAtTarget && target) || (isAhead && (!owner.m_IsRockerControl || angle != 0)))
+    if ((type == kAtTarget && target) || (isAhead && !owner.m_IsRockerControl))
         return Turn({0, 1, 0}, static_cast<float>(angle)) * Vec3{motion.m_XSpeed, motion.m_YSpeed, 0};
     if ((type == kToTarget || type == kToMaster) && motion.m_Time != 0) {
         const auto* pet = dynamic_cast<const CharacterPet*>(&owner);

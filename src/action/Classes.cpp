@@ -8,8 +8,14 @@ namespace game {
 
 std::span<const ClassInfo* const> ActionClasses() {
     static const ClassInfo* const classes[] = {
-        &AnimationEventCallBack::s_Class, &Appear::s_Class,     &CharacterAI::s_Class,
-        &InteractionInfo::s_Class,        &MoveAppear::s_Class, &State::s_Class,
+        &AnimationEventCallBack::s_Class,
+        &Appear::s_Class,
+        &CharacterAI::s_Class,
+        &CommonStateMachine::s_Class,
+        &InteractionInfo::s_Class,
+        &MoveAppear::s_Class,
+        &State::s_Class,
+        &StateEvent::s_Class,
     };
     return classes;
 }

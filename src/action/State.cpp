@@ -10,12 +10,15 @@
 #include "base/Temporarily.h"
 #include "character/Character.h"
 #include "character/CharacterData.h"
+#include "character/CharacterManager.h"
+#include "character/MadeByScripts.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "core/PlainMembers.h"
 #include "effect/EffectManager.h"
 #include "schema/ConfigModel.h"
+#include "script/Lua.h"
 
 namespace game {
 
@@ -94,7 +97,7 @@ void CharacterAI::SendStateMessage(CS state, const StateParams& params) {
         if (state != CS::CS_BORN) return;
         constexpr float kRevival = 5;  // seconds
         GameEntry::Effect->ShowCommonFollowEffect(
-            AssetUtility::Effect::GetEffectPrefabPath("CommonEffect/Effect_Buff_Revive"), m_Owner, kRevival);
+            AssetUtility::Weapon::GetWeaponEffectAsset("CommonEffect/Effect_Buff_Revive"), m_Owner, kRevival);
         ChangeTo<BornState>();
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_BORN, m_Owner.GetCharacterData());
         return;
@@ -110,7 +113,7 @@ void CharacterAI::Accept(CS state, const StateParams& params) {
         case CS::CS_KNOCKFLYDOWN: return;
         case CS::CS_IDLE: return ReturnToIdle(*this);
         case CS::CS_MOVE:
-            if (!m_Owner.GetCCManager().m_IsCanMove) return ReturnToIdle(*this);
+            if (!m_Owner.GetCCManager().m_IsCanMove) return ChangeTo<IdleState>();
             if (isInVehicle) state = CS::CS_DriveVehicle;
             break;
         case CS::CS_SKILL:
@@ -137,13 +140,14 @@ bool CharacterAI::LeaveCurrent() {
 }
 
 void CharacterAI::ChangeState(State& state) {
+    if (std::exchange(m_IsUntold, false)) m_Owner.OnStateEntered();  // of the one that leads on to this
     State* const before = m_Current;
     if (m_Current && m_Current != &state && m_Current != m_Leaving) {
         const bool wasDead = m_State == CS::CS_DIE;
         if (LeaveCurrent()) {
             if (!wasDead && m_State == CS::CS_DIE) return;         // of what followed
             if (m_IsUpdating && &state != &Get<DieState>()) return;  // what has begun comes before rest
-            if (m_Current != &state) LeaveCurrent();
+            if (m_Current && m_Current != &state) LeaveCurrent();
         }
         if (!m_Owner.IsAvailable()) return;
     }
@@ -159,7 +163,13 @@ void CharacterAI::ChangeState(State& state) {
 
 void CharacterAI::Update() {
     const Temporarily ending(m_IsUpdating, true);
+    if (m_Global) m_Global->Execute(*this);
     if (m_Current) m_Current->Execute(*this);
+}
+
+void CharacterAI::Init() {
+    m_Current = m_Previous = m_Global = nullptr;
+    m_State = CS::CS_IDLE;
 }
 
 // Others hear of it when the state has begun: their answer would be overwritten.
@@ -170,6 +180,57 @@ void CharacterAI::SetCharacterState(CS state, const Value& param) {
     else m_Owner.OnStateEntered();
 }
 
+void CommonStateMachine::ProcessMessage(const StateEvent& message) {
+    if (!m_Host) return;
+    CharacterAI& host = *m_Host;
+    const bool isDead = host.IsInState(CS::CS_DIE);
+    switch (message.state) {
+        case CS::CS_IDLE:
+            if (isDead || host.IsInAnyState({CS::CS_BE_HIT, CS::CS_BORN})) return;
+            return host.ChangeTo<IdleState>();
+        case CS::CS_DIE:
+            if (isDead) return;
+            break;
+        case CS::CS_PLAYANIMATION:
+        case CS::CS_BORN: break;
+        default: return;
+    }
+    State& next = *host.GetState(message.state);
+    next.SetParam(message.paramList);
+    host.ChangeState(next);
+}
+
+// Of scripts: a list, which is empty afterwards, or one thing that is no list.
+static void SendList(CharacterAI& ai, CS state, const ScriptRef& list) {
+    constexpr int kMost = 8;
+    std::vector<Value> items;  // some may be missing in between
+    for (int i = 1; i <= kMost; ++i) items.push_back(list->Get(std::to_string(i)));
+    while (!items.empty() && !items.back()) items.pop_back();
+    ai.SendStateMessage(state, items);
+    FillList(list, std::span<const Value>());
+}
+static void SendOne(CharacterAI& ai, CS state, const Value& param) { ai.SendStateMessage(state, {param}); }
+
+const ClassOf<StateEvent> StateEvent::s_Class{
+    "StateEvent",
+    Field("state", &StateEvent::state),
+    Field("paramList", &StateEvent::paramList),
+    Function(
+        "Create",
+        +[](CS state) {
+            return StateEvent{state, {}};
+        }),
+};
+const ClassOf<CommonStateMachine> CommonStateMachine::s_Class{
+    "CommonStateMachine",
+    Method("ProcessMessage", &CommonStateMachine::ProcessMessage),
+    Function(
+        "CommonStateMachine",
+        +[](CharacterAI& host) -> CommonStateMachine& {
+            return GameEntry::Character->GetObject().GetOrAdd<MadeByScripts>().Keep(
+                new CommonStateMachine(host));
+        }),
+};
 const ClassOf<State> State::s_Class{"State"};
 const ClassOf<StateCallback> StateCallback::s_Class{"StateCallback"};
 #define STATE(name, state) \
@@ -224,15 +285,19 @@ const ClassOf<CharacterAI> CharacterAI::s_Class{
     Method("Update", &CharacterAI::Update),
     Method("GetCharacterState", &CharacterAI::GetCharacterState),
     Method("IsInState", &CharacterAI::IsInState),
-    Method("SendStateMessage", Overload<CHARACTER_STATE>(&CharacterAI::SendStateMessageOfScript)),
-    Method("SendStateMessage",
-           Overload<CHARACTER_STATE, const std::vector<Value>&>(&CharacterAI::SendStateMessageOfScript)),
-    Method("SendStateMessage",
-           Overload<CHARACTER_STATE, const Value&>(&CharacterAI::SendStateMessageOfScript)),
+    Method(
+        "SendStateMessage", +[](CharacterAI& self, CS state) { self.SendStateMessage(state); }),
+    Method("SendStateMessage", &SendList),
+    Method("SendStateMessage", &SendOne),
+    Method("ProcessMessage", &CharacterAI::ProcessMessage),
+    Method("Init", &CharacterAI::Init),
     Method("SetCharacterState", &CharacterAI::SetCharacterState),
     Method("GetState", &CharacterAI::GetState),
     Method("ChangeState", &CharacterAI::ChangeState),
     Method("GetPreviousState", &CharacterAI::GetPreviousState),
+    Method("SetCurrentState", &CharacterAI::SetCurrentState),
+    Method("SetPreviousState", &CharacterAI::SetPreviousState),
+    Method("SetGlobalState", &CharacterAI::SetGlobalState),
 };
 #undef STATE
 

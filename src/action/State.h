@@ -64,6 +64,16 @@ private:
     size_t m_Count = 0;
 };
 
+// The same as scripts make it:
+//     local message = StateEvent.Create(CHARACTER_STATE.CS_PLAYANIMATION)
+//     message.paramList = {12201}
+//     ai:ProcessMessage(message)
+struct StateEvent {
+    static const ClassOf<StateEvent> s_Class;
+    CHARACTER_STATE state = CHARACTER_STATE::CS_Null;
+    std::vector<Value> paramList;
+};
+
 // One thing that a fighter can do. It enters, runs every frame, and decides itself when it is over.
 class State : public Live {
 public:
@@ -88,14 +98,8 @@ public:
 
     Character& GetOwner() const { return m_Owner; }
     void SendStateMessage(CHARACTER_STATE state, const StateParams& params = {});
-    // Of scripts: with nothing, a list, or one thing that is no list.
-    void SendStateMessageOfScript(CHARACTER_STATE state) { SendStateMessage(state); }
-    void SendStateMessageOfScript(CHARACTER_STATE state, const std::vector<Value>& params) {
-        SendStateMessage(state, params);
-    }
-    void SendStateMessageOfScript(CHARACTER_STATE state, const Value& param) {
-        SendStateMessage(state, {param});
-    }
+    void ProcessMessage(const StateEvent& message) { SendStateMessage(message.state, message.paramList); }
+    void Init();  // forgets its states; the first message begins anew
     void Update();
 
     CHARACTER_STATE GetCharacterState() const { return m_State; }
@@ -115,6 +119,12 @@ public:
     Ptr<State> GetState(CHARACTER_STATE state) const;  // none for numbers without one
     Ptr<State> GetCurrentState() const { return m_Current; }
     Ptr<State> GetPreviousState() const { return m_Previous; }
+    // These only note them: nobody enters or exits.
+    void SetCurrentState(Ptr<State> state) { m_Current = static_cast<State*>(state); }
+    void SetPreviousState(Ptr<State> state) { m_Previous = static_cast<State*>(state); }
+    void SetGlobalState(Ptr<State> state) {
+        m_Global = static_cast<State*>(state);
+    }  // runs before the current one
     // Each state says so when it enters; the character and the server hear of it.
     void SetCharacterState(CHARACTER_STATE state, const Value& param = {});
 
@@ -132,11 +142,24 @@ private:
     std::array<std::unique_ptr<State>, kStates> m_States;
     State* m_Current = nullptr;
     State* m_Previous = nullptr;
+    State* m_Global = nullptr;
     State* m_Leaving = nullptr;  // a message from its Exit must not end it again
     int32_t m_Changes = 0;       // so far
     bool m_IsEntering = false, m_IsUntold = false;
     bool m_IsUpdating = false;  // a state decides itself that it is over
     CHARACTER_STATE m_State = CHARACTER_STATE::CS_IDLE;
+};
+
+// Hears four messages only, for whoever just stands, shows clips and dies. Scripts make one for a fighter's
+// host.
+class CommonStateMachine final : public Live {
+public:
+    static const ClassOf<CommonStateMachine> s_Class;
+    explicit CommonStateMachine(CharacterAI& host) : Live(&s_Class), m_Host(&host) {}
+    void ProcessMessage(const StateEvent& message);
+
+private:
+    Ref<CharacterAI> m_Host;
 };
 
 }  // namespace game

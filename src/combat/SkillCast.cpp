@@ -26,7 +26,6 @@ constexpr int32_t kTurnsAtRandom = 2;                        // AUTO_TURNFACE
 void Skill::CastSkill() {
     const Shared<Skill> keep = this;  // a passive skill may exchange all of them
     const Shared<SkillDamageInfo> cast = new SkillDamageInfo(this);
-    cast->MoveAngle = Truncate(GetAimAngle());
     m_SkillOwner->GetAI().SendStateMessage(CHARACTER_STATE::CS_SKILL, {this, cast});
     if (!m_SkillOwner) return;
     if (Combo_Skill) m_FinishComboTime = Now();

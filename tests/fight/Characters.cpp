@@ -100,7 +100,9 @@ TEST(Characters, DriveToAPlaceWhoeverStoodOnTheWayBefore) {
     player.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToTarget, &imp, 1.0f, 1.0f});
     player.AStartPath = Path{.m_Points = {{}, {5, 0, 0}}, .m_End = {5, 0, 0}};
     player.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToPos, Vec3{5, 0, 0}, 1.0f, 0.5f});
-    fight.Run(1);
+    fight.Run(0.3);
+    player.GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {11001});  // afterwards he drives on
+    fight.Run(2);
     EXPECT_NEAR(player.GetPosition().x, 4.5f, 0.2f);
 }
 

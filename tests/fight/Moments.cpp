@@ -1,4 +1,4 @@
-#include "action/Appear.h"
+#include "action/AnimationEventCallBack.h"
 #include "buff/BuffBase.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/look/BodyLook.h"
@@ -174,6 +174,69 @@ TEST_F(Moments, WhatBeginsAsAClipEndsGoesOn) {
     EXPECT_TRUE(lan.IsInState(CS::CS_SKILL));
     EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 5));
     EXPECT_TRUE(lan.IsCanCombo);
+}
+
+TEST_F(Moments, ASecondClipTakesThePlaceOfTheFirst) {
+    Say("told = ''"
+        "for _, name in ipairs({'a', 'b'}) do"
+        "  ai:SendStateMessage(CHARACTER_STATE.CS_PLAYANIMATION, {11001, function() told = told .. name end})"
+        "end");
+    EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 3));
+    EXPECT_EQ(lua.Run("return told", "test").ToText(), "b");
+}
+
+TEST_F(Moments, AStateThatLeadsOnIsToldToo) {
+    struct Passing final : State {
+        void Enter(CharacterAI& ai) override {
+            ai.SetCharacterState(CS::CS_LAND);
+            ai.SendStateMessage(CS::CS_IDLE);
+        }
+    } passing;
+    struct Watcher final : Live {
+        void OnState(Ptr<Character> one) { m_States.push_back(one->GetAI().GetCharacterState()); }
+        std::vector<CS> m_States;
+    } watcher;
+    BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_STATE_CHANGE, On(&Watcher::OnState, &watcher));
+    lan.GetAI().ChangeState(passing);
+    EXPECT_EQ(watcher.m_States, (std::vector{CS::CS_LAND, CS::CS_IDLE}));
+    lan.GetAI().SendStateMessage(CS::CS_IDLE);  // forgets the one before
+}
+
+TEST_F(Moments, WhoIsAskedToJumpWithoutAPushStands) {
+    lan.GetAI().SendStateMessage(CS::CS_JUMPUP);
+    fight.Run(0.1);
+    EXPECT_TRUE(lan.IsInState(CS::CS_IDLE));
+}
+
+TEST_F(Moments, ScriptsMakeTheirMessagesThemselves) {
+    Say("local message = StateEvent.Create(CHARACTER_STATE.CS_PLAYANIMATION) "
+        "message.paramList = {11001} "
+        "ai:ProcessMessage(message)");
+    EXPECT_TRUE(lan.IsInState(CS::CS_PLAYANIMATION));
+    Say("local common = CommonStateMachine(ai) "
+        "common:ProcessMessage(StateEvent.Create(CHARACTER_STATE.CS_IDLE)) "
+        "common:ProcessMessage(StateEvent.Create(CHARACTER_STATE.CS_WIN)) "
+        "local list = {11001} "
+        "ai:SendStateMessage(CHARACTER_STATE.CS_WIN, list) "
+        "assert(#list == 0)");
+    EXPECT_TRUE(lan.IsInState(CS::CS_WIN));
+}
+
+// An event of another fighter or another stage, or one that makes no sense, does nothing.
+TEST_F(Moments, ClipsDoWhatIsWrittenOnThem) {
+    AnimationEventCallBack& events = *lan.GetAnimation()->GetObject().Get<AnimationEventCallBack>();
+    Press(-1);
+    ASSERT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_SKILL); }, 1));
+    const std::string own = std::to_string(lan.GetId());
+    const std::pair<std::string, bool> cases[] = {
+        {"9" + own + ";5|1001|1", false}, {own + ";5|1001|2", false}, {own + ";5|1001", false},
+        {own + ";5|1001|one", false},     {own + ";8", false},        {own + ";5|1001|1", true},
+    };
+    for (const auto& [text, opens] : cases) {
+        lan.IsCanCombo = false;
+        events.AniEventCallback(text);
+        EXPECT_EQ(lan.IsCanCombo, opens) << text;
+    }
 }
 
 TEST_F(Moments, WhoGoesOnStrikingIsHeldAfterTheBlow) {

@@ -137,7 +137,6 @@ void PickUpAppear::Update(float /*seconds*/) {
 
 void PlayAnimationState::SetParam(const StateParams& params) {
     if (params.IsEmpty()) return;
-    if (m_Over) m_OverBefore = m_Over;
     m_Row = params.Get<const ConfigModel::AIStageAnimationInfo>(0);
     m_Over = m_Row ? StateCallback() : params.Call(1);
     m_AnimationId = Truncate(params.Number(m_Row ? 1 : 0, m_AnimationId));
@@ -149,17 +148,13 @@ void PlayAnimationState::Enter(CharacterAI& ai) {
     PlayAnimationAppear& playing = static_cast<PlayAnimationAppear&>(*owner.m_PlayAnimationAppear);
     playing.SetAIStageAnimationInfo(m_Row, m_AnimationId);
     owner.ChangeAppear(playing, true);
-    m_OverBefore.Tell(owner);
 }
 
 void PlayAnimationState::Execute(CharacterAI& ai) {
     const Character& owner = ai.GetOwner();
     if (owner.IsNetCharacter() && dynamic_cast<const CharacterMonster*>(&owner))
         return;  // the server ends it
-    if (owner.m_PlayAnimationAppear->IsActive()) return;
-    StateCallback over = std::exchange(m_Over, {});  // what it begins shall go on
-    ReturnToIdle(ai);
-    over.Tell(ai.GetOwner());
+    if (!owner.m_PlayAnimationAppear->IsActive()) ReturnToIdle(ai);
 }
 
 void PlayAnimationState::Exit(CharacterAI& ai) {
@@ -171,19 +166,19 @@ void PlayAnimationAppear::PlaySoundOf(std::string_view sound) const {
     if (!sound.empty()) SoundExtension::PlaySound(*GameEntry::Sound, std::string(sound));
 }
 
-// A row may have the same clip for beginning and end: asked for while the loop goes on, it is the end.
 void PlayAnimationAppear::SetAIStageAnimationInfo(const ConfigModel::AIStageAnimationInfo* row,
                                                   int32_t clip) {
-    const bool goesOn = row && row == m_Row && IsActive() && m_Phase != Phase::End;
-    const bool isEnd = row && clip == row->ANIMATION_EXIT && (goesOn || clip != row->ANIMATION_ENTER);
-    m_Phase = isEnd ? Phase::End : Phase::Beginning;
+    m_Phase = row && clip == row->ANIMATION_ENTER ? Phase::Beginning
+              : row && clip == row->ANIMATION_ID  ? Phase::Loop
+                                                  : Phase::End;
     m_Row = row;
     SetAnimationId(clip);
 }
 
 void PlayAnimationAppear::Active() {
     if (m_Row && m_Row->LOOP == 1) {
-        PlaySoundOf(m_Phase == Phase::End ? m_Row->ANIMATION_EXIT_SOUND : m_Row->ANIMATION_ENTER_SOUND);
+        if (m_Phase == Phase::Beginning) PlaySoundOf(m_Row->ANIMATION_ENTER_SOUND);
+        else if (m_AnimationId == m_Row->ANIMATION_EXIT) PlaySoundOf(m_Row->ANIMATION_EXIT_SOUND);
     } else if (m_Row) {
         SetAnimationId(m_Row->ANIMATION_ID);
         PlaySoundOf(m_Row->ANIMATION_ID_SOUND);
@@ -241,9 +236,7 @@ void InteractionState::Execute(CharacterAI& ai) {
     if (ai.GetOwner().IsNetCharacter()) return;  // the server ends it
     m_TriggerTime += FrameTime(ai);
     m_IsOver = m_TriggerTime >= m_Duration;
-    if (!m_IsOver && ai.GetOwner().m_InteractionAppear->IsActive()) return;
-    ReturnToIdle(ai);
-    if (m_IsOver) Report(ai.GetOwner());  // what comes of it, such as a skill, shall go on
+    if (m_IsOver || !ai.GetOwner().m_InteractionAppear->IsActive()) ReturnToIdle(ai);
 }
 
 void InteractionState::HideEffect() {
@@ -252,7 +245,7 @@ void InteractionState::HideEffect() {
 
 void InteractionState::Exit(CharacterAI& ai) {
     HideEffect();
-    if (!m_IsOver && !ai.GetOwner().IsNetCharacter()) Report(ai.GetOwner());
+    if (!ai.GetOwner().IsNetCharacter()) Report(ai.GetOwner());
 }
 
 void InteractionState::Report(Character& owner) {

@@ -77,7 +77,7 @@ public:
 private:
     const ConfigModel::AIStageAnimationInfo* m_Row = nullptr;
     int32_t m_AnimationId = 0;
-    StateCallback m_Over, m_OverBefore;  // of a clip that this one breaks off
+    StateCallback m_Over;
 };
 
 class PlayAnimationAppear final : public Appear {

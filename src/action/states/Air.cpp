@@ -106,8 +106,9 @@ void DodgeState::PlanRoll(Character& owner) const {
     constexpr float kStep = 0.1f;
     const Ptr<CharacterController> body = owner.GetCCManager().GetController();
     const Vec3 here = owner.GetPosition(), step = Normalized(m_MoveDir) * kStep;
+    const float whole = kSpeed * owner.GetProperty().DodgeTime * Length(m_MoveDir);
     Vec3 end = here;
-    for (float left = kSpeed * owner.GetProperty().DodgeTime; body && left > kStep / 2; left -= kStep) {
+    for (float left = whole; body && left > kStep / 2; left -= kStep) {
         body->Move(step);
         const Vec3 there = owner.GetPosition(), off = there - end - step;
         if (Length({off.x, 0, off.z}) > kStep / 5) break;
@@ -188,7 +189,7 @@ void JumpUpState::SetParam(const StateParams& params) {
     if (params.IsEmpty()) return;
     m_Direction = params.Constant<Side>(0);
     IsRun = params.IsTrue(1);
-    m_MoveDir = params.Vector(2).value_or(Vec3{});
+    if (params.Has(2)) m_MoveDir = params.Vector(2).value_or(Vec3{});
 }
 
 void JumpUpState::Enter(CharacterAI& ai) {
@@ -201,7 +202,9 @@ void JumpUpState::Enter(CharacterAI& ai) {
 
 void JumpUpState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
-    if (owner.GetCCManager().CharacterGravitySpeed < 0) return FallFrom(ai, IsRun);
+    const CharacterControllerManager& body = owner.GetCCManager();
+    if (body.CharacterGravitySpeed < 0) return FallFrom(ai, IsRun);
+    if (body.CharacterGravitySpeed == 0 && body.IsGround()) return ReturnToIdle(ai);  // nothing threw him up
     const Vec3 direction = owner.BelongsToPlayer() ? owner.m_JoyStickDirection : m_MoveDir;
     if (direction != Vec3{}) Steer(owner, direction);
     else m_MoveDir = {};

@@ -65,7 +65,6 @@ void DieState::Enter(CharacterAI& ai) {
     const BuffManager::Buffs buffs = owner.GetBuffs().GetAllBuffs();
     for (const Shared<BuffBase>& buff : buffs)
         if (buff->GetBuffInfo().Dead_Remove == 1) owner.GetBuffs().RemoveBuff(*buff);
-    if (dynamic_cast<CharacterMonster*>(&owner)) owner.RemoveWeapon(true);  // somebody else may take it
     if (isBack()) return;
     m_LyingTime = 0;
     owner.SetHudActive(false);

@@ -62,9 +62,8 @@ void MoveState::Execute(CharacterAI& ai) {
     m_MoveTime += owner.GetWorld().GetClock().m_FrameTime;
     if (!owner.GetCCManager().m_IsCanMove && m_MoveType != MoveType::MT_TransToPos) return ReturnToIdle(ai);
     if (owner.m_MoveAppear->IsActive() || !ai.IsInState(kState)) return;
-    const bool slides = m_MoveType == MoveType::MT_MoveToDir &&  // not past a goal
-                        owner.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun &&
-                        m_MoveTime >= kSlidesAfter;
+    const bool slides =
+        owner.m_MoveAppear->GetMoveMode() == MoveMode::ForwardRun && m_MoveTime >= kSlidesAfter;
     if (slides && dynamic_cast<CharacterPlayer*>(&owner)) ai.ChangeTo<StopMoveState>();
     else ReturnToIdle(ai);
 }

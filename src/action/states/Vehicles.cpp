@@ -62,6 +62,7 @@ void GoIntoVehicleState::HandOn(CharacterAI& ai) const {
         ai.Get<StayVehicleState>().m_StayAnimId = m_StayAnimId;
     } else {
         ai.Get<DriveVehicleState>().m_StayAnimId = m_StayAnimId;
+        ai.Get<DriveVehicleState>().ForgetGoal();  // of the last ride
         static_cast<DriveVehicleAppear&>(*ai.GetOwner().m_DriveVehicleAppear).m_VehicleSpeed = m_Speed;
     }
 }
@@ -114,32 +115,34 @@ void DriveVehicleState::SetParam(const StateParams& params) {
     m_StopDis = static_cast<float>(params.Number(3));
     m_Reached = params.Call(4);
     if (params.IsEmpty()) return;
+    m_IsNewGoal = true;
     m_MoveType = params.Constant<MoveType>(0);
     if (m_MoveType == MoveType::MT_MoveToTarget) m_Target = params.Get<Character>(1);
     else if (m_MoveType == MoveType::MT_MoveToDir) m_MoveDir = params.Vector(1).value_or(Vec3{});
     else m_MovePos = params.Vector(1).value_or(m_MovePos);
 }
 
+void DriveVehicleState::ForgetGoal() {
+    m_MoveType = MoveType::MT_Null;
+    m_Reached = {};
+}
+
+// After a skill, too: then he drives on.
 void DriveVehicleState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     Begin(ai, kState);
     DriveVehicleAppear& driving = static_cast<DriveVehicleAppear&>(*owner.m_DriveVehicleAppear);
     driving.SetDriverAnim(m_StayAnimId);
-    const StateCallback reached = std::exchange(m_Reached, {});
-    const MoveType type =
-        std::exchange(m_MoveType, MoveType::MT_Null);  // who comes back has no goal any more
-    const Ptr<Character> target = type == MoveType::MT_MoveToTarget ? m_Target.Get() : nullptr;
-    if (type == MoveType::MT_MoveToDir) driving.SetMoveDirection(type, m_MoveDir, 1);
-    else
-        driving.SetMovePosition(type, target ? target->GetPosition() : m_MovePos, m_StopDis, target, reached);
+    const Ptr<Character> target = m_MoveType == MoveType::MT_MoveToTarget ? m_Target.Get() : nullptr;
+    if (target) m_MovePos = target->GetPosition();  // where he goes when it is gone
+    if (m_MoveType == MoveType::MT_MoveToDir) driving.SetMoveDirection(m_MoveType, m_MoveDir, 1);
+    else driving.SetMovePosition(m_MoveType, m_MovePos, m_StopDis, target, m_Reached);
+    if (std::exchange(m_IsNewGoal, false)) driving.BeginPath();
     owner.ChangeAppear(driving, false);
     SetInVehicle(owner, true);
 }
 
-void DriveVehicleAppear::Active() {
-    m_MovePathIndex = 1;
-    PlayUntilChanged();  // Update chooses the clips
-}
+void DriveVehicleAppear::Active() { PlayUntilChanged(); }  // Update chooses the clips
 
 void DriveVehicleAppear::OnDeActive() {
     MoveAppear::OnDeActive();
@@ -150,7 +153,6 @@ bool DriveVehicleAppear::IsOver() {
     switch (m_MoveType) {
         case MoveType::MT_Null: return true;
         case MoveType::MT_MoveToDir: return !GetOwner().m_IsRockerControl && m_VehicleSpeed > 0;
-        case MoveType::MT_MoveToTarget: return !m_Target || MoveAppear::IsOver();
         default: return MoveAppear::IsOver();
     }
 }
@@ -164,6 +166,7 @@ void DriveVehicleAppear::Update(float seconds) {
     PlayClip(m_DriverAnimName);
     if (isHeld) return;
     owner.AStartPath.reset();  // by which others know that he waits
+    owner.GetAI().Get<DriveVehicleState>().ForgetGoal();
     m_Reached.Tell(owner);
 }
 

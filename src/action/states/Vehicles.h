@@ -57,10 +57,12 @@ public:
     static constexpr CHARACTER_STATE kState = CHARACTER_STATE::CS_DriveVehicle;
     void SetParam(const StateParams& params) override;
     void Enter(CharacterAI& ai) override;
+    void ForgetGoal();
 
     int32_t m_StayAnimId = 0;
 
 private:
+    bool m_IsNewGoal = false;
     MoveType m_MoveType = MoveType::MT_Null;
     Vec3 m_MovePos, m_MoveDir;
     Ref<Character> m_Target;
@@ -72,6 +74,7 @@ class DriveVehicleAppear final : public MoveAppear {
 public:
     DriveVehicleAppear() : MoveAppear(0, 0, false) {}
     void SetDriverAnim(int32_t animation) { m_DriverAnimName = GetName(animation); }
+    void BeginPath() { m_MovePathIndex = 1; }  // the first point is the start
 
     void Active() override;
     void Update(float seconds) override;
