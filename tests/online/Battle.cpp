@@ -88,6 +88,7 @@ struct Liar : Live {
     int m_Outfit = 0;
     std::map<std::string, int> m_Professions;
     std::map<uint64_t, double> m_Things;  // when they came
+    double m_ShortestStay = 100;          // of one that has gone
     std::vector<BGGSSkillDamageValueResp> m_Blows;
     double m_Time = 0, m_Silent = 0;
 
@@ -141,7 +142,10 @@ struct Liar : Live {
         }
         BGGSRemoveAoiObjResp gone;
         if (packet.m_Id == PTC_S2C_REMOVEAOIOBJ && DecodeRecord(packet.m_Message, gone))
-            for (const uint64_t id : gone.nIndexID) m_Things.erase(id);
+            for (const uint64_t id : gone.nIndexID) {
+                if (m_Things.contains(id)) m_ShortestStay = std::min(m_ShortestStay, m_Time - m_Things[id]);
+                m_Things.erase(id);
+            }
     }
     void Say(int32_t id, const Record& record) {
         std::string content;
@@ -574,6 +578,7 @@ TEST_F(Battle, TheSwordIsForWhoStandsThereAndAllHearOfArmourAndBuffs) {
         hears(1, {0});
         for (const auto& [id, came] : anna.m_Things) EXPECT_LT(anna.m_Time - came, 21) << id;
     }
+    EXPECT_GT(anna.m_ShortestStay, 0.4) << "nobody has seen it";
     EXPECT_TRUE(hears(120, {PTC_S2C_NOTIFY_HITSHIELD_BREAK, PTC_S2C_SYNCBUFFADD, PTC_S2C_SYNCBUFFREMOVE,
                             PTC_S2C_MIN_SKILLDAMAGE_VALUERET}));
     EXPECT_EQ(GetRefusals(), "");
