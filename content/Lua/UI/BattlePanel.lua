@@ -24,7 +24,7 @@ local OWN_RUN = 1  -- seconds after which a runner plays himself again
 
 local LIFE = 1  -- of the kinds of change that a fighter tells
 
-local COMBO = {x = 85, y = -25, width = 170, height = 130}  -- the number's place, with what stands below it
+local COMBO = {x = 85, y = -25, width = 170, height = 130}  -- its middle, from its object, and its size
 local FAINT = 0.2
 
 local BUTTONS = {
@@ -106,7 +106,7 @@ function Panel:ShowCombo(shown)
     self.combo:FindChild("Animation").Active = shown
 end
 
--- Whether one's words lie below the number, which stands at the left end of its place.
+-- Whether somebody's words lie below the number, which begins at its object.
 local function IsBelow(combo, bubble)
     local at, sprite = combo:ToLocal(bubble.Position), bubble:Get("Sprite")
     local x, y = at.x - COMBO.x, at.y - COMBO.y
@@ -115,10 +115,11 @@ end
 
 -- It shines through where somebody speaks.
 function Panel:LightenCombo()
-    local isBelow = false
+    if not self.combo.Active then return end
+    local number, isBelow = self.combo:FindChild("Animation"), false
     for _, unit in ipairs(UIHUDManager.Singleton().m_DamageRoot.Children) do
         local bubble = unit:Get("UITalkHud") and unit:FindChild("Main/Bubble")
-        isBelow = isBelow or bubble and bubble.Active and IsBelow(self.combo:FindChild("Animation"), bubble)
+        isBelow = isBelow or bubble and bubble.Active and IsBelow(number, bubble)
     end
     self.combo:Get("Panel").Alpha = isBelow and FAINT or 1
 end
