@@ -10,6 +10,7 @@
 #include "engine/motion/Animation.h"
 #include "engine/picture/Cube.h"
 #include "fight/Fight.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 namespace {
@@ -271,6 +272,22 @@ TEST(Characters, WalkWhileTheyFireInOtherClothes) {
     spine.Destroy();
     player.ChangeMesh();
     EXPECT_EQ(steam.GetMixingRoot(), &other);
+}
+
+// Without its clip a stage is over at once.
+TEST(Characters, HaveAClipForEachStageOfTheirSkills) {
+    Fight fight;
+    const auto check = [](const Character& one) {
+        for (const auto& [id, skill] : one.GetSkills()->GetAllSkills())
+            for (int32_t stage = 1; const SkillStageRow* row = skill->GetSkillStageData(stage); ++stage)
+                EXPECT_TRUE(row->ANIMATION.empty() || one.GetAnimation()->GetClip(row->ANIMATION))
+                    << one.GetRow().CHARACTER_ID << ": " << row->ANIMATION;
+    };
+    check(fight.SpawnPlayer({}));
+    check(fight.SpawnPlayer({}, 2, "5001|5003|5004|5005|5006|5007|1010"));
+    for (const auto& row : *DataConfigCharacterInfoInfoList::Singleton().GetAllCharacterInfoInfo())
+        if (row.CHARACTER_ID > 2000 && row.CHARACTER_ID < 4000)
+            check(fight.Spawn(row.CHARACTER_ID, CampType::Enemy, {}));
 }
 
 TEST(Characters, ShowDevelopersTheirWay) {
