@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "base/records/Codec.h"
+#include "script/Lua.h"
 
 namespace game {
 namespace {
@@ -26,9 +27,13 @@ const ClassOf<IConfig> IConfig::s_Class{
 IConfig::IConfig() {
     static auto& kept = *new std::vector<IConfig*>;
     kept.push_back(this);
+    Lua::s_RowsWritten = [](const Record& record) {
+        for (IConfig* table : kept) table->OnRowsWritten(record);
+    };
 }
 
 void IConfig::SetFolder(const std::filesystem::path& folder) { Folder = folder; }
+const std::filesystem::path& IConfig::GetFolder() { return Folder; }
 
 void IConfig::LogRepeated(std::string_view key) const {
     LogError("Config/" + GetName() + ": " + std::string(key) +
@@ -37,7 +42,7 @@ void IConfig::LogRepeated(std::string_view key) const {
 
 Record* AnalyConfig(std::string_view name, const RecordType& type) {
     const std::string file = "Config/" + std::string(name) + ".ZemCfg";
-    if (!StaysInside(name) || !std::filesystem::exists(Folder / file)) return nullptr;
+    if (!StaysInside(file) || !std::filesystem::exists(Folder / file)) return nullptr;
     const std::string_view bytes = KeepBytes(ReadFile(Folder / file));
     if (bytes.empty()) return nullptr;
     OwnedRecord record = CreateRecord(type);

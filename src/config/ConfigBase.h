@@ -23,10 +23,15 @@ public:
 
     // The folder that holds "Config/BuffConfig.ZemCfg" and its like.
     static void SetFolder(const std::filesystem::path& folder);
+    static const std::filesystem::path& GetFolder();
 
 protected:
     IConfig();
     void LogRepeated(std::string_view key) const;
+
+    // Scripts have written into a table's record: the index of that table is made anew.
+    virtual void OnRowsWritten(const Record& record) = 0;
+    bool m_IsWritten = false;  // by scripts: a repeated key is left out then, whatever the table's rule is
 };
 
 // The table file of that name as a record; none when it is missing, empty or damaged.
@@ -74,6 +79,7 @@ public:
     std::string GetName() const final { return Self::kName; }
     const RecordType& GetRootType() const final { return Root::s_Type; }
     void LoadConfig() override {
+        m_IsWritten = false;
         m_Data = AnalyConfig<Root>(Self::kName);
         Index();
     }
@@ -85,6 +91,7 @@ public:
         const auto* record = data.As<const Root*>();
         m_Data =
             static_cast<Root*>(record && !data.IsLasting() ? KeepRecord(*record) : const_cast<Root*>(record));
+        if (m_Data) OnRowsWritten(*m_Data);
     }
 
     std::optional<std::vector<const Row*>> GetRowsForScript() const {
@@ -102,6 +109,11 @@ protected:
     }
 
     virtual void Index() {}
+    void OnRowsWritten(const Record& record) final {
+        if (&record != m_Data) return;
+        m_IsWritten = true;
+        Index();
+    }
 
     // All rows in the file's order; none without a file.
     List<Row>* GetRows() const { return m_Data ? &(m_Data->*Rows) : nullptr; }
@@ -132,7 +144,7 @@ protected:
         m_Infos.Reset(rows ? rows->size() : 0);
         if (!rows) return;
         for (Row& row : *rows) {
-            if (m_Infos.Add(row.*Key, &row) || Rule == Repeated::IsLeftOut) continue;
+            if (m_Infos.Add(row.*Key, &row) || Rule == Repeated::IsLeftOut || this->m_IsWritten) continue;
             this->LogRepeated(detail::TextOf(row.*Key));
             m_IsWhole = false;
             return;

@@ -1,4 +1,5 @@
 #include <stdexcept>
+#include <unordered_map>
 
 #include "base/records/Dump.h"
 #include "base/records/Members.h"
@@ -179,20 +180,27 @@ void SetItem(lua_State* L, const ListType& list, void* data) {
     else list.m_Set(data, index, value);
 }
 
-// Whoever has found a row of a loaded table keeps it until the program ends. So before its list is changed,
-// the record gets a copy of it, and the old rows stay where they are.
-void KeepRows(const View& view, Record& row, const RecordField& field) {
-    if (!field.m_Repeated || !view.Root().m_Value.IsLasting()) return;
+// How many fit into each lasting list that scripts have changed, by the place of the list.
+std::unordered_map<const void*, size_t> Rooms;
+
+// Whoever has found a row of a loaded table keeps it until the program ends. So before rows would move or go,
+// the record gets a copy of their list, with room for so many, and the old ones stay where they are.
+void KeepRows(Record& row, const RecordField& field, size_t room) {
     static auto& kept = *new std::vector<OwnedRecord>;
     Record& aside = *kept.emplace_back(CreateRecord(row.GetType()));
     CopyMember(field, row, aside);
     field.m_Container->m_Swap(field.In(row), field.In(aside));
+    field.m_Container->m_Reserve(field.In(row), room);
+    Rooms[field.In(row)] = room;
 }
 
-void SetRowItem(lua_State* L, Record& row, const RecordField& field) {
+void SetRowItem(lua_State* L, Record& row, const RecordField& field, bool isLasting) {
     const size_t index = ListIndex(L), size = MemberList(row, field).Size();
     const bool isNil = lua_isnil(L, 3);
-    if (isNil && index + 1 == size) return void(field.m_Container->m_Resize(field.In(row), index));
+    if (isNil && index + 1 == size) {
+        if (isLasting) KeepRows(row, field, size);
+        return void(field.m_Container->m_Resize(field.In(row), index));
+    }
     if (isNil && index == size) return;
     if (index > size || isNil) throw std::invalid_argument("a list has no gaps");
     const OwnedRecord aside = CreateRecord(row.GetType());  // a list of one, to fit a table or another row in
@@ -202,8 +210,9 @@ void SetRowItem(lua_State* L, Record& row, const RecordField& field) {
     SetRowMember(L, *aside, field, lua_gettop(L));
     const MemberValue value = MemberList(*aside, field).Get(0);
     MemberList list(row, field);
-    if (index == size) list.Append(value);
-    else list.Set(index, value);
+    if (index < size) return void(list.Set(index, value));
+    if (isLasting && size >= Rooms[field.In(row)]) KeepRows(row, field, size * 2 + 1);
+    list.Append(value);
 }
 
 int NewIndex(lua_State* L) {
@@ -212,14 +221,14 @@ int NewIndex(lua_State* L) {
     if (view->m_Fixed) throw std::invalid_argument("what an event brings cannot be written");
     void* data = Find(*view);
     if (!data) return 0;
+    const Value& root = view->Root().m_Value;
+    const bool isLasting = root.IsLasting();
     if (!view->m_Type) {
-        Record& row = *static_cast<Record*>(data);
-        KeepRows(*view, row, *view->m_RowField);
-        SetRowItem(L, row, *view->m_RowField);
+        SetRowItem(L, *static_cast<Record*>(data), *view->m_RowField, isLasting);
     } else if (view->m_Type->m_Kind == Kind::Schema) {
         Record& row = *static_cast<Record*>(data);
         const RecordField& field = FindField(L, row, 2);
-        KeepRows(*view, row, field);
+        if (isLasting && field.m_Repeated) KeepRows(row, field, 0);
         SetRowMember(L, row, field, 3);
     } else if (view->m_Type->m_Kind == Kind::List) {
         SetItem(L, *view->m_Type->m_List, data);
@@ -232,6 +241,7 @@ int NewIndex(lua_State* L) {
         if (!member.m_Type) throw std::invalid_argument("'" + Name(L, 2) + "' cannot be written");
         member.Set(data, Read(L, 3, member.m_Type));
     }
+    if (isLasting && Lua::s_RowsWritten) Lua::s_RowsWritten(*root.As<const Record*>());
     return 0;
 }
 

@@ -48,6 +48,7 @@ int64_t KeyOf(int32_t id, int32_t level) { return int64_t{id} << 32 | static_cas
 void PassiveSkills::Index() {
     List<Row>* rows = GetRows();
     if (!rows) return;
+    if (m_IsWritten) m_Infos.Clear();
     m_Infos.Grow(rows->size());
     for (Row& row : *rows) m_Infos.Add(KeyOf(row.PassiveSkill_ID, row.PassiveSkill_Lv), &row);
 }
