@@ -54,6 +54,14 @@ void WriteList(const Archives::VersionList& list, const Signer& signer, const fs
     WriteFile(folder / "ResourceVersion.txt", version);
 }
 
+// What the content no longer has: a package, or a table that goes beside them.
+void RemoveOld(const fs::path& folder, const std::set<fs::path>& written, std::string_view end) {
+    if (!fs::exists(folder)) return;
+    const std::vector<fs::directory_entry> entries(fs::directory_iterator(folder), {});
+    for (const auto& entry : entries)
+        if (entry.path().string().ends_with(end) && !written.count(entry.path())) fs::remove(entry.path());
+}
+
 }  // namespace
 
 std::vector<std::string> FindNeeds(const std::string& name, std::string_view bytes, const Content& content) {
@@ -79,12 +87,16 @@ void PackContent(const Content& content, const PackageRules& rules, const Signer
     const Archives::VersionList last = ReadLastList(folder / kVersionList);
     Archives::VersionList list;
     std::set<fs::path> written;
+    const auto write = [&](const std::string& name, const std::string& bytes) {
+        WriteFile(out / name, bytes);
+        written.insert(out / name);
+    };
     for (const std::string& name : content.List("")) {
         const PackageRules::Place place = rules.Find(name);
         if (!place.m_IsBeside) continue;
         const std::string bytes = content.Read(name);
-        WriteFile(out / name, bytes);
-        if (place.m_IsSigned) WriteFile(out / (name + kSignatureEnd), signer.Sign(kForTables, bytes));
+        write(name, bytes);
+        if (place.m_IsSigned) write(name + kSignatureEnd, signer.Sign(kForTables, bytes));
     }
     for (auto& [place, files] : Sort(content, rules)) {
         Archives::Package package;
@@ -99,8 +111,8 @@ void PackContent(const Content& content, const PackageRules& rules, const Signer
     list.Version = last.Version;
     if (!(list == last)) ++list.Version;
     WriteList(list, signer, folder);
-    for (const auto& entry : fs::directory_iterator(folder))
-        if (entry.path().extension() == ".pack" && !written.count(entry.path())) fs::remove(entry.path());
+    RemoveOld(folder, written, ".pack");
+    RemoveOld(out / "Config", written, "");
 }
 
 }  // namespace game
