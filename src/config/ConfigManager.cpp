@@ -16,6 +16,7 @@
 #include "common/GlobalValueManager.h"
 #include "common/StringUtil.h"
 #include "config/ConfigBase.h"
+#include "config/ConfigComponent.h"
 #include "config/Tables.h"
 #include "framework/DownloadModule.h"
 #include "framework/EventModule.h"
@@ -65,9 +66,22 @@ const ClassOf<ConfigManager, Component> ConfigManager::s_Class{"ConfigManager"};
 void ConfigManager::OnStart() {
     EventModule* events = GameEntry::Event;
     if (!events) return;  // the tables alone are read
-    events->Subscribe(kDownloadChanged, On(&ConfigManager::OnDownLoadChanged, this));
     events->Subscribe(kDownloadSucceeded, On(&ConfigManager::OnDownLoadSuccess, this));
     events->Subscribe(kDownloadFailed, On(&ConfigManager::OnDownLoadFailure, this));
+}
+
+void ConfigManager::Shutdown() {
+    if (EventModule* events = GameEntry::Event) {
+        events->Unsubscribe(kDownloadSucceeded, On(&ConfigManager::OnDownLoadSuccess, this));
+        events->Unsubscribe(kDownloadFailed, On(&ConfigManager::OnDownLoadFailure, this));
+    }
+    m_Marking.Stop();
+    m_Checks.clear();
+    m_Configs.clear();
+    m_NeedUpdateConfigs.clear();
+    m_UpdateConfigResult = {};
+    m_IsUpdating = false;
+    GetObject().Get<ConfigComponent>()->Clear();
 }
 
 // The list
@@ -76,7 +90,6 @@ void ConfigManager::FetchList(const Callback<std::string>& done) {
     std::erase(m_ListFetched, done);  // who asks again hears once
     m_ListFetched.push_back(done);
     m_ListTries = 0;
-    m_ListSince = GameEntry::Download->GetRealTime();
     ++m_ListFetch;
     FetchListFile(false);
 }
@@ -85,7 +98,7 @@ void ConfigManager::FetchListFile(bool isSignature) {
     const std::string name =
         std::string(Constant::CheckVersion::ConfigVersionFileName) + (isSignature ? kSignatureEnd : "");
     GameEntry::Download->Add(Folder() / name, GameEntry::Builtin->RealyResourceVersion() + "/" + name,
-                             ListDownload{m_ListFetch, isSignature}, kForLists);
+                             ListDownload{m_ListFetch, isSignature}, ForList(m_ListTries == 0));
 }
 
 void ConfigManager::OnListCame(const std::string& problem) {
@@ -167,15 +180,24 @@ Routine ConfigManager::MarkChanged() {
 void ConfigManager::UpdateConfig(const Callback<bool>& done) {
     m_UpdateConfigResult = done;
     m_IsUpdating = true;
-    m_LastCame = GameEntry::Download->GetRealTime();
     if (m_NeedUpdateConfigs.empty()) return Report(true);
+    for (const Shared<ConfigInfo>& info : m_NeedUpdateConfigs) info->RetryCount = 0;
+    FetchNext();
+}
+
+// No more at once than can travel: once the line is dead, the player waits for each that was handed over.
+void ConfigManager::FetchNext() {
+    auto running = static_cast<size_t>(
+        std::ranges::count_if(m_NeedUpdateConfigs, [](const auto& info) { return info->IsUnderWay; }));
     for (const Shared<ConfigInfo>& info : m_NeedUpdateConfigs) {
-        info->RetryCount = 0;
+        if (info->IsUnderWay || running >= DownloadModule::kAtOnce) continue;
+        ++running;
         Fetch(info);
     }
 }
 
 void ConfigManager::Fetch(const Shared<ConfigInfo>& info) {
+    info->IsUnderWay = true;
     DownloadRules rules{.m_Longest = kLongestTable};
     rules.m_Check = [info](const fs::path& file) { CheckFile(*info, file); };
     GameEntry::Download->Add(FileBelow(Folder(), info->Path),
@@ -189,37 +211,32 @@ auto ConfigManager::Find(const Download& download) -> Infos::iterator {
                                 [&](const Shared<ConfigInfo>& known) { return known.Get() == info; });
 }
 
-void ConfigManager::OnDownLoadChanged(const Download& download) {
-    if (Find(download) != m_NeedUpdateConfigs.end()) m_LastCame = GameEntry::Download->GetRealTime();
-}
-
 void ConfigManager::OnDownLoadSuccess(const Download& download) {
     if (const auto* list = download.m_Data.Find<const ListDownload>()) {
         if (list->m_Fetch != m_ListFetch) return;
         if (list->m_IsSignature || GameEntry::Resource->GetPublicKey().empty()) return OnListCame("");
         m_ListTries = 0;
-        m_ListSince = GameEntry::Download->GetRealTime();
         return FetchListFile(true);
     }
     const auto found = Find(download);
     if (found == m_NeedUpdateConfigs.end()) return;
-    m_LastCame = GameEntry::Download->GetRealTime();
     m_NeedUpdateConfigs.erase(found);
     if (m_NeedUpdateConfigs.empty()) Report(true);
+    else if (m_IsUpdating) FetchNext();
 }
 
 void ConfigManager::OnDownLoadFailure(const Download& download) {
     if (const auto* list = download.m_Data.Find<const ListDownload>()) {
         if (list->m_Fetch != m_ListFetch) return;
-        const bool mayTry = ++m_ListTries < kListTries &&
-                            GameEntry::Download->GetRealTime() - m_ListSince < kLongestWaitForLists;
-        return mayTry ? FetchListFile(list->m_IsSignature) : OnListCame(download.m_Message);
+        return ++m_ListTries < kListTries ? FetchListFile(list->m_IsSignature)
+                                          : OnListCame(download.m_Message);
     }
     const auto found = Find(download);
-    if (found == m_NeedUpdateConfigs.end() || !m_IsUpdating) return;
+    if (found == m_NeedUpdateConfigs.end()) return;
     const Shared<ConfigInfo> info = *found;
-    const bool isDead = GameEntry::Download->GetRealTime() - m_LastCame > kLongestSilence;
-    if (!isDead && info->RetryCount++ < UpdateRetryCount) return Fetch(info);
+    info->IsUnderWay = false;
+    if (!m_IsUpdating) return;
+    if (!GameEntry::Download->IsDead() && info->RetryCount++ < UpdateRetryCount) return Fetch(info);
     LogError(info->Path + " cannot be fetched: " + download.m_Message);
     Report(false);
 }

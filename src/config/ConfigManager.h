@@ -20,6 +20,7 @@ public:
     std::string Size;  // in kilobytes
     std::string MD5;
     int32_t RetryCount = 0;
+    bool IsUnderWay = false;
 };
 
 // What a check may find that its caller does not hear.
@@ -53,6 +54,8 @@ public:
     // While the game runs: fetches the list again and checks it. The answer goes to m_News.
     void OnCheckUpdateDisconnection();
 
+    void Shutdown();  // hears of no download any more, and forgets files and tables
+
 private:
     using Infos = std::vector<Shared<ConfigInfo>>;
 
@@ -64,9 +67,9 @@ private:
     void OnListCame(const std::string& problem);
     void OnListFetched(const std::string& problem);
     void OnListChecked(bool isNew, int32_t count, int64_t bytes);
+    void FetchNext();
     void Fetch(const Shared<ConfigInfo>& info);
     Infos::iterator Find(const Download& download);
-    void OnDownLoadChanged(const Download& download);
     void OnDownLoadSuccess(const Download& download);
     void OnDownLoadFailure(const Download& download);
     void Report(bool isWhole);
@@ -77,7 +80,6 @@ private:
     std::vector<Callback<bool, int32_t, int64_t>> m_Checks;  // that wait for it
     Callback<bool> m_UpdateConfigResult;
     bool m_IsUpdating = false;
-    double m_LastCame = 0;  // real time at which something of the files has come
 
     struct ListDownload {  // the data of our own downloads
         int32_t m_Fetch;
@@ -86,7 +88,6 @@ private:
     std::vector<Callback<std::string>> m_ListFetched;
     int32_t m_ListFetch = 0;  // the number of the newest
     int32_t m_ListTries = 0;  // of one file
-    double m_ListSince = 0;   // real time of the first one
 };
 
 }  // namespace game

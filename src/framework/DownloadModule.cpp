@@ -10,6 +10,8 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr double kMeasureSeconds = 0.5;
+constexpr double kLongestSilence = 8;
+constexpr int kPatienceOnceDead = 3;
 
 }  // namespace
 
@@ -32,6 +34,7 @@ void DownloadModule::OnDestroyed() {
 
 // What handlers add starts in the next frame.
 void DownloadModule::Update() {
+    if (!m_Running.empty()) m_Silence += GetWorld().GetClock().m_UnscaledFrameTime;
     for (const HttpAnswer& answer : m_Client.Serve()) Finish(answer);
     FollowProgress();
     for (size_t count = m_Waiting.size(); count > 0; --count) {
@@ -53,7 +56,8 @@ void DownloadModule::Start(Waiting next) {
         request.m_File = unfinished;
         request.m_LongestAnswer = next.m_Rules.m_Longest;
         request.m_TimeLimit = next.m_Rules.m_TimeLimit;
-        request.m_Patience = next.m_Rules.m_Patience;
+        request.m_Patience =
+            m_IsDead ? std::min(next.m_Rules.m_Patience, kPatienceOnceDead) : next.m_Rules.m_Patience;
         m_Running.push_back({m_Client.Start(request), unfinished, download, next.m_Rules});
         Tell(kDownloadStarted, download);
     } catch (const std::exception& error) {
@@ -69,6 +73,9 @@ void DownloadModule::Finish(const HttpAnswer& answer) {
     Running done = std::move(*found);
     m_Running.erase(found);
     Download& download = done.m_Download;
+    // A refusal is an answer, too.
+    if (answer.m_Error.empty() || answer.m_Length > download.m_Length) NoteSign();
+    else if (m_Silence > kLongestSilence) m_IsDead = true;
     m_Bytes += answer.m_Length - download.m_Length;
     download.m_Length = answer.m_Length;
     try {
@@ -84,6 +91,11 @@ void DownloadModule::Finish(const HttpAnswer& answer) {
     Tell(kDownloadSucceeded, download);
 }
 
+void DownloadModule::NoteSign() {
+    m_Silence = 0;
+    m_IsDead = false;
+}
+
 void DownloadModule::FollowProgress() {
     std::vector<Download> changed;
     for (Running& running : m_Running) {
@@ -94,6 +106,7 @@ void DownloadModule::FollowProgress() {
         download.m_Length = length;
         changed.push_back(download);
     }
+    if (!changed.empty()) NoteSign();
     const double now = GetWorld().GetClock().m_RealTime, seconds = now - m_LastMeasured;
     if (seconds >= kMeasureSeconds) {
         m_Speed = static_cast<float>(static_cast<double>(std::exchange(m_Bytes, 0)) / seconds);

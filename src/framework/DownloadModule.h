@@ -20,12 +20,10 @@ struct DownloadRules {
 };
 
 // For the short lists that the start waits for: the player hears soon when the server does not answer.
-inline const DownloadRules kForLists{16 << 20, 30, 5, true};
-// A server that says no may be asked again at once; with one that says nothing, two tries are enough.
-inline constexpr double kLongestWaitForLists = 8;
-inline constexpr double kLongestSilence = 8;  // with files under way: after that a failure is the last
+inline DownloadRules ForList(bool isFirstTry) { return {16 << 20, 30, isFirstTry ? 5 : 1, true}; }
 
-// Fetches files, several at once. They are not tried again: that is for whoever hears kDownloadFailed.
+// Fetches files, several at once. They are not tried again: that is for whoever hears kDownloadFailed, unless
+// the line is dead.
 class DownloadModule final : public Module {
 public:
     static const ClassOf<DownloadModule, Module> s_Class;
@@ -36,8 +34,9 @@ public:
     void Add(const std::filesystem::path& path, const std::string& address, const Value& data = {},
              const DownloadRules& rules = {});
 
+    // A download has ended without an answer after a long silence, and since then nothing has come of any.
+    bool IsDead() const { return m_IsDead; }
     float GetSpeed() const { return m_Speed; }  // bytes a second, of all together
-    double GetRealTime() const { return GetWorld().GetClock().m_RealTime; }
 
 private:
     friend class Framework;
@@ -58,12 +57,15 @@ private:
     void Start(Waiting next);
     void Finish(const HttpAnswer& answer);
     void FollowProgress();
+    void NoteSign();
     void Tell(Event<Download> event, const Download& download);
 
     HttpClient m_Client;
     std::deque<Waiting> m_Waiting;
     std::vector<Running> m_Running;
     int m_LastNumber = 0;
+    double m_Silence = 0;  // seconds with downloads under way in which nothing came
+    bool m_IsDead = false;
     float m_Speed = 0;
     int64_t m_Bytes = 0;        // that came since the speed was last measured
     double m_LastMeasured = 0;  // in real time

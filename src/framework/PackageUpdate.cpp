@@ -63,7 +63,7 @@ void PackageUpdate::DownloadList() {
     m_NextListTry.reset();
     FindModule<DownloadModule>(m_World)->Add(m_Places.m_ReadWrite / kPackageFolder / kPackedVersionList,
                                              m_Folder + "/" + kPackedVersionList, ListDownload{m_ListFetch},
-                                             kForLists);
+                                             ForList(m_ListRetries == 0));
 }
 
 void PackageUpdate::ReadList(const Download& download) {
@@ -169,7 +169,6 @@ void PackageUpdate::FinishChecks() {
 
 void PackageUpdate::Update(const std::string& folder, const std::string& group, const UpdateCallback& done) {
     m_Folder = folder;
-    m_LastCame = m_World.GetClock().m_RealTime;
     if (m_Items.empty()) Check({});
     for (Item& item : m_Items)
         if (item.m_State == State::GivenUp) item.m_State = State::Missing;
@@ -247,10 +246,7 @@ void PackageUpdate::OnDownloadStarted(const Download& download) {
 }
 
 void PackageUpdate::OnDownloadChanged(const Download& download) {
-    const Item* item = Find(download);
-    if (!item) return;
-    m_LastCame = m_World.GetClock().m_RealTime;
-    Tell(kResourceUpdateChanged, *item, download.m_Length);
+    if (const Item* item = Find(download)) Tell(kResourceUpdateChanged, *item, download.m_Length);
 }
 
 void PackageUpdate::OnDownloadSucceeded(const Download& download) {
@@ -260,7 +256,6 @@ void PackageUpdate::OnDownloadSucceeded(const Download& download) {
     }
     const Item* item = Find(download);
     if (!item) return;
-    m_LastCame = m_World.GetClock().m_RealTime;
     m_Inspections.push_back({item->m_Package.Digest, nullptr, 0});
     m_IsNew = true;
 }
@@ -275,10 +270,9 @@ void PackageUpdate::OnDownloadFailed(const Download& download) {
 
 void PackageUpdate::Fail(Item& item, const std::string& message) {
     const Item failed = item;
-    const double now = m_World.GetClock().m_RealTime;
-    const bool isDead = now - m_LastCame > kLongestSilence;
+    const bool isDead = FindModule<DownloadModule>(m_World)->IsDead();
     item.m_State = isDead || item.m_Retries >= kTotalRetries ? State::GivenUp : State::Wanted;
-    item.m_NextTry = now + kRetrySeconds;
+    item.m_NextTry = m_World.GetClock().m_RealTime + kRetrySeconds;
     ++item.m_Retries;
     if (item.m_State == State::GivenUp)
         LogWarning(FileNameOf(item.m_Package) + " cannot be fetched: " + message);

@@ -98,7 +98,6 @@ private:
     std::optional<double> m_NextListTry;  // in real time
 
     std::vector<Item> m_Items;  // the packages of the version
-    double m_LastCame = 0;      // real time at which something of them has come
     std::deque<Inspection> m_Inspections;
     std::vector<CheckCallback> m_Checks;
     std::vector<Request> m_Requests;

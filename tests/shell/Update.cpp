@@ -1,3 +1,4 @@
+#include "SlowServer.h"
 #include "StartTest.h"
 #include "base/Digest.h"
 #include "base/Files.h"
@@ -51,6 +52,8 @@ struct UpdateTest : StartTest {
 
     void Offer(const fs::path& folder, const std::map<std::string, std::string>& tables,
                const std::string& version = "1.0.7") {
+        PackContent(Content((m_Folder / "packed").string()), PackageRules(m_Folder / "packed/Rules"),
+                    Signer(m_KeyFile), folder);
         std::string list = "\xEF\xBB\xBF<Root ClientVersion=\"" + version + "\"><!-- tables -->";
         for (const auto& [name, bytes] : tables) {
             WriteFile(folder / ("Config/" + name + ".ZemCfg"), bytes);
@@ -58,8 +61,6 @@ struct UpdateTest : StartTest {
                     "' size='2'/>";
         }
         PutList(folder, list + "</Root>");
-        PackContent(Content((m_Folder / "packed").string()), PackageRules(m_Folder / "packed/Rules"),
-                    Signer(m_KeyFile), folder);
     }
 
     void Start() {
@@ -140,6 +141,49 @@ TEST_F(UpdateTest, FinishesAfterARetry) {
         EXPECT_EQ(ReadFile(m_Places.m_ReadWrite / "Config/Buff.ZemCfg"), broken);
         EXPECT_EQ(Packages::Open(m_Places)->Read("Lua/Beat.lua"), std::string("new ") + broken);
     }
+}
+
+// A dozen tables and a dozen packages, each of which keeps the player waiting, over four lanes.
+struct SlowLineTest : UpdateTest {
+    SlowLineTest() {
+        std::map<std::string, std::string> tables;
+        for (int i = 0; i < 12; ++i) {
+            const std::string name = "Row" + std::to_string(i);
+            tables[name] = "new " + name;
+            Put("packed/" + name + "/Beat.lua", name);
+        }
+        Offer(m_Server, tables);
+        GlobalConst::ResourceAddress = m_Line.GetAddress();
+        Start();
+        EXPECT_NE(Wait().find("又有"), std::string::npos);
+        Click("ConfirmBtn");
+    }
+    std::string Wait() {  // for the next dialog, or the end of the update
+        for (int frame = 0; frame < 3000; ++frame) {
+            m_Line.Serve(m_World->GetClock().m_RealTime);
+            m_World->Step(0.1f);
+            if (GameEntry::Procedure->IsCurrent<ProcedureLoadHotFix>()) return "";
+            if (m_World->Find("ConfirmBtn")) return m_World->Find("IntrolLabel")->Get<Label>()->GetText();
+        }
+        ADD_FAILURE() << "a still screen";
+        return "";
+    }
+
+    SlowServer m_Line{m_Server};
+};
+
+TEST_F(SlowLineTest, BringsAllInTheEndThoughEachIsRefusedTwice) {
+    m_Line.m_Seconds = 4;
+    m_Line.m_Refusals = 2;
+    EXPECT_EQ(Wait(), "");
+    EXPECT_EQ(ReadFile(m_Places.m_ReadWrite / "Config/Row11.ZemCfg"), "new Row11");
+    EXPECT_EQ(Packages::Open(m_Places)->Read("Row11/Beat.lua"), "Row11");
+}
+
+TEST_F(SlowLineTest, IsGivenUpSoonOnceItIsDead) {
+    m_Line.m_IsSilent = true;
+    EXPECT_NE(Wait().find("broke off"), std::string::npos);
+    EXPECT_LE(m_Line.m_Silences, 8) << "four tables and four packages were under way";
 }
 
 struct BadList {
@@ -229,6 +273,8 @@ TEST_F(UpdateTest, StartsAnewForAnUpdateInTheGame) {
     Step(20);
     EXPECT_TRUE(tips.ForceQuit);
     EXPECT_NE(TakeLog().find("UPDATE_TEXT_NEW"), std::string::npos);
+    GameEntry::Config->GetManager().m_News(ConfigNews::Nothing);
+    EXPECT_TRUE(tips.ForceQuit) << "another look that finds nothing takes nothing back";
 
     Fetched others;
     BGEvent.RegistEvent(EVENT_SCENE_STARTLOADED, On(&Fetched::OnEvent, &others));

@@ -28,7 +28,6 @@ void ProcedureCheckVersion::OnEnter(ProcedureModule&) {
     m_CheckVersionFailure = m_UpdateResourceVersionFlag = false;
     m_CurrDownLoadResourceVersionCount = 0;
 
-    m_Began = GameEntry::Download->GetRealTime();
     const BuiltinDataComponent& builtin = *GameEntry::Builtin;
     m_LatestConfigComplete = !builtin.HasServer();
     m_LatestVersionComplete = !builtin.HasServer() || GameEntry::Base->IsDeveloperResourceMode();
@@ -56,7 +55,8 @@ void ProcedureCheckVersion::OnConfigList(const std::string& problem) {
 void ProcedureCheckVersion::DownLoadResourceVersion() {
     const std::string file = Constant::CheckVersion::ResourceVersionFileName;
     GameEntry::Download->Add(std::filesystem::path(GameEntry::Resource->GetReadWritePath()) / file,
-                             GameEntry::Resource->GetUpdateAddress() + "/" + file, CheckData(), kForLists);
+                             GameEntry::Resource->GetUpdateAddress() + "/" + file, CheckData(),
+                             ForList(m_CurrDownLoadResourceVersionCount == 0));
 }
 
 void ProcedureCheckVersion::OnDownloadSuccess(const Download& download) {
@@ -67,8 +67,7 @@ void ProcedureCheckVersion::OnDownloadSuccess(const Download& download) {
 void ProcedureCheckVersion::OnDownloadFailure(const Download& download) {
     constexpr int32_t kMostRetries = 5;
     if (m_CheckVersionFailure || !download.m_Data.Find<const CheckData>()) return;
-    const bool isLong = GameEntry::Download->GetRealTime() - m_Began > kLongestWaitForLists;
-    if (isLong || m_CurrDownLoadResourceVersionCount++ > kMostRetries) return Fail(download.m_Message);
+    if (m_CurrDownLoadResourceVersionCount++ > kMostRetries) return Fail(download.m_Message);
     DownLoadResourceVersion();
 }
 

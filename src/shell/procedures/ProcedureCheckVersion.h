@@ -35,7 +35,6 @@ private:
     bool m_UpdateResourceVersionFlag = false;  // the version file has been read
     bool m_CheckVersionFailure = false;
     int32_t m_CurrDownLoadResourceVersionCount = 0;
-    double m_Began = 0;  // in real time
 };
 
 }  // namespace game

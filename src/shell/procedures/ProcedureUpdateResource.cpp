@@ -125,8 +125,6 @@ void ProcedureUpdateResource::AskToUpdate() {
 
 // Also while another procedure is current.
 void ProcedureUpdateResource::OnConfigNews(ConfigNews news) {
-    const Ptr<UITipManager> tips = UITipManager::Singleton();
-    if (tips) tips->ForceQuit = false;
     if (news == ConfigNews::OldClient) {
         const std::string title = "客户端检查", text = "客户端版本过旧请重新下载";
         if (const Ptr<InitForm> screen = InitForm::Instance())
@@ -184,7 +182,8 @@ void ProcedureUpdateResource::EndSide(bool result) {
     if (--m_RunningSides > 0 || !m_HasFailed) return;
     std::error_code unknown;  // there is room then
     const auto room = std::filesystem::space(GameEntry::Resource->GetReadWritePath(), unknown).available;
-    const bool isFull = room < static_cast<uintmax_t>(m_UpdateTotalZipLength);
+    const bool isFull =
+        room < static_cast<uintmax_t>(std::max<int64_t>(m_UpdateTotalZipLength - GetFetched(), 0));
     Fail(isFull ? "The disk has no room for the new version." : "The download broke off.");
 }
 
@@ -208,6 +207,7 @@ void ProcedureUpdateResource::OnResourceUpdateSuccess(const ResourceUpdate& upda
 void ProcedureUpdateResource::OnResourceUpdateFailure(const ResourceUpdate& update) {
     ++DownLoadFailCheckCount;
     if (update.m_RetryCount < update.m_TotalRetryCount) Drop(update.m_Name);
+    else Follow(update.m_Name, 0);
 }
 
 void ProcedureUpdateResource::OnDownloadStart(const Download& download) {
@@ -242,10 +242,15 @@ void ProcedureUpdateResource::Drop(const std::string& name) {
     RefreshProgress();
 }
 
-// The bar follows each event; the text below it changes once a second, so that it can be read.
-void ProcedureUpdateResource::RefreshProgress() {
+int64_t ProcedureUpdateResource::GetFetched() const {
     int64_t sum = 0;
     for (const UpdateLengthData& file : m_UpdateLengthData) sum += file.Length;
+    return sum;
+}
+
+// The bar follows each event; the text below it changes once a second, so that it can be read.
+void ProcedureUpdateResource::RefreshProgress() {
+    const int64_t sum = GetFetched();
     const double now = m_ProcedureOwner->GetWorld().GetClock().m_RealTime;
     if (now - m_LastUpdateTime > 1) {
         m_LastUpdateTime = now;

@@ -59,6 +59,7 @@ private:
     void Begin(const std::string& name);
     void Follow(const std::string& name, int64_t length);
     void Drop(const std::string& name);
+    int64_t GetFetched() const;  // bytes of this update that have come
     void RefreshProgress();
     void WatchConnection(float seconds);
 
