@@ -8,9 +8,9 @@ namespace game {
 const ClassOf<SmoothSlider, Component> SmoothSlider::s_Class{"SmoothSlider"};
 
 void SmoothSlider::ToValue(float target, float duration) {
-    m_Moving.Stop();
+    for (Component* component : GetObject().GetComponents()) GetWorld().StopRoutines(*component);
     m_Target = target;
-    if (GetObject().IsActive()) m_Moving = StartRoutine(SmoothValue(target, duration));
+    if (GetObject().IsActive()) StartRoutine(SmoothValue(target, duration));
     else Arrive();
 }
 

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Leads the bar on its object to a value, one way at a time. A hidden one is there at once.
+// Leads the bar on its object to a value, in place of whatever else the object's routines do. A hidden one is
+// there at once.
 class SmoothSlider final : public Component {
 public:
     static const ClassOf<SmoothSlider, Component> s_Class;
@@ -18,7 +19,6 @@ private:
     Routine SmoothValue(float target, float duration);
     void Arrive();
 
-    RoutineRef m_Moving;
     std::optional<float> m_Target;  // while it moves
 };
 

@@ -44,11 +44,11 @@ TEST_F(Movie, PlaysOnAWidgetAndTellsWhenItStarts) {
     EXPECT_EQ(m_Movie.GetCurPlayTime(), 0);
 }
 
-TEST_F(Movie, WhatCannotBeShownIsLoggedAndLeavesTheWidgetAlone) {
+TEST_F(Movie, WhatCannotBeShownIsLogged) {
     for (const char* name : {"Nothing.webm", "../../Colours.webm", "Wave.motion"}) {
         m_Movie.PlayOnTexture(name, m_Widget);
         Run(2);
-        EXPECT_FALSE(m_Widget.GetTexture()) << name;
+        EXPECT_TRUE(m_Widget.GetTexture()) << name << ": the film's own, still empty";
         EXPECT_NE(TakeLog(), "") << name;
     }
     EXPECT_EQ(m_Starts, 0);

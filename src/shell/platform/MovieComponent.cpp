@@ -32,9 +32,9 @@ void MovieComponent::OnStarted() { BGEvent.SendEvent(EVENT_UI_MOVIESTARTPLAY); }
 
 void MovieComponent::PlayOnTexture(const std::string& video, TextureView& widget) {
     Close();
+    widget.SetTexture(m_MediaPlayer->GetTexture());
     const Shared<Video> found = Find(video);
     if (!found) return;
-    widget.SetTexture(m_MediaPlayer->GetTexture());
     m_curPlayName = found->GetName();
     m_MediaPlayer->Open(found, true);
 }

@@ -21,7 +21,7 @@ void ClearWorld(ClearFor next) {
     });
     clear([] { GameEntry::SceneData->ClearData(); });
     clear([] { GameEntry::Sound->StopAllLoadingSounds(); });
-    clear([] { GameEntry::Sound->StopAllLoadedSounds(0.3f); });
+    clear([] { GameEntry::Sound->StopAllLoadedSounds(); });
     clear([] { GameEntry::Effect->HideAllEffect(); });
     if (isForLevel) clear([] { GameEntry::SceneData->ResetPlayerSkill(); });  // while the player is there
     clear([] { GameEntry::Character->ClearAll(); });
