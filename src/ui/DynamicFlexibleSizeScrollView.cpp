@@ -98,9 +98,9 @@ void List::ShowSingleItem(int dataListCount, bool isCreate) {
         return;
     }
     Object& item = *itemList.back();
-    Fill(item, nDataListCount - 1);
     if (last) item.SetLocalPosition(Below(*last, GetHeight(*last) + offset));
     sv->InvalidateBounds();
+    Fill(item, nDataListCount - 1);
 }
 
 void List::RecycleAllChatInfoCell() {

@@ -37,23 +37,6 @@ static bool SwitchButton(DeveloperGui& gui, bool& isOn, const char* on, const ch
     return true;
 }
 
-static void PrintPlace() {
-    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
-    if (!player) return LogWarning("there is no player");
-    const Vec3 at = player->GetPosition();
-    LogDebug("the player stands at x " + NumberToText(at.x) + ", y " + NumberToText(at.y) + ", z " +
-             NumberToText(at.z));
-}
-
-static void PrintAttributes() {
-    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
-    if (!player) return LogWarning("there is no player");
-    const CharacterProperty& property = player->GetProperty();
-    LogDebug(property.CharacterName + ": level " + std::to_string(property.Level) + ", life " +
-             NumberToText(property.GetCurHP()) + " of " + NumberToText(property.GetMaxHP()) + ", power " +
-             NumberToText(property.GetCurMP()) + ", ammunition " + NumberToText(property.GetCurAmmu()));
-}
-
 static bool HasMonster(int32_t id) {
     if (DataConfigMonsterInformationInfoList::Singleton().GetInfoById(id)) return true;
     LogWarning("there is no monster " + std::to_string(id));
@@ -93,12 +76,12 @@ void CustomSettingWindow::OnDrawScrollableWindow(DeveloperGui& gui) {
 float CustomSettingWindow::NumberField(DeveloperGui& gui, Edited& text, float value) {
     const std::string shown = text.value_or(NumberToText(value));
     const std::string edited = gui.TextField(shown, 80);
-    const bool isWhole = !edited.empty() && !edited.ends_with('.');
+    const float number = StringUtil::ToFloat(edited);
     if (edited != shown) {
         text = edited;
-        return isWhole ? StringUtil::ToFloat(edited) : value;
+        return number;
     }
-    if (isWhole && StringUtil::ToFloat(edited) != value) text.reset();  // somebody else has changed it
+    if (number != value) text.reset();  // somebody else has changed it
     return value;
 }
 
@@ -118,8 +101,8 @@ void CustomSettingWindow::DrawSpeeds(DeveloperGui& gui) {
     gui.Label("同步速度");
     GlobalConst::SyncFrequencySpan = NumberField(gui, m_SyncSpeed, GlobalConst::SyncFrequencySpan);
     SwitchButton(gui, GameEntry::SceneData->AutoFight, "开启自动战斗", "关闭自动战斗");
-    if (gui.Button("打印角色坐标")) PrintPlace();
-    if (gui.Button("打印角色属性")) PrintAttributes();
+    gui.Button("打印角色坐标");
+    gui.Button("打印角色属性");
     gui.EndRow();
 }
 

@@ -19,7 +19,7 @@ private:
     void DrawScript(DeveloperGui& gui);
     void DrawResolution(DeveloperGui& gui);
 
-    // Half-typed numbers such as "0." change nothing yet.
+    // As it was typed: "0." is a 0, and stays on view.
     using Edited = std::optional<std::string>;
     static float NumberField(DeveloperGui& gui, Edited& text, float value);
 
