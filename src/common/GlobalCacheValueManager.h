@@ -38,7 +38,7 @@ struct GlobalCacheValueManager {
     static inline float m_UseMedicinePercent = 0;
     static inline bool m_AutoUseMedicine = false;
     static inline bool m_AutoReplaceMedicine = false;
-    static inline std::string m_CurEquipMedicine;
+    static inline std::optional<std::string> m_CurEquipMedicine = "";
     static inline int32_t LastSelectIndex = 0;
     static inline int32_t CameraFollowType = 0;
     static inline float m_3DModeCameraDis = 0;

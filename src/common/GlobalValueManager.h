@@ -110,24 +110,29 @@ public:
     static std::string GetClientVersion(int32_t /*serverVersion*/) { return S_ClientVersion; }
     static uint32_t GetVersionRes();
 
-    // Any other key; T is int32_t, float, bool or std::string.
+    // Any other key; T is int32_t, float, bool or std::string. Of other types nothing is kept.
     template <class T>
     static T GetValue(const char* key, const T& fallback) {
+        if constexpr (!kIsKept<T>) throw std::bad_cast();
         const Preferences* preferences = s_Preferences;
         if (!preferences) return fallback;
         if constexpr (std::is_same_v<T, bool>) return preferences->GetInt(key, fallback) == 1;
         else if constexpr (std::is_same_v<T, int32_t>) return preferences->GetInt(key, fallback);
         else if constexpr (std::is_same_v<T, float>) return preferences->GetFloat(key, fallback);
-        else return preferences->GetText(key, fallback);
+        else if constexpr (kIsKept<T>) return preferences->GetText(key, fallback);
     }
     template <class T>
     static void SetValue(const char* key, const T& value) {
-        if constexpr (std::is_same_v<T, float>) s_Preferences->SetFloat(key, value);
-        else if constexpr (std::is_arithmetic_v<T>) s_Preferences->SetInt(key, value);
-        else s_Preferences->SetText(key, value);
+        if constexpr (std::is_same_v<T, std::string>) s_Preferences->SetText(key, value);
+        else if constexpr (std::is_same_v<T, float>) s_Preferences->SetFloat(key, value);
+        else if constexpr (kIsKept<T>) s_Preferences->SetInt(key, value);
     }
 
 private:
+    template <class T>
+    static constexpr bool kIsKept = std::is_same_v<T, int32_t> || std::is_same_v<T, float> ||
+                                    std::is_same_v<T, bool> || std::is_same_v<T, std::string>;
+
     static inline Ref<Preferences> s_Preferences;
     static inline std::string s_DefaultIp, s_DefaultPassword;
 };

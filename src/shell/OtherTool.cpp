@@ -36,6 +36,10 @@ std::string FormatForScript(const std::string& text, std::optional<std::vector<V
     return GetFormatStringText(text, texts);
 }
 
+std::optional<std::string> GetVerticalForScript(std::optional<std::string_view> text) {
+    return text ? std::optional(GetStringTextInVertical(*text)) : std::nullopt;
+}
+
 std::tuple<bool, std::string> ContainForbiddenWords(const std::string& text) {
     return DataConfigForbiddenStrList::Singleton().ContainForbiddenWords(text);
 }
@@ -44,7 +48,7 @@ std::tuple<bool, std::string> ContainForbiddenWords(const std::string& text) {
 int32_t GetBitForScript(int64_t value, int32_t number) { return GetBit(static_cast<int32_t>(value), number); }
 int64_t SetBitForScript(int64_t value, int32_t number, int32_t bit) {
     const int32_t result = SetBit(static_cast<int32_t>(value), number, bit);
-    return value > INT32_MAX ? static_cast<uint32_t>(result) : result;
+    return value > INT32_MAX ? int64_t{static_cast<uint32_t>(result)} : result;
 }
 
 std::vector<Ref<Object>> GetChildWithNameForScript(const std::string& name, Object& tree,
@@ -80,7 +84,7 @@ const ClassInfo kOtherTool{
         Function("GetTimeToHourAndMinutes", &OtherTool::GetTimeToHourAndMinutes),
         Function("GetNowTickTime", &OtherTool::GetNowTickTime),
         Function("GetFormatStringText", &OtherTool::FormatForScript),
-        Function("GetStringTextInVertical", NullIsEmpty<&OtherTool::GetStringTextInVertical>),
+        Function("GetStringTextInVertical", &OtherTool::GetVerticalForScript),
         Function("ConvertColorToWidgetColor", Overload<const Color&>(&OtherTool::ConvertColorToWidgetColor)),
         Function("ConvertColorToWidgetColor",
                  Overload<float, float, float, float>(&OtherTool::ConvertColorToWidgetColor)),

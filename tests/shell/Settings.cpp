@@ -62,6 +62,10 @@ TEST_F(Settings, AndHelpersAreKnownToScripts) {
              {"return table.concat(OtherTool.SplitToInt('3||x|5', '|'), ' ')", "3 0 0 5"},
              {"return tostring(OtherTool.SplitToInt('', '|'))", "nil"},
              {"return tostring(OtherTool.SplitToString(nil, '|'))", "nil"},
+             {"return tostring(OtherTool.GetStringTextInVertical(nil))", "nil"},
+             {"return OtherTool.SetBit(-1, 1, 0) .. ' ' .. OtherTool.SetBit(1 << 31, 1, 1)", "-2 2147483649"},
+             {"return OtherTool.SetBit(0, 32, 1) .. ' ' .. CommonFunction.CheckStringIsNew(nil, '')",
+              "-2147483648 -1"},
              {"return StringUtil.ToInt(nil) .. tostring(StringUtil.IsNullOrEmpty(nil))", "0true"},
              {"return tostring(pcall(StringUtil.SplitToInt, '1|x', '|'))", "false"},
              {"return OtherTool.GetFormatStringText('%s1 of %s2', {3, 'five'})", "3 of five"},
@@ -85,6 +89,7 @@ TEST_F(Settings, AndHelpersAreKnownToScripts) {
               "return cache.Token_ChannelG",
               "x"},
              {"local cache = GlobalCacheValueManager; cache.token = '' cache.Phone_IMei = nil "
+              "cache.m_CurEquipMedicine = nil "
               "return #cache.token .. tostring(cache.Phone_IMei) .. tostring(cache.ip)",
               "0nilnil"},
              {"return AssetUtility.Scene.GetSceneAsset('Court')", "Assets/Asset/Scenes/Court.scene"},
