@@ -142,7 +142,7 @@ Shared<T> MakeData(const CreateCharacterData& request) {
 template <class Rows>
 auto FindRow(const char* kind, int32_t id) {
     const auto row = Rows::Singleton().GetInfoById(id);
-    if (!row) LogError("there is no " + std::string(kind) + " " + std::to_string(id));
+    if (!row) LogError(std::string("there is no ") + kind + " " + std::to_string(id));
     return row;
 }
 

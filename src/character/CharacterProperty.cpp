@@ -137,7 +137,7 @@ void CharacterProperty::AddMpInBeHit(double oldValue) {
 
 void CharacterProperty::SetBatAttrChange(Attr type, float change, bool isAdd) {
     const auto id = static_cast<int32_t>(type);
-    const auto rows = DataConfigPropertyTransformInfoList::Singleton().GetAllInfo();
+    const auto& rows = DataConfigPropertyTransformInfoList::Singleton().GetAllInfo();
     // The scripts close this table with a row that does not count.
     for (size_t i = 0; i + 1 < rows.size(); ++i)
         if (rows[i]->FirstID == id)

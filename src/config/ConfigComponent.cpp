@@ -2,8 +2,12 @@
 
 #include <stdexcept>
 
+#include "common/GameEntry.h"
 #include "config/ConfigManager.h"
 #include "config/Tables.h"
+#include "config/tables/SceneTables.h"
+#include "core/PlainMembers.h"
+#include "scene/SceneDataManager.h"
 
 namespace game {
 
@@ -11,6 +15,8 @@ const ClassOf<ConfigComponent, Module> ConfigComponent::s_Class{
     "ConfigComponent",
     Property("UpdateRetryCount", &ConfigComponent::GetUpdateRetryCount,
              &ConfigComponent::SetUpdateRetryCount),
+    Property(
+        "Folder", +[](const ConfigComponent&) { return IConfig::GetFolder().string(); }),
     Method("Clear", &ConfigComponent::Clear),
     Method("OnCheckUpdateDisconnection", &ConfigComponent::OnCheckUpdateDisconnection),
 };
@@ -43,6 +49,8 @@ Routine ConfigComponent::LoadConfigToLocal() {
     std::string failed;
     const std::vector<IConfig*> tables = m_LocalConfigs;
     for (IConfig* table : tables) {
+        const bool isOfLevels = dynamic_cast<DataConfigLevelScriptInfoList*>(table);
+        if (isOfLevels && GameEntry::SceneData && GameEntry::SceneData->IsUseLuaScript) co_await NextFrame();
         try {
             table->LoadConfig();
         } catch (const std::exception& error) {

@@ -12,6 +12,7 @@ const ClassOf<DataComponent, Module> DataComponent::s_Class{
     Property("Datas", &DataComponent::GetDatas),
     Method("GetData", &DataComponent::GetDataByName),
     Method("Clear", &DataComponent::Clear),
+    Method("Shutdown", &DataComponent::Shutdown),
 };
 
 void DataComponent::OnCreated() { Add<LevelData>(); }

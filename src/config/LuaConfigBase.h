@@ -34,7 +34,12 @@ public:
         m_Info.push_back(&row);
         m_InfoDics.emplace(id, &row);
     }
-    const std::vector<Info*>& GetAllInfo() const { return m_Info; }  // as they were added
+    const std::vector<Shared<Info>>& GetAllInfo() const { return m_Info; }  // as they were added
+    static Member ListForScripts() {  // GetAllInfo: they change the list where it lies
+        Member list = Field("GetAllInfo", &LuaConfigBase::m_Info);
+        list.m_Sort = Member::Sort::Method;
+        return list;
+    }
     Info* GetInfoById(int32_t id) const {
         const auto found = m_InfoDics.find(id);
         return found == m_InfoDics.end() ? nullptr : found->second;
@@ -53,7 +58,7 @@ protected:
 private:
     static inline LuaConfigBase* s_Instance = nullptr;
 
-    std::vector<Info*> m_Info;
+    std::vector<Shared<Info>> m_Info;
     std::unordered_map<int32_t, Info*> m_InfoDics;
 };
 

@@ -159,11 +159,12 @@ namespace game {
 
 // clang-format off
 #define ROW_COLUMN(kind, name, initial) kind name = initial;
-#define ROW_CLASS(row, columns)            \
+#define ROW_CLASS(row, columns, ...)       \
     class row final : public Counted {     \
     public:                                \
         static const ClassOf<row> s_Class; \
         row() : Counted(&s_Class) {}       \
+        __VA_ARGS__                        \
         columns(ROW_COLUMN)                \
     private:                               \
         using Self = row;                  \
@@ -176,7 +177,13 @@ ROW_CLASS(MonsterInformationInfo, MONSTER_INFORMATION_COLUMNS)
 ROW_CLASS(MonsterLevelPropertyInfo, MONSTER_LEVEL_PROPERTY_COLUMNS)
 ROW_CLASS(NpcInformationInfo, NPC_INFORMATION_COLUMNS)
 ROW_CLASS(PetInformationInfo, PET_INFORMATION_COLUMNS)
-ROW_CLASS(PetTalentInformationInfo, PET_TALENT_INFORMATION_COLUMNS)
+ROW_CLASS(
+    PetTalentInformationInfo, PET_TALENT_INFORMATION_COLUMNS,
+    PetTalentInformationInfo(int32_t talent, const std::string& effect)
+    : PetTalentInformationInfo() {
+        nTalentID = talent;
+        strEffect = effect;
+    })
 // PropertyRelation is the id of the attribute that this one belongs to, as text; IsMinus: it may be below 0.
 ROW_CLASS(PropertyConfigInfo, PROPERTY_CONFIG_COLUMNS)
 ROW_CLASS(PropertyTransformInfo, PROPERTY_TRANSFORM_COLUMNS)

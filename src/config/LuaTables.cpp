@@ -17,12 +17,12 @@ void LuaTable::ClearAll() {
     for (LuaTable* table : AllTables()) table->Clear();
 }
 
-#define TABLE_MEMBERS(table)                                                          \
-    Function(                                                                         \
-        #table, +[]() -> table* { return new table; }),                               \
-        Function(                                                                     \
-            "Singleton", +[]() -> table* { return &table::Singleton(); }),            \
-        Method("AddInfo", &table::AddInfo), Method("GetAllInfo", &table::GetAllInfo), \
+#define TABLE_MEMBERS(table)                                               \
+    Function(                                                              \
+        #table, +[]() -> table* { return new table; }),                    \
+        Function(                                                          \
+            "Singleton", +[]() -> table* { return &table::Singleton(); }), \
+        Method("AddInfo", &table::AddInfo), table::ListForScripts(),       \
         Method("GetInfoById", &table::GetInfoById), Method("Clear", &table::Clear)
 
 #define TABLE_CLASS(table) const ClassOf<table> table::s_Class{#table, TABLE_MEMBERS(table)};
@@ -42,13 +42,13 @@ const ClassOf<DataConfigPropertyConfigInfoList> DataConfigPropertyConfigInfoList
 
 int32_t DataConfigPropertyConfigInfoList::GetPropertyPercentage(int32_t id) const {
     const std::string text = std::to_string(id);
-    for (const PropertyConfigInfo* row : GetAllInfo())
+    for (const Shared<PropertyConfigInfo>& row : GetAllInfo())
         if (row->PropertyRelation == text) return row->PropertyID;
     return -1;
 }
 
 int32_t DataConfigPropertyConfigInfoList::GetPropertyRelationId(int32_t id) const {
-    for (const PropertyConfigInfo* row : GetAllInfo())
+    for (const Shared<PropertyConfigInfo>& row : GetAllInfo())
         if (row->PropertyID == id && !row->PropertyRelation.empty())
             return StringUtil::Find<int32_t>(row->PropertyRelation).value_or(-1);
     return -1;

@@ -74,9 +74,13 @@ class DataConfigWeaponTechTacticsInfoList final
 class DataConfigRoleLevelPropertyInfoList final
     : public LuaConfigBase<DataConfigRoleLevelPropertyInfoList, RoleLevelPropertyInfo> {
 public:
+    using LuaConfigBase::AddInfo;
     void AddInfo(int32_t job, int32_t level, RoleLevelPropertyInfo& row);  // throws when there is one already
     RoleLevelPropertyInfo* GetInfoByJobAndLevel(int32_t job, int32_t level) const;
-    void Clear() override { m_AllInfo.clear(); }
+    void Clear() override {
+        LuaConfigBase::Clear();
+        m_AllInfo.clear();
+    }
 
 private:
     std::map<int32_t, std::map<int32_t, Shared<RoleLevelPropertyInfo>>> m_AllInfo;

@@ -56,6 +56,31 @@ TEST_F(ConfigScripts, ReadAndWriteTables) {
     EXPECT_EQ((*buffs.GetAllBuffConfigInfo())[0].Buff_ID, 7) << "it belongs to the game now";
 }
 
+// Whoever has found a row may keep it, and whatever scripts change is found from then on.
+TEST_F(ConfigScripts, AddRowsToATableAndChangeThem) {
+    m_Lua.Run(R"(buffs = DataConfigBuffConfigInfoList()
+        buffs.Data = pb.new("ConfigModel.BuffConfigInfoList", {listInfo = {{Buff_ID = 7, Time = 1}, {Buff_ID = 8}}})
+        rows = buffs.Data.listInfo)",
+              "test");
+    auto& buffs = DataConfigBuffConfigInfoList::Singleton();
+    const auto* found = buffs.GetInfoById(7);
+    ASSERT_TRUE(found);
+    m_Lua.Run("rows[#rows + 1] = rows[1]  rows[1].Time = 9  rows[3].Buff_ID = 30", "test");
+    EXPECT_EQ(buffs.GetInfoById(7)->Time, 9);
+    ASSERT_TRUE(buffs.GetInfoById(30));
+    EXPECT_EQ(buffs.GetInfoById(30)->Time, 1);
+    EXPECT_EQ(found->Time, 1) << "it was found before";
+
+    m_Lua.Run("for id = 100, 599 do rows[#rows + 1] = {Buff_ID = id} end", "test");
+    const auto* first = buffs.GetInfoById(100);
+    m_Lua.Run("rows[#rows + 1] = {Buff_ID = 600}", "test");
+    EXPECT_EQ(buffs.GetInfoById(100), first) << "a list that has room stays where it is";
+    m_Lua.Run("rows[#rows] = nil  buffs.Data.listInfo = {{Buff_ID = 5}}", "test");
+    EXPECT_FALSE(buffs.GetInfoById(100));
+    EXPECT_TRUE(buffs.GetInfoById(5));
+    EXPECT_EQ(first->Buff_ID, 100);
+}
+
 TEST_F(ConfigScripts, NameTheClipsOfCharacters) {
     m_Lua.Run(R"(characters = DataConfigCharacterInfoInfoList.Singleton()
         for _, clip in ipairs{5, 3, 5} do characters:AddAnimationIdToDic(7, clip) end
@@ -91,6 +116,8 @@ TEST_F(ConfigScripts, FillTablesOfTheirOwn) {
     const PetInformationInfo* koi = pets.GetInfoById(4);
     EXPECT_EQ(koi->Pet_Name, "Koi") << "a script may write after it has added";
     EXPECT_EQ(pets.GetAllInfo().size(), 2u);
+    m_Lua.Run("table.remove(DataConfigPetInformationInfoList.Singleton():GetAllInfo())", "test");
+    EXPECT_EQ(pets.GetAllInfo().size(), 1u) << "scripts get the list itself";
     pets.Clear();
     EXPECT_FALSE(pets.GetInfoById(4));
     EXPECT_EQ(koi->Pet_Name, "Koi") << "rows outlive their table";

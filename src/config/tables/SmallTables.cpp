@@ -52,12 +52,12 @@ std::tuple<bool, std::string> DataConfigForbiddenStrList::ContainForbiddenWords(
     return {found, masked};
 }
 
-auto DataConfigGMTableInfo::GetGMConfigList() const -> std::vector<Row*> {
-    std::vector<Row*> commands;
+void DataConfigGMTableInfo::Index() {
+    KeyedConfig::Index();
+    m_Commands.clear();
     if (List<Row>* rows = GetRows())
         for (Row& row : *rows)
-            if (GetInfoById(row.ID) == &row) commands.push_back(&row);
-    return commands;
+            if (GetInfoById(row.ID) == &row) m_Commands.push_back(&row);
 }
 
 }  // namespace game

@@ -62,8 +62,13 @@ class DataConfigGMTableInfo final
                          &ConfigModel::GMConfigInfo::ID, Repeated::IsLeftOut> {
 public:
     static constexpr const char* kName = "Table";
-    std::vector<Row*> GetGMConfigList() const;  // each id once
+    const std::vector<Row*>& GetGMConfigList() const { return m_Commands; }  // each id once
     Row* GetGMConfigByID(int32_t id) const { return GetInfoById(id); }
+
+private:
+    void Index() override;
+
+    std::vector<Row*> m_Commands;
 };
 
 // The servers that a player can choose.
