@@ -5,6 +5,7 @@
 #include "common/FileUtils.h"
 #include "common/GameEntry.h"
 #include "common/StringUtil.h"
+#include "core/PlainMembers.h"
 #include "framework/ResourceModule.h"
 
 namespace game {
@@ -21,6 +22,11 @@ const Constant::ResourceSource& SourceOf(ConfigResPath server) {
     }
 }
 
+std::optional<std::vector<std::string>> GetAllAssetForScript(const BuiltinDataComponent& self,
+                                                             const std::string& startPath) {
+    return self.Has(startPath) ? std::optional(self.GetAllAsset(startPath)) : std::nullopt;
+}
+
 }  // namespace
 
 const ClassOf<BuiltinDataComponent, Module> BuiltinDataComponent::s_Class{
@@ -35,7 +41,9 @@ const ClassOf<BuiltinDataComponent, Module> BuiltinDataComponent::s_Class{
     Method("GetResourceAddressType", &BuiltinDataComponent::GetResourceAddressType),
     Method("GetVersionFormat", &BuiltinDataComponent::GetVersionFormat),
     Method("HasServer", &BuiltinDataComponent::HasServer),
-    Method("GetAllAsset", &BuiltinDataComponent::GetAllAsset),
+    Method("SetStartAssetInfos", &BuiltinDataComponent::SetStartAssetInfos),
+    Method("ClearStartAssetInfo", &BuiltinDataComponent::ClearStartAssetInfo),
+    Method("GetAllAsset", &GetAllAssetForScript),
 };
 
 BuiltinDataComponent::BuiltinDataComponent() : MainVersion(MAIN_VERSION), ChildVersion(CHILD_VERSION) {}

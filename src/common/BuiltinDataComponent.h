@@ -30,6 +30,7 @@ public:
         m_StartAssetInfos.try_emplace(startPath, assets);
     }
     std::vector<std::string> GetAllAsset(const std::string& startPath) const;  // none for an unknown path
+    bool Has(const std::string& startPath) const { return m_StartAssetInfos.contains(startPath); }
     void ClearStartAssetInfo() { m_StartAssetInfos.clear(); }
 
 private:

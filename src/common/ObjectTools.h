@@ -58,6 +58,9 @@ namespace ObjectPoolExtension {
 void RelaseAllCanRelease(ObjectPoolModule& pools, bool flag, int32_t count);
 
 }  // namespace ObjectPoolExtension
+
+struct DebugCodeLocation {};  // a name that others may use
+
 extern const ClassInfo kObjectPoolExtension, kSceneObjectTool, kSceneObjectUtil;  // for scripts
 
 }  // namespace game

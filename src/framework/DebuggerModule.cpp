@@ -60,6 +60,19 @@ void DebuggerModule::OnStart() {
     Register("Profiler/Frame", new FrameWindow(GetWorld()));
 }
 
+void DebuggerExtension::SetCustomSettingWindowHelper(
+    DebuggerModule& debugger, const std::shared_ptr<ITarnCustomSettingWindowHelper>& helper) {
+    debugger.GetCustomSettingWindow().SetHelper(helper);
+}
+void DebuggerExtension::SetNetWindowHelper(DebuggerModule& debugger,
+                                           const std::shared_ptr<ITarnNetWindowHelper>& helper) {
+    debugger.GetNetWindow().SetHelper(helper);
+}
+void DebuggerExtension::SetProtocolWindowHelper(DebuggerModule& debugger,
+                                                const std::shared_ptr<ITarnProtocolWindowHelper>& helper) {
+    debugger.GetProtocolWindow().SetHelper(helper);
+}
+
 void DebuggerModule::OnDestroyed() {
     for (const std::string& path : m_Paths) LogErrors(path, [&] { m_Windows[path]->Shutdown(); });
 }

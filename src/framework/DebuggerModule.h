@@ -48,6 +48,19 @@ using TarnCustomSettingWindow = HelperWindow<ITarnCustomSettingWindowHelper>;
 using TarnNetWindow = HelperWindow<ITarnNetWindowHelper>;
 using TarnProtocolWindow = HelperWindow<ITarnProtocolWindowHelper>;
 
+class DebuggerModule;
+
+// Puts what the game draws into its windows.
+namespace DebuggerExtension {
+
+void SetCustomSettingWindowHelper(DebuggerModule& debugger,
+                                  const std::shared_ptr<ITarnCustomSettingWindowHelper>& helper);
+void SetNetWindowHelper(DebuggerModule& debugger, const std::shared_ptr<ITarnNetWindowHelper>& helper);
+void SetProtocolWindowHelper(DebuggerModule& debugger,
+                             const std::shared_ptr<ITarnProtocolWindowHelper>& helper);
+
+}  // namespace DebuggerExtension
+
 // The developer overlay: a menu of slash paths, and below it the window that was chosen.
 class DebuggerModule final : public Module {
 public:

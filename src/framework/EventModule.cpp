@@ -1,6 +1,22 @@
 #include "framework/EventModule.h"
 
+#include "framework/Events.h"
+
 namespace game {
+
+std::span<const EnumName> NamesOf(CommandType) {
+    static constexpr EnumName names[] = {{"UnKnow", 0},     {"QuickLevel", 1},    {"KillAllMonster", 2},
+                                         {"FullBullet", 3}, {"ExecuteScript", 4}, {"ProtocolTest", 5}};
+    return names;
+}
+
+const ClassOf<TarnDebuggerSettingChangeEventArgs> TarnDebuggerSettingChangeEventArgs::s_Class{
+    "TarnDebuggerSettingChangeEventArgs",
+    Property(
+        "EventId", +[] { return kDeveloperCommand.m_Id; }),
+    Field("Command", &TarnDebuggerSettingChangeEventArgs::m_Command),
+    Field("Param", &TarnDebuggerSettingChangeEventArgs::m_Param),
+};
 
 const ClassOf<EventModule, Module> EventModule::s_Class{
     "EventModule",

@@ -81,7 +81,10 @@ enum class CommandType : uint8_t {
     ExecuteScript,
     ProtocolTest
 };
+std::span<const EnumName> NamesOf(CommandType);
 struct TarnDebuggerSettingChangeEventArgs {
+    static const ClassOf<TarnDebuggerSettingChangeEventArgs> s_Class;
+
     CommandType m_Command = CommandType::UnKnow;
     std::string m_Param;
 };

@@ -3,6 +3,7 @@
 namespace game {
 
 struct Bus {
+    static void Init() { BGEvent.Init(); }
     static Value Send(uint32_t id, const Value& argument) { return BGEvent.SendValue(id, argument); }
     template <EventManager::Stage stage>
     static void Add(uint32_t id, const ScriptRef& function) {
@@ -16,6 +17,7 @@ struct Bus {
 
 const ClassOf<Bus> kBus{
     "BGEvent",
+    Function("Init", &Bus::Init),
     Function("SendEvent", &Bus::Send),
     Function("RegistEvent", &Bus::Add<EventManager::Stage::Dispatch>),
     Function("RegistListen", &Bus::Add<EventManager::Stage::Listen>),

@@ -22,6 +22,7 @@ public:
 
     Lua& Open();  // the present state, if there is one
     void Start() { m_Started = true; }
+    bool IsStarted() const { return m_Started && m_Lua; }
     void Close();  // asked for inside a script, the old state goes on until the frame ends
     Lua* GetLua() const { return m_Lua.get(); }
 

@@ -36,9 +36,9 @@ void ApplyConstants() {
 void OpenDeveloperWindows() {
     DebuggerModule* debugger = GameEntry::Debugger;
     if (!debugger) return;
-    debugger->GetNetWindow().SetHelper(std::make_shared<NetWindow>());
-    debugger->GetCustomSettingWindow().SetHelper(std::make_shared<CustomSettingWindow>());
-    debugger->GetProtocolWindow().SetHelper(std::make_shared<ProtocolWindow>());
+    DebuggerExtension::SetNetWindowHelper(*debugger, std::make_shared<NetWindow>());
+    DebuggerExtension::SetCustomSettingWindowHelper(*debugger, std::make_shared<CustomSettingWindow>());
+    DebuggerExtension::SetProtocolWindowHelper(*debugger, std::make_shared<ProtocolWindow>());
 }
 
 }  // namespace

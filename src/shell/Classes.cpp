@@ -34,6 +34,7 @@ namespace game {
 
 static std::span<const ClassInfo* const> ShellClasses() {
     static const ClassInfo* const own[] = {
+        &ASD::s_Class,
         &GameEntry::s_Class,
         &HotFixComponent::s_Class,
         &InitForm::s_Class,
@@ -51,6 +52,7 @@ static std::span<const ClassInfo* const> ShellClasses() {
         &SplashScreenPanel::s_Class,
         &kAndroidNotificationSender,
         &kDeviceUtils,
+        &kLuaConst,
         &kLuaExtension,
     };
     static const std::vector<const ClassInfo*> classes = JoinClasses({own, ProcedureClasses()});
@@ -87,6 +89,7 @@ void AddShellNames(Lua& lua) {
     NAMES(CharacterDirection);
     NAMES(CharacterHitState);
     NAMES(CloseUIType);
+    NAMES(CommandType);
     NAMES(DamageModulusType);
     NAMES(DamagePrefabType);
     NAMES(DamageResultType);

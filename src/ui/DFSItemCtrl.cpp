@@ -4,6 +4,7 @@ namespace game {
 
 const ClassOf<DFSItemData> DFSItemData::s_Class{
     "DFSItemData",
+    Field("index", &DFSItemData::index),
     Property("Index", &DFSItemData::GetIndex, &DFSItemData::SetIndex),
     Function(
         "DFSItemData", +[] { return Shared<DFSItemData>(new DFSItemData); }),

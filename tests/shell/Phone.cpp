@@ -22,16 +22,21 @@ struct TestPhone final : DeviceBridge {
     }
 };
 
-struct Player : Live {
-    void OnLogin(const std::string& result) { m_Heard += "in:" + result + " "; }
-    void OnLogout() { m_Heard += "out "; }
-    std::string m_Heard;
+// Stands for a script's function.
+struct Listener final : ScriptValue {
+    explicit Listener(std::string& heard) : m_Heard(heard) {}
+    Value Call(std::span<const Value> args, Results*) override {
+        m_Heard += args[0] ? std::string(args[0].ToText()) + " " : "out ";
+        return {};
+    }
+    Value Get(std::string_view) override { return {}; }
+    std::string& m_Heard;
 };
 
 struct Phone : ShellTest {
     TestPhone* m_Phone = nullptr;
     Device& m_Device = m_World.Get<Device>();
-    Player m_Player;
+    std::string m_Heard;
 
     void Connect() {
         auto phone = std::make_unique<TestPhone>();
@@ -41,8 +46,9 @@ struct Phone : ShellTest {
     std::string TakeCalls() { return std::exchange(m_Phone->m_Calls, {}); }
     SDKManager& Use(const std::string& type) {
         SDKManager& sdk = *Add("components: [SDKManager: {SDKUseType: " + type + "}]").Get<SDKManager>();
-        sdk.OnSDKLoginResultEvent = On(&Player::OnLogin, &m_Player);
-        sdk.OnSDKLogoutEvent = On(&Player::OnLogout, &m_Player);
+        const ScriptRef listener = new Listener(m_Heard);
+        sdk.OnSDKLoginResultEvent = {listener, new Listener(m_Heard)};
+        sdk.OnSDKLogoutEvent = {listener};
         m_World.Step(0.02f);
         return sdk;
     }
@@ -110,7 +116,7 @@ TEST_F(Phone, CallsBackInTheNextFrame) {
     Receive("JuHeLoginCallBack", "{7}");
     Receive("LoginOutCallBack", "bye");
     Receive("CorvelLogoutSuccess", "");
-    EXPECT_EQ(m_Player.m_Heard, "in:{7} out out ");
+    EXPECT_EQ(m_Heard, "{7} {7} out out ") << "two functions hear of logins";
 }
 
 TEST_F(Phone, AnnouncesWhatScriptsSchedule) {

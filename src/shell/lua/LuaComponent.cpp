@@ -48,9 +48,22 @@ const ClassOf<LuaComponent, Module> LuaComponent::s_Class{
         }),
     Method("LuaGC", &LuaComponent::LuaGC),
     Method("AddLuaComponent", &LuaComponent::AddLuaComponent),
+    Property("LuaState", &LuaComponent::GetLuaState),
+    Property("LuaLooper", &LuaComponent::GetLuaLooper),
     Method("AttachProfiler", &LuaComponent::AttachProfiler),
     Method("DetachProfiler", &LuaComponent::DetachProfiler),
 };
+
+const ClassInfo kLuaConst{"LuaConst",
+                          nullptr,
+                          {
+                              Property(
+                                  "openLuaSocket", +[] { return LuaConst::openLuaSocket; },
+                                  +[](bool isOpen) { LuaConst::openLuaSocket = isOpen; }),
+                              Property(
+                                  "openLuaDebugger", +[] { return LuaConst::openLuaDebugger; },
+                                  +[](bool isOpen) { LuaConst::openLuaDebugger = isOpen; }),
+                          }};
 
 // For scripts that call it by this name.
 const ClassInfo kLuaExtension{
@@ -90,6 +103,8 @@ void LuaComponent::Init() { GetWorld().Get<Scripts>().Open(); }
 void LuaComponent::Prepare(Lua& lua) {
     LuaTable::ClearAll();
     AddShellNames(lua);
+    if (!LuaConst::openLuaSocket)
+        lua.Run("package.preload['socket.core'], package.preload['mime.core'] = nil, nil", "sockets");
     if (GetModule<BaseModule>()->IsDeveloperResourceMode()) {
         for (const std::string& folder : m_EditorSearchPaths)
             lua.AddSearchPath((DataFolder() / folder).string());
@@ -199,6 +214,19 @@ void LuaComponent::LuaGC() {
 
 void LuaComponent::AddLuaComponent(Ptr<Object> object, const ScriptRef& table) {
     if (object && table) object->Add<ScriptTable>().SetTable(table);
+}
+
+ScriptRef LuaComponent::GetLuaState() const {
+    Lua* lua = GetLua();
+    return lua ? lua->Find("_G") : nullptr;
+}
+
+ScriptRef LuaComponent::GetLuaLooper() const {
+    if (!GetWorld().Get<Scripts>().IsStarted()) return nullptr;
+    constexpr const char* kBeats =
+        "return {UpdateBeat = UpdateBeat, LateUpdateBeat = LateUpdateBeat, FixedUpdateBeat = "
+        "FixedUpdateBeat}";
+    return GetLua()->Run(kBeats, "looper").As<ScriptRef>();
 }
 
 void LuaComponent::AttachProfiler() {

@@ -10,8 +10,9 @@ namespace game {
 
 enum class LoadStatus : uint8_t;
 
-// For developers.
+// Read for each new state of the scripts.
 struct LuaConst {
+    static inline bool openLuaSocket = true;     // it has "socket.core" and "mime.core"
     static inline bool openLuaDebugger = false;  // a debugger on this machine is asked to lead the scripts
 };
 
@@ -54,6 +55,8 @@ public:
 
     void LuaGC();
     void AddLuaComponent(Ptr<Object> object, const ScriptRef& table);  // see ScriptTable
+    ScriptRef GetLuaState() const;   // all global names; none without a state
+    ScriptRef GetLuaLooper() const;  // the beats by their names, once they run
     void AttachProfiler();
     void DetachProfiler();
 
@@ -78,6 +81,6 @@ private:
     ScriptRef profiler;
 };
 
-extern const ClassInfo kLuaExtension;  // for scripts
+extern const ClassInfo kLuaConst, kLuaExtension;  // for scripts
 
 }  // namespace game

@@ -2,7 +2,11 @@
 
 #include <nlohmann/json.hpp>
 
+#include "base/Files.h"
 #include "base/Log.h"
+#include "common/GameEntry.h"
+#include "framework/EventModule.h"
+#include "framework/WebRequestModule.h"
 
 namespace game {
 
@@ -33,6 +37,18 @@ NoticeList OtherTool::GetNotice(const std::string& json) {
         LogError(std::string("the list of notices: ") + error.what());
         return {};
     }
+}
+
+const ClassOf<ASD, Component> ASD::s_Class{"ASD"};
+
+void ASD::OnUpdate() {
+    const Input& input = GetWorld().GetInput();
+    if (input.WentUp(Key::A)) GameEntry::Event->Subscribe(kWebRequestSucceeded, On(&ASD::OnAnswer, this));
+    if (input.WentUp(Key::B)) GameEntry::WebRequest->Add(DataFolder() / "Notice.txt", Ref<ASD>(this));
+}
+
+void ASD::OnAnswer(const WebAnswer& answer) {
+    if (answer.m_Data.Find<ASD>() == this) OtherTool::GetNotice(answer.m_Bytes);
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Class.h"
+#include "framework/Events.h"
 
 namespace game {
 
@@ -19,4 +19,16 @@ namespace OtherTool {
 NoticeList GetNotice(const std::string& json);  // empty, and one line in the log, for a damaged text
 
 }  // namespace OtherTool
+
+// Tries the list of notices out: letting go of A makes it listen, of B lets it read "Notice.txt" in the
+// game's data.
+class ASD final : public Component {
+public:
+    static const ClassOf<ASD, Component> s_Class;
+
+private:
+    void OnUpdate() override;
+    void OnAnswer(const WebAnswer& answer);
+};
+
 }  // namespace game

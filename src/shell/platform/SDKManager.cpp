@@ -1,5 +1,6 @@
 #include "shell/platform/SDKManager.h"
 
+#include "base/Log.h"
 #include "engine/Preferences.h"
 #include "engine/device/Device.h"
 
@@ -39,10 +40,10 @@ const ClassOf<SDKManager, Component> SDKManager::s_Class{
     METHOD(GetIsSupportExitFromAndroid),
     METHOD(GetIsSupportShowAccountCenterFromAndroid),
     METHOD(GetIsSupportChangeAccount),
-    CallbackField("OnSDKLoginResultEvent", &SDKManager::OnSDKLoginResultEvent),
-    CallbackField("OnSDKLogoutEvent", &SDKManager::OnSDKLogoutEvent),
-    CallbackField("OnSDKPayResultEvent", &SDKManager::OnSDKPayResultEvent),
-    CallbackField("OnSDKApplyExit", &SDKManager::OnSDKApplyExit),
+    Field("OnSDKLoginResultEvent", &SDKManager::OnSDKLoginResultEvent),
+    Field("OnSDKLogoutEvent", &SDKManager::OnSDKLogoutEvent),
+    Field("OnSDKPayResultEvent", &SDKManager::OnSDKPayResultEvent),
+    Field("OnSDKApplyExit", &SDKManager::OnSDKApplyExit),
     // What the phone calls.
     Method("CorvelLoginSuccess", &SDKManager::OnLogin),
     Method("JuHeLoginCallBack", &SDKManager::OnLogin),
@@ -68,6 +69,11 @@ void SDKManager::OnStart() {
 
 Value SDKManager::SDKCall(const std::string& method, std::initializer_list<std::string> arguments) {
     return GetWorld().Get<Device>().Call(method, arguments);
+}
+
+// A listener may change the list.
+void SDKManager::Raise(std::vector<ScriptRef> event, const Value& text) {
+    for (const ScriptRef& listener : event) LogErrors("account event", [&] { listener->Call({&text, 1}); });
 }
 
 bool SDKManager::GetIsInItSucess() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Callback.h"
+#include "core/Event.h"
 #include "engine/Component.h"
 
 namespace game {
@@ -41,9 +41,8 @@ public:
     bool IsSupportExit() const { return m_isSupportExit; }
     bool IsSupportChangeAccount() const { return m_isSupportChangeAccount; }
 
-    Callback<std::string_view> OnSDKLoginResultEvent;
-    Callback<> OnSDKLogoutEvent;
-    Callback<std::string_view> OnSDKPayResultEvent, OnSDKApplyExit;  // scripts set them; nothing calls them
+    // Scripts add functions, which take one text. Nothing raises the last two.
+    std::vector<ScriptRef> OnSDKLoginResultEvent, OnSDKLogoutEvent, OnSDKPayResultEvent, OnSDKApplyExit;
 
 private:
     template <class T, class Parent>
@@ -65,8 +64,9 @@ private:
     void AndroidSetIsSupportChangeAccount(const std::string& answer) {
         m_isSupportChangeAccount = answer == "1";
     }
-    void OnLogin(const std::string& result) { OnSDKLoginResultEvent(result); }
-    void OnLogout() { OnSDKLogoutEvent(); }
+    static void Raise(std::vector<ScriptRef> event, const Value& text);
+    void OnLogin(const std::string& result) { Raise(OnSDKLoginResultEvent, result); }
+    void OnLogout() { Raise(OnSDKLogoutEvent, {}); }
     void SDKReceive(const std::string&) {}
 
     static Ref<SDKManager> mInstance;
