@@ -8,6 +8,7 @@ namespace game {
 class DFSItemData : public Counted {
 public:
     static const ClassOf<DFSItemData> s_Class;
+    DFSItemData() : Counted(&s_Class) {}
 
     virtual int GetIndex() const { return index; }
     virtual void SetIndex(int value) { index = value; }
