@@ -31,6 +31,9 @@ TEST_F(StartTest, GroupsTheStartPathsAndRunsTheScripts) {
     EXPECT_EQ(GameEntry::Builtin->GetAllAsset("B"), (std::vector<std::string>{"b1", "b2"}));
     EXPECT_EQ(GameEntry::Builtin->GetAllAsset("A"), (std::vector<std::string>{"a3"}));
     EXPECT_TRUE(GameEntry::Builtin->GetAllAsset("C").empty());
+    EXPECT_EQ(
+        Run("return #GameEntry.Builtin:GetAllAsset('B') .. tostring(GameEntry.Builtin:GetAllAsset('C'))"),
+        "2nil");
     EXPECT_EQ(TakeScriptLog(), "start login+ ");
     EXPECT_EQ(TakeLog(), "");
 
@@ -197,6 +200,18 @@ TEST_F(StartScreen, LeafsThroughMovies) {
     movies.OnClickLeft();
     EXPECT_EQ(GameEntry::Movie->GetMediaPlayer()->GetVolume(), 0);
     EXPECT_FALSE(object.GetChild(0)->IsActive());
+}
+
+TEST_F(StartTest, ScriptsMayDoWithoutSockets) {
+    Begin();
+    ASSERT_TRUE(RunTo<ProcedureMain>());
+    EXPECT_EQ(Run("return tostring(GameEntry.Lua.LuaLooper.UpdateBeat == UpdateBeat)"), "true");
+    for (const bool isOpen : {false, true}) {
+        Run("LuaConst.openLuaSocket = " + std::string(isOpen ? "true" : "false"));
+        GameEntry::Lua->ClearLuaVM();
+        EXPECT_EQ(Run("return tostring((pcall(require, 'socket.core')))"), isOpen ? "true" : "false");
+        EXPECT_EQ(Run("return tostring(GameEntry.Lua.LuaLooper)"), "nil") << "no beat runs yet";
+    }
 }
 
 TEST_F(StartTest, KeepsScriptsInACache) {

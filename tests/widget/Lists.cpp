@@ -266,6 +266,9 @@ TEST_F(Lists, AListOfAnyHeightShowsItsFirstOrLastItems) {
             std::to_string(count) + ")");
         EXPECT_EQ(Run("return said").ToText(), shown);
     }
+    Run("list.onInitItem = function(item) new = item item.LocalPosition = Vec3(7, 0, 0) end"
+        " list:ShowSingleItem(1, true)");
+    EXPECT_EQ(Run("return new.LocalPosition.x").ToDouble(), 7) << "whoever fills an item may place it, too";
 }
 
 TEST_F(Lists, ACarouselShowsItsMiddle) {
