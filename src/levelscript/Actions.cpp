@@ -32,14 +32,13 @@ void ScriptSkill::OnEnter() {
 }
 
 void ScriptSkill::OnUpdate(float) {
-    if (Labels::FindLiving(GetInt(1))) Release();
+    if (GameEntry::Character->GetCharactersByLabel(GetInt(1)).empty()) Labels::CheckFighters(GetInt(1));
+    else Release();
 }
 
 void ScriptSkill::Release() {
     for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(GetInt(1))) {
         if (!one || one->IsInState(CHARACTER_STATE::CS_DIE)) continue;  // an earlier blow may have ended it
-        // What lifts him now is the skill, not also the jump in which it begins.
-        if (one->IsInAir()) one->GetCCManager().CharacterGravitySpeed = 0;
         if (GetInt(3) != 1 && GetInt(2) == Jump) {
             StartJump(*one, {one->GetCharacterDirection(), false});
         } else if (const Ptr<SkillController> skills = one->GetSkills()) {

@@ -70,6 +70,8 @@ void ScriptCameraAnimation::OnEnter() {
     const std::optional<CameraPose> pose = CameraPose::Read(GetText(3));
     if (!GameEntry::SceneData->GetCurrentSceneData() || !pose) return ChangeToNext();
     EndTask(kPose);
+    TakeTask("flight");
+    if (!IsEnabled()) return;  // the flight before it led to another
     GetBattleCamera().LookAtTarget = false;
     m_From = GetBattleCamera().GetObject().GetPosition();
     m_Start = CameraPose::OfCamera();
@@ -98,11 +100,11 @@ void ScriptCameraAnimation::OnUpdate(float seconds) {
     } else if (m_Time > there + stay) {
         if (const Ptr<Character> player = GameEntry::Character->GetMainPlayer())
             m_From = GetBattleCamera().GetPosLookTarget(player->GetObject());
-        const float part = Ease(PartOf(m_Time - there - stay, back));
+        const float part = PartOf(m_Time - there - stay, back);
         Show(Blend(CameraPose::OfCamera(), m_Start, part));
         rig.SetPosition(Lerp(m_Goal, m_From, part));
     } else {
-        const float part = Ease(PartOf(m_Time, there));
+        const float part = PartOf(m_Time, there);
         Show(Blend(m_Start, CameraPose::OfCamera(), part));  // a glide may have changed it
         rig.SetPosition(Lerp(m_From, m_Goal, part));
     }

@@ -23,6 +23,7 @@ class ScriptCameraAnimation final : public LevelScriptBase {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     void OnLevel() override;
+    void OnReplaced() override { ChangeToNext(); }  // two would pull the camera to and fro
     Vec3 FindGoal() const;
 
     CameraPose m_Start;

@@ -101,7 +101,14 @@ void ScriptCharacterIsInVehicle::OnUpdate(float) {
     else if (m_Owner->IsInVehicle == (GetInt(2) == 1)) ChangeToNext();
 }
 
-void ScriptJudgeDistance::OnEnter() { m_Owner = Labels::GetReference(GetInt(1)); }
+// The dead lie there for a while: who lives comes first.
+static Ptr<Character> FindWatched(int32_t label) {
+    for (const Ref<Character>& one : Labels::GetPlayerOrMonsters(label))
+        if (one && !one->IsInState(CHARACTER_STATE::CS_DIE)) return one.Get();
+    return Labels::GetReference(label);
+}
+
+void ScriptJudgeDistance::OnEnter() { m_Owner = FindWatched(GetInt(1)); }
 
 std::optional<Vec3> ScriptJudgeDistance::FindTarget() const {
     const ConfigModel::SceneData* map = GameEntry::SceneData->GetCurrentSceneData();
@@ -112,7 +119,7 @@ std::optional<Vec3> ScriptJudgeDistance::FindTarget() const {
                 return Labels::PositionOf(*point);
             break;
         case 1:
-            if (const Ptr<Character> target = Labels::GetReference(GetInt(5))) return target->GetPosition();
+            if (const Ptr<Character> target = FindWatched(GetInt(5))) return target->GetPosition();
             break;
         case 2:
             if (const Labels::Point* place = Labels::FindUnitPlace(GetInt(5)))

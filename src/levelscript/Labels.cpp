@@ -59,8 +59,7 @@ static bool IsAlive(const Ref<Character>& one) { return one && !one->IsInState(C
 
 Ptr<Character> GetReference(int32_t label) {
     const Characters all = GetPlayerOrMonsters(label);
-    const auto living = std::ranges::find_if(all, IsAlive);
-    return all.empty() ? nullptr : living == all.end() ? all[0].Get() : living->Get();
+    return all.empty() ? nullptr : all[0].Get();
 }
 
 Ptr<Character> Find(int32_t label) {
@@ -131,14 +130,12 @@ Point GetPlaceBeside(const Character& fighter, std::string_view offset) {
     if (angles.size() < 2) return place;
     const Vec3 way =
         OtherTool::GetDirByAngle(GameRandom.Float(angles[0], angles[1]), fighter.GetObject().GetForward());
-    const float distance = StringUtil::ToFloat(parts[1]);
-    for (const float side : {distance, -distance}) {  // where there is no room, on his other side
-        const Vec3 wanted = OtherTool::GetPointOnCameraArea(fighter.GetPosition() + way * side);
-        const auto [isGround, point] = OtherTool::GetPointOnGround(wanted.x, wanted.z);
-        if (!isGround) continue;
+    const Vec3 wanted =
+        OtherTool::GetPointOnCameraArea(fighter.GetPosition() + way * StringUtil::ToFloat(parts[1]));
+    const auto [isGround, point] = OtherTool::GetPointOnGround(wanted.x, wanted.z);
+    if (isGround) {
         place.Postion_X = point.x;
         place.Postion_Z = point.z;
-        break;
     }
     place.Postion_Y = StringUtil::ToFloat(parts[2]);
     return place;

@@ -17,7 +17,7 @@ using Point = ConfigModel::SceneTransform;
 // 0 the player, -1 everybody, -2 all monsters, else those of the label.
 Characters GetMonsterSet(int32_t label);
 Characters GetPlayerOrMonsters(int32_t label);  // 0 the player, else the monsters of the label
-Ptr<Character> GetReference(int32_t label);     // the first of these
+Ptr<Character> GetReference(int32_t label);     // the first of these, also a fallen one
 // The first one of a label, whoever he is; 0 the player. The dead lie there for a while: who lives comes
 // first.
 Ptr<Character> Find(int32_t label);

@@ -39,6 +39,7 @@ void SceneScriptLoadSceneMap::OnEnter() {
     const auto* old = FindMap(GetInt(2));
     if (!old) return;
     GameEntry::Scene->Unload(SceneOf(*old));
+    GameEntry::SceneData->LeaveSceneData(old->MAP_ID);
     const auto* next = FindMap(GetInt(1));
     if (!next) return;
     m_Scene = SceneOf(*next);

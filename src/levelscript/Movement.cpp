@@ -1,7 +1,6 @@
 #include "levelscript/Movement.h"
 
 #include "action/appears/Move.h"
-#include "ai/AIFSM.h"
 #include "base/Random.h"
 #include "character/kinds/Kinds.h"
 #include "combat/BattleHelper.h"
@@ -39,24 +38,17 @@ void FlashCharacters(const LevelScriptBase& script) {
 
 // ---- errands ----
 
-static int32_t GetAIStage(const Character& fighter) {
-    return fighter.GetAIFSM() ? fighter.GetAIFSM()->GetCurrentAIStageId() : 0;
-}
-
 void LeadingScript::BeginErrand() { TakeTask(GetErrand()); }
 
 void LeadingScript::TakeMind() {
     m_HasMind = true;
     m_WasStopped = std::exchange(m_Owner->GetAI().IsStopAI, true);
-    m_AIStage = GetAIStage(*m_Owner);
 }
 
 void LeadingScript::GiveBackMind() {
     bool& isStopped = m_Owner->GetAI().IsStopAI;
     if (m_HasMind && isStopped) isStopped = m_WasStopped;
 }
-
-bool LeadingScript::HasNewMind() const { return GetAIStage(*m_Owner) != m_AIStage; }
 
 bool LeadingScript::IsWaiting() const {
     const bool isDriving = m_Owner->IsInState(CHARACTER_STATE::CS_DriveVehicle);
@@ -89,8 +81,10 @@ void ScriptMove::Start() {
 
 void ScriptMove::Seek() { m_Owner->MoveToPoint(m_Goal, On(&ScriptMove::OnPath, this), true); }
 
-void ScriptMove::OnPath(bool found, Vec3 /*end*/) {
-    if (!IsEnabled() || !found || IsGone()) return;
+void ScriptMove::OnPath(bool found, Vec3 end) {
+    if (!IsEnabled() || IsGone()) return;
+    m_End = end;
+    if (!found) return;
     LookToward(*m_Owner, m_Goal.x);
     m_IsMoving = true;
     WalkTo(*m_Owner, m_Goal, GetInt(4));
@@ -98,37 +92,50 @@ void ScriptMove::OnPath(bool found, Vec3 /*end*/) {
 
 void ScriptMove::OnUpdate(float) {
     if (!m_HasOwner) return Start();
-    if (IsGone()) return StopSelf();
-    CharacterAI& ai = m_Owner->GetAI();
-    const float way = GetWay(m_Owner->GetPosition(), m_Goal);
-    const bool isThere = way < GetFloat(3) || IsTaken(way);
-    if (isThere) ai.SendStateMessage(CHARACTER_STATE::CS_IDLE);
-    if (isThere || HasNewMind()) {
+    if (IsGone()) return ChangeToNext();  // he never comes
+    const bool wasVisible = std::exchange(m_IsVisible, m_Owner->IsVisible());
+    if (m_IsVisible && !wasVisible) TakeMind();  // it came back with his looks
+    if (IsThere()) {
+        m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
         GiveBackMind();
         return ChangeToNext();
     }
+    if (m_Owner->m_IsRockerControl) {  // the player has his way first
+        m_IsMoving = false;
+        return;
+    }
     if (IsWaiting()) return Seek();
-    const bool isLedAway =
-        m_IsMoving && ai.IsInState(CHARACTER_STATE::CS_MOVE) && m_Owner->m_MoveAppear->m_MovePoint != m_Goal;
-    if (!isLedAway) return;
-    GiveBackMind();
-    StopSelf();
+    const bool isLedAway = m_IsMoving && m_Owner->IsInState(CHARACTER_STATE::CS_MOVE) &&
+                           m_Owner->m_MoveAppear->m_MovePoint != m_Goal;
+    if (isLedAway) StopSelf();  // whoever leads him now has him alone
+}
+
+bool ScriptMove::IsThere() const {
+    const float near = GetFloat(3);
+    return GetWay(m_Owner->GetPosition(), m_Goal) < near || (near > 0 && (IsTaken() || IsAtEnd()));
 }
 
 // Somebody stands there, and nobody comes nearer than up to him.
-bool ScriptMove::IsTaken(float way) const {
+bool ScriptMove::IsTaken() const {
     constexpr float kGap = 0.2f;  // they keep a little less
     const Vec3 here = m_Owner->GetPosition();
+    const float way = GetWay(here, m_Goal);
     for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
         if (other == m_Owner || !other->IsVisible() || other->IsInAir() ||
             other->IsInState(CHARACTER_STATE::CS_DIE) || dynamic_cast<const CharacterPet*>(other.Get()))
             continue;
         const float near = m_Owner->GetProperty().Radius + other->GetProperty().Radius + kGap;
-        if (way <= near && GetWay(here, other->GetPosition()) <= near &&
-            GetWay(other->GetPosition(), m_Goal) < way)
-            return true;
+        const float rest = GetWay(other->GetPosition(), m_Goal);
+        if (rest <= near && rest < way && GetWay(here, other->GetPosition()) <= near) return true;
     }
     return false;
+}
+
+// Something stands there, and his way ends beside it.
+bool ScriptMove::IsAtEnd() const {
+    constexpr float kBeside = 1;
+    return m_End && IsWaiting() && GetWay(m_Owner->GetPosition(), *m_End) <= kArrived &&
+           GetWay(*m_End, m_Goal) <= kBeside;
 }
 
 // ---- a jump ----
@@ -244,10 +251,7 @@ void ScriptLoopMove::OnPath(bool found, Vec3 /*end*/) {
 void ScriptLoopMove::OnUpdate(float seconds) {
     if (!m_HasOwner) return Start();
     if (IsGone()) return StopSelf();
-    if (!MayFight() && HasNewMind()) {
-        m_Owner->GetAI().IsStopAI = false;
-        return StopSelf();
-    }
+    if (IsTaskTaken(GetErrand())) return;
     if (MayFight() && !m_Owner->IsTargetInInvalid(m_Owner->GetMyCurrentTarget(), true, RelationType::Hostile))
         return;  // he fights
     CharacterAI& ai = m_Owner->GetAI();
@@ -281,7 +285,6 @@ bool ScriptCharacterFollow::IsThere() const {
 }
 
 void ScriptCharacterFollow::Follow() {
-    m_Time = 0;
     if (IsThere()) return;
     if (!HasMind()) TakeMind();
     m_Owner->GetAI().IsStopAI = true;
@@ -290,18 +293,13 @@ void ScriptCharacterFollow::Follow() {
 
 void ScriptCharacterFollow::OnPath(bool found, Vec3 end) {
     if (!IsEnabled() || !found || IsGone()) return;
-    m_End = end;
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE,
                                       {MoveType::MT_MoveToPos, end, 1.0f, GetFloat(4),
                                        StateCallback(On(&ScriptCharacterFollow::OnArrival, this))});
 }
 
-// Also comes when a way is cut short. Its end may still be far below him, and nearer there is none.
 void ScriptCharacterFollow::OnArrival(Ptr<Character> /*follower*/) {
-    constexpr float kSlack = 0.5f;
-    if (!IsEnabled()) return;
-    // Else the next look finds another.
-    if (IsGone() || GetWay(m_Owner->GetPosition(), m_End) <= GetFloat(4) + kSlack) Finish();
+    if (IsEnabled()) Finish();
 }
 
 void ScriptCharacterFollow::Finish() {
@@ -309,17 +307,14 @@ void ScriptCharacterFollow::Finish() {
     ChangeToNext();
 }
 
-void ScriptCharacterFollow::OnUpdate(float seconds) {
-    constexpr float kLooksAgain = 0.5f;
+void ScriptCharacterFollow::OnUpdate(float) {
     if (IsGone()) return ChangeToNext();
     if (!m_Target || !m_Target->IsAvailable()) {
         GiveBackMind();
         return ChangeToNext();
     }
-    // A blow may have brought him there.
-    if (HasMind() && (HasNewMind() || (IsThere() && IsWaiting()))) return Finish();
-    m_Time += seconds;
-    if (m_Time >= kLooksAgain || !m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Follow();
+    if (HasMind() && IsThere() && IsWaiting()) return Finish();  // a blow may have brought him there
+    if (!m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Follow();
 }
 
 }  // namespace game

@@ -19,15 +19,13 @@ protected:
     std::string GetErrand() const { return "errand " + std::to_string(m_Owner->GetId()); }
     void TakeMind();
     bool HasMind() const { return m_HasMind; }
-    void GiveBackMind();      // as it was, unless somebody has set it free meanwhile
-    bool HasNewMind() const;  // he has been given another AI stage, which shall show
+    void GiveBackMind();  // as it was, unless somebody has set it free meanwhile
     void OnReplaced() override;
 
     Ref<Character> m_Owner;
 
 private:
     bool m_HasMind = false, m_WasStopped = false;
-    int32_t m_AIStage = 0;
 };
 
 // Somebody (1) goes to a point (2) until he is so near (3), walking or running (4 is 2).
@@ -37,10 +35,13 @@ class ScriptMove final : public LeadingScript {
     void Start();
     void Seek();
     void OnPath(bool found, Vec3 end);
-    bool IsTaken(float way) const;
+    bool IsThere() const;
+    bool IsTaken() const;
+    bool IsAtEnd() const;
 
     Vec3 m_Goal;
-    bool m_HasOwner = false, m_IsMoving = false;
+    std::optional<Vec3> m_End;  // of his way, which may lie beside the goal
+    bool m_HasOwner = false, m_IsMoving = false, m_IsVisible = true;
 };
 
 // Somebody (1) jumps to a point (2), with a clip as he lands (3), so fast upward (4) and along (5; -1: as
@@ -89,8 +90,6 @@ class ScriptCharacterFollow final : public LeadingScript {
     void Finish();
 
     Ref<Character> m_Target;
-    Vec3 m_End;        // of his way
-    float m_Time = 0;  // since he last looked for one
 };
 
 }  // namespace game

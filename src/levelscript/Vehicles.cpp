@@ -110,7 +110,7 @@ float ScriptGoIntoVehicle::GetWay() const {
 bool ScriptGoIntoVehicle::IsBlocked(float seconds) {
     constexpr float kBeside = 3, kStep = 0.01f, kLong = 0.3f;
     const float way = GetWay();
-    const bool isStanding = way < kBeside && std::abs(way - m_Last) < kStep;
+    const bool isStanding = IsOnHisWay() && way < kBeside && std::abs(way - m_Last) < kStep;
     m_Blocked = isStanding ? m_Blocked + seconds : 0;
     m_Last = way;
     return m_Blocked > kLong;
@@ -121,19 +121,26 @@ bool ScriptGoIntoVehicle::MayWalk() const {
         {CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE, CHARACTER_STATE::CS_DriveVehicle});
 }
 
+// The stick or his own mind may lead him elsewhere.
+bool ScriptGoIntoVehicle::IsOnHisWay() const {
+    return !m_Owner->m_IsRockerControl &&
+           (!m_Owner->IsInState(CHARACTER_STATE::CS_MOVE) || m_Owner->m_MoveAppear->m_MovePoint == m_End);
+}
+
 void ScriptGoIntoVehicle::Seek() {
     m_Owner->MoveToPoint(m_Door, On(&ScriptGoIntoVehicle::OnPath, this), true);
 }
 
 void ScriptGoIntoVehicle::OnPath(bool found, Vec3 end) {
     if (!IsEnabled() || !found || IsGone() || !MayWalk()) return;
+    m_End = end;
     m_Owner->m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE, {MoveType::MT_MoveToPos, end, 1.0f});
 }
 
 void ScriptGoIntoVehicle::OnUpdate(float seconds) {
-    if (IsGone()) return ChangeToNext();
-    if (!MayWalk()) return;  // he flinches, or flies by
+    if (IsGone() || m_Owner->IsInState(CHARACTER_STATE::CS_StayVehicle)) return ChangeToNext();
+    if (IsTaskTaken(GetErrand()) || !MayWalk()) return;  // he is led elsewhere, flinches, or flies by
     if (IsThere() || IsBlocked(seconds)) return GetIn();
     if (IsWaiting()) Seek();
 }

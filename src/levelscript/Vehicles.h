@@ -9,16 +9,17 @@ namespace game {
 class ScriptGoIntoVehicle final : public LeadingScript {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
-    void OnReplaced() override { StopSelf(); }
+    void OnReplaced() override {}  // he gets in afterwards
     float GetWay() const;
     bool IsThere() const { return GetWay() <= 0.5f; }
     bool MayWalk() const;
+    bool IsOnHisWay() const;
     bool IsBlocked(float seconds);
     void Seek();
     void OnPath(bool found, Vec3 end);
     void GetIn();
 
-    Vec3 m_Door;
+    Vec3 m_Door, m_End;   // the end of his way lies beside it
     float m_Last = 0;     // his way to the door,
     float m_Blocked = 0;  // and for how long it has stayed the same
 };

@@ -372,7 +372,7 @@ Vec3 OtherTool::GetPointOnCameraArea(Vec3 point) {
         point.z = Clamp(point.z, back + kCameraMargin, forward - kCameraMargin);
     if (std::get<bool>(GetPointOnGround(point.x, point.z))) return point;
     const auto nearest = camera.GetWorld().Get<Paths>().FindNearest(point);  // the floor may end before it
-    return nearest ? Vec3{nearest->x, point.y, nearest->z} : point;
+    return nearest ? Vec3{point.x, point.y, nearest->z} : point;
 }
 
 Vec3 OtherTool::GetFrezzeModeDirection(float x, float z) {

@@ -104,16 +104,27 @@ bool LevelScriptBase::IsBrought(int32_t label, std::initializer_list<int32_t> ki
            s_Running->m_Scripts->Brings(label, kinds);
 }
 
+Ptr<LevelScriptBase> LevelScriptBase::FindOther(std::string_view task) const {
+    const Ptr<LevelScriptBase> other = m_Scripts->FindByTask(task);
+    return other == this ? nullptr : other;
+}
+
+bool LevelScriptBase::IsTaskTaken(std::string_view task) const { return FindOther(task) != nullptr; }
+
+// What gives way may lead to a stage that wants the same task.
 void LevelScriptBase::TakeTask(std::string task) {
-    EndTask(task);
+    const Ptr<LevelScriptBase> other = FindOther(task);
     m_Task = std::move(task);
+    if (other) other->GiveWay();
 }
 
 void LevelScriptBase::EndTask(std::string_view task) const {
-    if (const Ptr<LevelScriptBase> other = m_Scripts->FindByTask(task); other && other != this) {
-        other->m_Task.clear();
-        other->OnReplaced();
-    }
+    if (const Ptr<LevelScriptBase> other = FindOther(task)) other->GiveWay();
+}
+
+void LevelScriptBase::GiveWay() {
+    m_Task.clear();
+    OnReplaced();
 }
 
 void LevelScriptBase::ChangeToNext() {

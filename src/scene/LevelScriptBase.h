@@ -78,6 +78,7 @@ protected:
     // before gives way.
     void TakeTask(std::string task);
     void EndTask(std::string_view task) const;
+    bool IsTaskTaken(std::string_view task) const;  // by another script
     virtual void OnReplaced() { StopSelf(); }
 
     // Hears an event until the script ends, and never after, not even in the same send.
@@ -96,6 +97,8 @@ private:
     void Begin();
     void Update(float seconds);
     void Leave();
+    Ptr<LevelScriptBase> FindOther(std::string_view task) const;
+    void GiveWay();
     template <class F>
     void Guard(const F& run);  // what fails does not stop the level
 

@@ -137,6 +137,15 @@ void LevelVolumes::AddTriggers(const ConfigModel::SceneData& map) {
     }
 }
 
+void LevelVolumes::RemoveTriggers(const ConfigModel::SceneData& map) {
+    for (const ConfigModel::SceneTriggerData& data : map.SceneTriggerDatas)
+        std::erase_if(m_Triggers, [&](const Trigger& volume) {
+            if (volume.m_Data != &data) return false;
+            if (volume.m_Box) volume.m_Box->Destroy();
+            return true;
+        });
+}
+
 std::optional<std::vector<Ref<Object>>> LevelVolumes::GetInside(int32_t trigger) const {
     for (const Trigger& volume : m_Triggers)
         if (volume.m_Data->TriggerID == trigger && volume.m_Box)

@@ -80,6 +80,7 @@ public:
                        bool isAirWall) const;
 
     void AddTriggers(const ConfigModel::SceneData& map);
+    void RemoveTriggers(const ConfigModel::SceneData& map);
     std::optional<std::vector<Ref<Object>>> GetInside(int32_t trigger) const;  // nothing: no such volume
     void ClearTriggers();
 

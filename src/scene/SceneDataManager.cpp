@@ -215,6 +215,11 @@ void SceneDataManager::InitSceneData(int32_t mapId) {
     m_Volumes.AddTriggers(*m_Map);
 }
 
+void SceneDataManager::LeaveSceneData(int32_t mapId) {
+    const ConfigModel::SceneData* map = DataConfigSceneDataList::Singleton().GetSceneData(mapId);
+    if (map && m_Level && m_Level->COMMON_MAP_ID != mapId) m_Volumes.RemoveTriggers(*map);
+}
+
 void SceneDataManager::StartScript(int32_t) {
     if (m_Level && !m_Level->SCRIPT_ID.empty() && m_Map) DoLevelScriptGroup(m_Level->SCRIPT_ID, 0);
 }

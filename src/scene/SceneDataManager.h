@@ -29,6 +29,7 @@ public:
     void ResetPlayerSkill();  // notes whose effects the next level preloads
     void ClearAllPreLoad() { m_Preloads.Clear(); }
     void InitSceneData(int32_t mapId);
+    void LeaveSceneData(int32_t mapId);  // the map goes, but for what all maps of the level have in common
     void PreLoadLevelCharacter(int32_t levelId);
     void PreLoadPlayerSkill();
     bool IsAllPreLoadFinished() const { return m_Preloads.IsFinished(); }

@@ -20,6 +20,7 @@ struct FighterTest : testing::Test {
     FighterTest() {
         Level().InitData(1004);
         Level().InitSceneData(1004);
+        BGEvent.RegistEvent(EVENT_FIGHT_ScriptGroupFinish, On(&Heard::OnNext, &m_Heard));
     }
     ~FighterTest() override { Level().ClearData(); }
 
@@ -27,12 +28,39 @@ struct FighterTest : testing::Test {
     void Do(const char* script) const { Level().ExecuteScript(script); }
     bool IsDone() const { return Level().GetScriptCount() == 0; }
 
+    // An order in a table of its own: whether its next stage has come.
+    void Begin(int32_t kind, const char* first, const char* second, const char* third,
+               const char* fourth = "") {
+        m_Heard.m_HasGoneOn = false;
+        ScriptRow& order = m_Rows.emplace_back();
+        order.ScriptStage = 1, order.Type = kind, order.NextStage = "2";
+        order.Num1 = first, order.Num2 = second, order.Num3 = third, order.Num4 = fourth;
+        ScriptRow& next = m_Rows.emplace_back();
+        next.ScriptStage = 2, next.Type = 303;
+        Level().DoLevelScripts(new LevelScriptTable(m_Rows), 1);
+    }
+    bool GoesOn(double seconds) {
+        return m_Fight.RunUntil([&] { return m_Heard.m_HasGoneOn; }, seconds);
+    }
+    Character& SpawnImp(Vec3 place) {
+        Do("61$5$M1$1$1$1$");
+        m_Fight.Run(0.5);
+        Character& imp = *GameEntry::Character->GetCharacterByLabel(5);
+        imp.GetObject().SetPosition(place);
+        return imp;
+    }
+
     EntityLogic& SpawnUnit(int32_t row, Vec3 place, int32_t label) {
         const int32_t id = Level().SpawnSceneUnit(row, PlaceAt(place), label, false, 0);
         EXPECT_TRUE(m_Fight.RunUntil([&] { return GameEntry::Entity->Find(id) != nullptr; }, 1));
         return *GameEntry::Entity->Find(id);
     }
 
+    struct Heard : Live {
+        void OnNext(int32_t) { m_HasGoneOn = true; }
+        bool m_HasGoneOn = false;
+    } m_Heard;
+    List<ScriptRow> m_Rows;
     Fight m_Fight;
 };
 
@@ -85,8 +113,6 @@ TEST_F(FighterTest, ANewErrandTakesThePlaceOfTheOneBefore) {
         {"6$5$3$0.5$2$$", "6$5$2$0.5$2$$"},  // sent elsewhere
         {"79$5$0$0.5$1$$", "79$5$0$0$1$$"},  // he shall not follow any more
         {"98$5$1$$$$", "6$5$2$0.5$2$$"},     // he is hidden, and shown on his way
-        {"6$5$3$0.5$2$$", "22$5$2$$$$"},     // his mind has something else to do
-        {"77$5$0$2|3$0$1$2", "22$5$1$$$$"},
     };
     for (const auto& [first, second] : orders) {
         one.GetObject().SetPosition({3, 0, 0});
@@ -98,6 +124,94 @@ TEST_F(FighterTest, ANewErrandTakesThePlaceOfTheOneBefore) {
         EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 9)) << first << " " << second;
         EXPECT_FALSE(one.GetAI().IsStopAI) << first << " " << second;
     }
+}
+
+TEST_F(FighterTest, ANewMindWaitsUntilHeHasArrived) {
+    m_Fight.SpawnPlayer({-4, 0, 0});
+    Character& imp = SpawnImp({3, 0, 0});
+    Begin(6, "5", "2", "0.5");
+    m_Fight.Run(0.3);
+    Do("22$5$2$$$$");
+    m_Fight.Run(0.1);
+    EXPECT_TRUE(imp.GetAI().IsStopAI);
+    EXPECT_TRUE(GoesOn(6));
+    EXPECT_LT(std::abs(imp.GetPosition().x), 0.5f);
+    EXPECT_FALSE(imp.GetAI().IsStopAI);
+    Do("77$5$0$2|3$0$1$2");
+    Do("22$5$1$$$$");
+    m_Fight.Run(2);
+    EXPECT_FALSE(IsDone()) << "a round goes on";
+}
+
+TEST_F(FighterTest, NoWalkKeepsTheLevelWaiting) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    Character& imp = SpawnImp({3, 0, 0});
+    const auto send = [&] {
+        imp.GetObject().SetPosition({3, 0, 0});
+        Begin(6, "5", "2", "0.3", "2");
+        m_Fight.Run(0.2);
+    };
+    Do("77$5$0$3|2$0$1$2");  // he also goes his round
+    send();
+    imp.GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {11001});
+    EXPECT_TRUE(GoesOn(6)) << "something held him up";
+
+    send();
+    Do("98$5$1$$$$");
+    m_Fight.Run(0.2);
+    Do("98$5$0$$$$");
+    m_Fight.Run(0.1);
+    EXPECT_TRUE(imp.GetAI().IsStopAI) << "he does not fight instead";
+    EXPECT_TRUE(GoesOn(6)) << "he was hidden for a while";
+
+    hero.GetObject().SetPosition({0.5f, 0, 0});
+    send();
+    EXPECT_TRUE(GoesOn(6)) << "somebody stands before the point";
+    hero.GetObject().SetPosition({-4, 0, 0});
+
+    SpawnUnit(11, {0.5f, 0, 0}, 7);
+    send();
+    EXPECT_TRUE(GoesOn(6)) << "a crate does";
+    Do("62$7$$$0$$");
+
+    send();
+    Do("99$5$$$$$");
+    EXPECT_TRUE(GoesOn(6)) << "he never comes";
+}
+
+TEST_F(FighterTest, ATouchOfTheStickOnlyInterruptsAWalk) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    Begin(6, "0", "2", "0.3", "2");
+    m_Fight.Run(0.2);
+    hero.m_IsRockerControl = true;
+    hero.m_JoyStickDirection = {-1, 0, 0};
+    hero.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{-1, 0, 0}, 1.0f});
+    m_Fight.Run(0.3);
+    hero.m_IsRockerControl = false;
+    EXPECT_LT(hero.GetPosition().x, -4) << "he has his way";
+    EXPECT_TRUE(GoesOn(6));
+    EXPECT_NEAR(hero.GetPosition().x, 0, 0.4f);
+    EXPECT_FALSE(hero.GetAI().IsStopAI) << "who plays by himself goes on";
+}
+
+TEST_F(FighterTest, WhoIsSentElsewhereGetsInAfterwards) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    SpawnUnit(16, {4, 0, 0}, 7);
+    Do("26$0$7$1$11001$12221$11001");
+    m_Fight.Run(0.2);
+    Begin(6, "0", "1", "0.3", "2");
+    EXPECT_TRUE(GoesOn(3));
+    EXPECT_LT(hero.GetPosition().x, -4);
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_StayVehicle) && IsDone(); }, 8));
+}
+
+TEST_F(FighterTest, ASkillOfWhoHasJustFallenKeepsNobodyWaiting) {
+    m_Fight.SpawnPlayer({-4, 0, 0});
+    SpawnImp({3, 0, 0});
+    Do("99$5$$$$$");
+    m_Fight.Run(0.2);
+    Begin(7, "5", "0", "0");
+    EXPECT_TRUE(GoesOn(0.2));
 }
 
 TEST_F(FighterTest, WhoDrivesGoesWhereHeIsSent) {
@@ -139,9 +253,9 @@ TEST_F(FighterTest, FollowsUntilHeHasArrived) {
         Do("79$5$0$1$1$$");
         m_Fight.Run(0.3);
         EXPECT_TRUE(follower.IsInState(CS::CS_MOVE));
-        hero.GetObject().SetPosition({-2, height, 1});  // he goes on
+        hero.GetObject().SetPosition({-9, height, 1});  // he goes on
         EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 8)) << height;
-        EXPECT_NEAR(follower.GetPosition().x, -2, 1.6f) << height;
+        EXPECT_NEAR(follower.GetPosition().x, -4, 1.6f) << height << ": once he has arrived";
         EXPECT_FALSE(follower.GetAI().IsStopAI);
     }
 }

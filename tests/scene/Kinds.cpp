@@ -86,6 +86,19 @@ TEST_F(KindTest, TheCameraFliesToAPointAndBack) {
     EXPECT_TRUE(Camera().LookAtTarget) << "whoever stops it";
 }
 
+TEST_F(KindTest, AFlightTakesThePlaceOfTheOneBefore) {
+    PutScripts({{"Table", {Make(1, 4, {"2", "9", "0;1;-5|0;0;0|0", "7", "9"}, "2"), Tell(2)}}});
+    Enter({}, {});
+    Level().DoLevelScriptGroup("Table", 0);
+    EXPECT_EQ(m_Heard.m_Stages, "");
+    Level().ExecuteScript("4$2$0$0;2;-5|0;0;0|0$7$1$0");
+    EXPECT_EQ(m_Heard.m_Stages, "2 ") << "the level goes on";
+    EXPECT_FALSE(Camera().LookAtTarget);
+    Step(12);
+    EXPECT_EQ(Level().GetScriptCount(), 0u);
+    EXPECT_TRUE(Camera().LookAtTarget);
+}
+
 TEST_F(KindTest, SlowMotionLastsItsRealTimeAndNeverOutlivesItsLevel) {
     const std::vector<Row> slow{Make(1, 92, {"0.5", "1"}, "2"), Tell(2)};
     EXPECT_EQ(Run(slow, 8), "");

@@ -74,6 +74,10 @@ TEST_F(VolumeTest, TellWhoComesAndWhoIsInside) {
     EXPECT_EQ(Level().GetTriggerObjById(7)->size(), 1u);
     Level().ClearTriggers();
     EXPECT_FALSE(Level().GetTriggerObjById(7));
+    Level().InitSceneData(11);
+    EXPECT_TRUE(Level().GetTriggerObjById(7));
+    Level().LeaveSceneData(11);
+    EXPECT_FALSE(Level().GetTriggerObjById(7)) << "they go with their map";
 }
 
 TEST_F(VolumeTest, WallsStandUntilTheyAreSwitchedOff) {
