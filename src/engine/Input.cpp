@@ -67,8 +67,12 @@ void Input::BeginFrame() {
     }
     m_Typed = std::exchange(m_ComingTyped, {});
     const bool wasTyping = std::exchange(m_Typing, std::exchange(m_TypingPlace, {}).has_value());
-    if (m_Typing)
+    if (m_Typing) {
+        m_TypedKeys |= m_Down;
         m_Up = wasTyping ? Keys() : m_Held;  // whoever starts to type lets go of all the game's keys
+    }
+    m_Up &= ~m_TypedKeys;
+    m_TypedKeys &= m_Held;
     m_AllTouches = std::exchange(m_ComingTouches, {});
     m_Touches.clear();
     for (const Touch& touch : m_AllTouches)

@@ -142,6 +142,7 @@ private:
     Composition m_Composition;
     std::optional<TypingPlace> m_TypingPlace;
     Keys m_Held, m_Down, m_Up;
+    Keys m_TypedKeys;  // went down while somebody typed: their end is not the game's either
     bool m_Typing = false, m_HasKeys = false;
 };
 

@@ -12,7 +12,7 @@
 #include "ui/UIPanelComponent.h"
 #include "widget/Root.h"
 
-// What developers can do to a running level, while their windows are open.
+// What developers can do to a running level, while their windows are open; the key for pictures is for all.
 namespace game {
 
 bool SceneDataManager::IsEnableF() const { return GameEntry::Debugger && GameEntry::Debugger->IsOpen(); }
@@ -32,7 +32,6 @@ void SceneDataManager::ReadDeveloperKeys() {
     if (input.WentUp(Key::F)) RunKeyScript();
     if (input.WentUp(Key::N)) DoLevelScriptGroup(m_KeyTable, 0);
     if (input.WentUp(Key::Space)) ResetPlayerState();
-    if (input.WentUp(Key::KeypadEnter)) ToggleInterface();
 }
 
 void SceneDataManager::RunKeyScript() {

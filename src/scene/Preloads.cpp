@@ -7,15 +7,21 @@
 namespace game {
 
 bool Preloads::TryLoad(const std::string& key) {
-    if (key.empty() || !m_Records.emplace(key, Record()).second) return false;
+    if (key.empty() || Has(key)) return false;
+    Add(key);
     ResourcesExtension::LoadAsset(key, On(&Preloads::OnLoaded, this));
     return true;
 }
 
-void Preloads::OnLoaded(const std::string& key, const Value& asset) {
+bool Preloads::Finish(const std::string& key, const Value& asset) {
     const auto record = m_Records.find(key);
-    if (record != m_Records.end() && !record->second.m_IsFinished) record->second = {true, asset};
-    else if (asset) GameEntry::Resource->Unload(asset.ToObject());  // the level has changed meanwhile
+    if (record == m_Records.end() || record->second.m_IsFinished) return false;
+    record->second = {true, asset};
+    return true;
+}
+
+void Preloads::OnLoaded(const std::string& key, const Value& asset) {
+    if (!Finish(key, asset) && asset) GameEntry::Resource->Unload(asset.ToObject());  // the level has changed
 }
 
 bool Preloads::IsFinished() const {

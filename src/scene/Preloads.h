@@ -11,6 +11,10 @@ namespace game {
 class Preloads final : public Live {
 public:
     bool TryLoad(const std::string& key);  // false when it was asked for already
+    // Scripts may load something themselves, for which the level then waits, too.
+    bool Has(const std::string& key) const { return m_Records.count(key) > 0; }
+    void Add(const std::string& key) { m_Records.emplace(key, Record()); }
+    bool Finish(const std::string& key, const Value& asset);  // false when nobody waits for it
     bool IsFinished() const;               // failures count as finished
     void Clear();
 

@@ -187,6 +187,7 @@ void SceneDataManager::OnHandleStopAI(const StopAIInfo& info) {
 void SceneDataManager::OnUpdate() {
     m_Units.EndClearing();  // whatever went with the old level has gone
     if (IsEnableF()) ReadDeveloperKeys();
+    if (GetWorld().GetInput().WentUp(Key::KeypadEnter)) ToggleInterface();
     UpdateScripts(GetWorld().GetClock().m_FrameTime);
     MeasureFrameRate();
 }

@@ -47,8 +47,7 @@ const ClassOf<EnterButton, Component> EnterButton::s_Class{
 
 bool EnterButton::IsAsked() const {
     const Input& input = GetWorld().GetInput();
-    const bool isEnter = input.WentDown(Key::Enter) || input.WentDown(Key::KeypadEnter);
-    return input.WentDown(Key::Space) || (isEnter && !m_OnlySpace) ||
+    return input.WentDown(Key::Space) || (input.WentDown(Key::Enter) && !m_OnlySpace) ||
            (!m_Key.empty() && input.WentDown(KeyOf(m_Key)));
 }
 

@@ -75,8 +75,7 @@ void UIPanelComponent::OnUpdate() {
     m_ClickBtnCDTimer = std::max(m_ClickBtnCDTimer - clock.m_FrameTime, 0.0f);
     const Input& input = GetWorld().GetInput();
     if (input.WentDown(Key::Escape)) BGEvent.SendEvent(EVENT_SYS_KEYCODE_ESCAPE, {});
-    if (input.WentDown(Key::Enter) || input.WentDown(Key::KeypadEnter))
-        BGEvent.SendEvent(EVENT_SYS_KEYCODE_RETURN, {});
+    if (input.WentDown(Key::Enter)) BGEvent.SendEvent(EVENT_SYS_KEYCODE_RETURN, {});
 }
 
 void UIPanelComponent::SetClickBtn() {

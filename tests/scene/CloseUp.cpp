@@ -163,7 +163,7 @@ TEST_F(CloseUpTest, SceneryBeforeAFoeFades) {
     const Vec3 foe = m_Fight.Spawn(2001, CampType::Enemy, {4, 0, 0}).GetPosition();
     Object& tree = m_Fight.GetWorld()
                        .ReadTemplate(
-                           "components: [Plane: {Materials: [Figures/Body.mat]}, BoxCollider, "
+                           "components: [Plane: {Materials: [Scenes/Fading.mat]}, BoxCollider, "
                            "SceneAlphaSetting]",
                            "tree")
                        ->Copy(m_Fight.GetWorld().GetRoot());

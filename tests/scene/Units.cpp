@@ -235,13 +235,13 @@ TEST_F(UnitTest, ALockGoesWithItsFighter) {
     EXPECT_FALSE(box);
 }
 
-TEST_F(UnitTest, OnlyACrateRevealsAWeaponWithAShow) {
+TEST_F(UnitTest, AWeaponAppearsWithAShowWhereverItComesFrom) {
     const SceneUnitRow& bow = *DataConfigSceneUnitInfoList::Singleton().GetInfoById(71);
     for (const int32_t usesLeft : {0, 3}) {  // what comes from a hand has a number of its own
         Level().SpawnSceneUnit_Pickup(PlaceAt({}), bow, false, usesLeft, 0, 0);
         m_Fight.Run(0.5);
         const auto effects = m_Fight.GetWorld().GetRoot().GetAllBelow<CommonFollowEffect>();
-        EXPECT_EQ(effects.empty(), usesLeft > 0);
+        EXPECT_FALSE(effects.empty()) << usesLeft;
         Level().ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Pickup);
         m_Fight.Step();
     }

@@ -74,8 +74,15 @@ TEST_F(Typing, TheGameHasNoKeysMeanwhile) {
     Tap({640, 20});
     EXPECT_FALSE(m_Field.IsFocused()) << "a touch elsewhere";
     m_Field.Focus();
+    Step();
+    m_Input.Press(Key::KeypadEnter);
+    Step();
     m_Field.GetObject().SetActive(false);
     EXPECT_FALSE(m_Field.IsFocused());
+    Step();
+    m_Input.Release(Key::KeypadEnter);
+    Step();
+    EXPECT_FALSE(m_Input.WentUp(Key::KeypadEnter)) << "it ended the text and is nobody else's";
 }
 
 // What an input method composes is seen at once, and its own window stands at the cursor.

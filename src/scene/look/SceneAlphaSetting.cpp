@@ -17,14 +17,7 @@ const ClassOf<SceneAlphaSetting, Component> SceneAlphaSetting::s_Class{
 };
 
 void SceneAlphaSetting::OnCreated() {
-    const Ptr<Renderer> renderer = GetObject().Get<Renderer>();
-    if (!renderer) return;
-    m_Materials = renderer->GetMaterials();
-    // That of figures cannot fade, but it has a twin that can.
-    const Shared<Shader> fading =
-        GetWorld().GetAssets().Load<Shader>("Shader/CharacterShader/MatcapAdditiveTransparentOutLine.shader");
-    for (const Shared<Material>& material : m_Materials)
-        if (material && !material->HasProperty("_AlphaScale")) material->SetShader(fading.Get());
+    if (const Ptr<Renderer> renderer = GetObject().Get<Renderer>()) m_Materials = renderer->GetMaterials();
 }
 
 void SceneAlphaSetting::SetAlpha() {
@@ -42,7 +35,7 @@ void SceneAlphaSetting::OnUpdate() {
 void SceneAlphaSetting::Apply(float alpha) {
     m_Alpha = alpha;
     for (const Shared<Material>& material : m_Materials)
-        if (material) material->SetNumber("_AlphaScale", alpha);
+        if (material && material->HasProperty("_AlphaScale")) material->SetNumber("_AlphaScale", alpha);
 }
 
 }  // namespace game

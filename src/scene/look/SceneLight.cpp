@@ -91,10 +91,10 @@ std::span<const EnumName> NamesOf(SpotLightController::FollowType) {
     return names;
 }
 
+void SpotLightController::OnStart() { m_Target = GetWorld().Find(m_TargetName); }
+
 void SpotLightController::OnLateUpdate() {
-    if (m_FollowType != FollowType::FollowTarget) return;
-    if (!m_Target) m_Target = GetWorld().Find(m_TargetName);
-    if (!m_Target) return;
+    if (m_FollowType != FollowType::FollowTarget || !m_Target) return;
     const Vec3 target = m_Target->GetPosition(), now = GetObject().GetPosition();
     GetObject().SetPosition(MoveToward({now.x, target.y + m_FollowHeight, now.z}, target,
                                        m_FollowSpeed * GetWorld().GetClock().m_FrameTime));

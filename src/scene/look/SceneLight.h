@@ -35,13 +35,14 @@ private:
     Color m_LightmapScaleOffset{1, 1, 0, 0};
 };
 
-// A light over an object that may come later, such as a boss, which it follows.
+// A light that follows an object which is there when it starts, such as a boss.
 class SpotLightController final : public Component {
 public:
     static const ClassOf<SpotLightController, Component> s_Class;
     enum class FollowType : int32_t { FollowTarget, RandomMove };  // the second stands still
 
 private:
+    void OnStart() override;
     void OnLateUpdate() override;
 
     FollowType m_FollowType = FollowType::FollowTarget;

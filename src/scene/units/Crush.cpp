@@ -47,7 +47,10 @@ void SceneUnit_Crush::OnShow(const Value& userData) {
 bool SceneUnit_Crush::CanActivation() const { return m_BeAttackCount >= GetRow().Param1; }
 
 void SceneUnit_Crush::BeAttack(Entity& attacker) {
-    if (m_IsBroken) return;  // scripts may make splinters active again
+    if (m_IsBroken) {  // scripts may make splinters active again
+        m_SceneUnitData->IsActive = false;
+        return;
+    }
     ++m_BeAttackCount;
     if (m_SceneUnitData && CanActivation()) Break(attacker);
 }

@@ -160,11 +160,12 @@ void SceneUnit_Interactive::OnTriggerExit(Collider& other) {
 // Several things may have one label: the panel tells which is meant.
 void SceneUnit_Interactive::OnStartInteractive(int32_t label) {
     m_IsInUse = label == m_SceneUnitData->Label && (HasPanel() || !s_WithPanel);
-    if (m_IsInUse) PlayClip("Active");
+    if (*m_IsInUse) PlayClip("Active");
 }
 
 void SceneUnit_Interactive::OnStopInteractive(const InteractionInfo& info) {
-    if (!std::exchange(m_IsInUse, false) || !m_SceneUnitData->IsActive) return;
+    const bool isMeant = std::exchange(m_IsInUse, std::nullopt).value_or(true);
+    if (!isMeant || info.Label != m_SceneUnitData->Label || !m_SceneUnitData->IsActive) return;
     if (info.TriggerTime >= m_Action->ActionTime) return Finish(info.Owner.Get());
     PlayClip("Idle");
     ClosePanel();

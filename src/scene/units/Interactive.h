@@ -56,7 +56,7 @@ private:
     float m_StayTime = 0;       // that somebody has stood in it
     float m_BusyTime = 0;       // that the player has done something else there
     float m_CacheDuration = 0;  // work done before it was interrupted
-    bool m_IsInUse = false;
+    std::optional<bool> m_IsInUse;  // as its beginning told
     Ref<Object> m_IconHud;
 
     static Ref<SceneUnit_Interactive> s_WithPanel;  // there is one panel for all

@@ -31,8 +31,7 @@ SceneUnit_PickupData::SceneUnit_PickupData(const SceneUnitRow& row, int32_t labe
                                            int32_t durability)
     : SceneUnitData(s_Class, SceneUnitType::SceneUnit_Pickup, row, label),
       Durability(durability > 0 ? durability : row.Durability),
-      IsDrop(isDropped),
-      IsFromHand(durability > 0) {}
+      IsDrop(isDropped) {}
 
 // ---- taken by hand ----
 
@@ -40,7 +39,6 @@ void SceneUnit_Pickup::OnShow(const Value& userData) {
     SceneUnit::OnShow(userData);
     const auto* data = userData.Find<SceneUnit_PickupData>();
     if (!data) return;
-    if (data->IsFromHand) ShowNoBirth();
     m_IsFalling = data->IsDrop && m_Animation && m_Animation->PlayDefault();
     m_SceneUnitData->IsActive = !m_IsFalling;
 }
@@ -105,7 +103,7 @@ void SceneUnit_AutoPickup::Wait(float seconds) {
     const bool canFly = GetFlyTarget() == FlyTarget::MainPlayer || GetFlyTarget() == FlyTarget::RightTopScore;
     if (m_Timer < GetRow().Param3 || !canFly) return;
     m_FlyToTarget = FindUser(GetRow().Param2);
-    if (!m_FlyToTarget || (IsHealing() && m_FlyToTarget->GetProperty().GetHPRatio() >= 1)) return;
+    if (!m_FlyToTarget) return;
     m_IsFly = true;
     m_SceneUnitData->IsActive = false;
     m_FlyToTarget->RemoveSceneUnit_Pickup(*this);

@@ -12,7 +12,6 @@ public:
 
     int32_t Durability;  // of the weapon that it gives
     bool IsDrop;         // it first falls to the ground, which is its default clip
-    bool IsFromHand;     // where it has been used
 };
 
 // Lies about until somebody who stands in it takes it.
@@ -38,7 +37,7 @@ private:
 class SceneUnit_AutoPickup final : public SceneUnit_Pickup {
 public:
     static const ClassOf<SceneUnit_AutoPickup, SceneUnit_Pickup> s_Class;
-    bool IsHealing() const;  // who lacks no life leaves it for later
+    bool IsHealing() const;
 
 private:
     enum class FlyTarget : int32_t { MainPlayer, RightTopScore };  // any other: it stays

@@ -68,11 +68,10 @@ protected:
     void OnUpdate(float seconds, float unscaledSeconds) override;
 
     bool PlayClip(std::string_view clip) const { return m_Animation && m_Animation->Play(clip); }
-    void Vanish(float delay);                     // it blinks for a second first
-    void HideOverhead();                          // its name and sign, for good
-    void ShowNoBirth() { m_BornEffect.clear(); }  // it was there before
-    void SpawnBroken() const;                     // what stands in its place afterwards
-    Ptr<Character> FindUser(float reach) const;   // the first one who may use it, not the nearest
+    void Vanish(float delay);                    // it blinks for a second first
+    void HideOverhead();                         // its name and sign, for good
+    void SpawnBroken() const;                    // what stands in its place afterwards
+    Ptr<Character> FindUser(float reach) const;  // the first one who may use it, not the nearest
     Vec3 GetPosition() const { return GetObject().GetPosition(); }
     // A widget that stays over a place; none when there is no such template.
     Ptr<Object> AddOverhead(const std::string& name, Object& head) const;

@@ -58,7 +58,6 @@ void SceneUnit_Trap::OnTouch(Collider* other) {
         m_HitTimes[character->GetId()] = now + kRespite;  // time to step out of it
         return;
     }
-    if (character->GetProperty().IsInvincible() || character->GetProperty().IsDodgeInvincible) return;
     const auto last = m_HitTimes.find(character->GetId());
     if (last != m_HitTimes.end() && now - last->second <= kInterval) return;
     m_HitTimes[character->GetId()] = now;
