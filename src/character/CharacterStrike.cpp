@@ -385,7 +385,7 @@ void Character::HitBackHitFlyHitBroken(const std::vector<Ref<Character>>& target
                                        float hitRadio, Ptr<BulletBase> bullet, int32_t bulletCost,
                                        int32_t bulletState, int32_t lightningIndex) {
     if (!targets.empty()) {
-        if (stage.HIT_EFFECT_TARGET == 1) ShowHitEffect(stage, GetCharacterDirection());
+        if (stage.HIT_EFFECT_TARGET == 1) ShowHitEffect(stage, CharacterDirection::None);
         if (stage.SLOW_TIME == kAttacker) PauseFram(stage.SLOW_TIME_DURATION, stage.SLOW_TIME_RETURN);
         if (cast) OnSkillHitCharacters(targets, *cast, GetPosition(), bullet, bulletCost, bulletState);
     }

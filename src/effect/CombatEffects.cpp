@@ -61,9 +61,8 @@ void BeHitEffect::OnShow(const Value& data) {
     const auto* own = data.Find<BeHitEffectData>();
     if (!own || !own->SkillStageInfo || !IsOwnerShown()) return HideSelf();
     Put(own->SkillStageInfo->HIT_EFFECT_FOLLOW, GetOwnerPoint(own->HitPoint));
-    // On the screen, however the victim is turned.
-    if (own->BeHitDirection == CharacterDirection::Right) GetObject().SetEuler({0, 180, 0});
-    if (own->BeHitDirection == CharacterDirection::Left) GetObject().SetEuler({});
+    if (own->BeHitDirection == CharacterDirection::Right) GetObject().SetLocalEuler({0, 180, 0});
+    if (own->BeHitDirection == CharacterDirection::Left) GetObject().SetLocalEuler({});
 }
 
 void BeHitEffect::OnUpdate(float seconds, float unscaledSeconds) {

@@ -6,7 +6,7 @@
 #include "common/GameEvent.h"
 #include "common/Geometry.h"
 #include "common/StringUtil.h"
-#include "engine/picture/Renderer.h"
+#include "engine/picture/EffectRenderer.h"
 #include "scene/units/Occupy.h"
 
 namespace game {
@@ -47,10 +47,11 @@ void CommonEffect::OnShow(const Value& data) {
     Hear(EVENT_FIGHT_CHARACTER_DIE, &CommonEffect::OnCharacterDie);
     Hear(EVENT_OCCUPY_EFFECT_COLOR_CHANGE, &CommonEffect::OnOccupyChange);
     if (!m_Data->SetAlpha || m_Duration < 0) return;  // what has no end never fades
-    for (Renderer* renderer : GetObject().GetAllBelow<Renderer>(false))
+    for (Renderer* renderer : GetObject().GetAllBelow<Renderer>(false)) {
+        if (dynamic_cast<EffectRenderer*>(renderer)) continue;  // particles fade by themselves
         for (const Shared<Material>& material : renderer->GetMaterials())
             if (material) m_Fading.push_back(material);
-    SetMaterialsColor(0);
+    }
 }
 
 void CommonEffect::OnUpdate(float seconds, float unscaledSeconds) {

@@ -7,6 +7,7 @@
 #include "combat/Skill.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "combat/weapons/Weapon.h"
+#include "common/AssetObject.h"
 #include "common/AssetUtility.h"
 #include "common/GameEntry.h"
 #include "common/OtherTool.h"
@@ -389,19 +390,25 @@ void EffectManager::ResetBuffEffectElapseSeconds(Character& character, int32_t b
 
 void EffectManager::LoadAutoReleaseUIEffectAssetAsync(const std::string& asset, Ptr<Object> root,
                                                       const Value& userData, const AssetDone& done) {
-    if (root)
-        GameEntry::Resource->Load<Object>(asset, 0, {On(&EffectManager::OnAssetLoaded, this)},
-                                          AssetRequest{root, userData, done});
+    if (!root) return;
+    const AssetRequest request{root, userData, done};
+    if (const Ptr<PooledObject> loaded = m_AssetPool->Spawn(asset)) return Deliver(*loaded, request);
+    GameEntry::Resource->Load<Object>(asset, 0, {On(&EffectManager::OnAssetLoaded, this)}, request);
 }
 
 void EffectManager::OnAssetLoaded(const std::string& key, Object& asset, float, const AssetRequest& request) {
-    if (!request.m_Root) return GameEntry::Resource->Unload(&asset);
+    const Ptr<PooledObject> entry = AssetObject::Keep(*m_AssetPool, key, &asset);
+    if (request.m_Root) Deliver(*entry, request);
+    else m_AssetPool->Unspawn(entry);
+}
+
+void EffectManager::Deliver(PooledObject& asset, const AssetRequest& request) {
     auto holder = std::ranges::find_if(
         m_AssetHolders, [&](const AssetHolder& known) { return known.m_Root.Is(request.m_Root); });
     if (holder == m_AssetHolders.end()) holder = m_AssetHolders.insert(holder, {request.m_Root, {}});
-    const bool isNew = holder->m_Assets.emplace(key, &asset).second;
-    if (!isNew) GameEntry::Resource->Unload(&asset);  // one use for each object is enough
-    request.m_Done(&asset, key, request.m_UserData);
+    const bool isNew = holder->m_Assets.emplace(asset.GetName(), &asset).second;
+    if (!isNew) m_AssetPool->Unspawn(&asset);  // one use for each object is enough
+    request.m_Done(asset.GetTarget(), asset.GetName(), request.m_UserData);
 }
 
 void EffectManager::LoadUIEffectAssetAsync(const std::string& asset, const ScriptRef& done) {
@@ -415,11 +422,15 @@ void EffectManager::OnUIAssetLoaded(const std::string& key, Object& asset, float
 }
 
 void EffectManager::ReleaseAssets() {
-    std::erase_if(m_AssetHolders, [](const AssetHolder& holder) {
+    std::erase_if(m_AssetHolders, [this](const AssetHolder& holder) {
         if (holder.m_Root) return false;
-        for (const auto& [key, asset] : holder.m_Assets) GameEntry::Resource->Unload(asset);
+        for (const auto& [key, asset] : holder.m_Assets) m_AssetPool->Unspawn(asset.Get());
         return true;
     });
+}
+
+void EffectManager::OnStart() {
+    m_AssetPool = &GameEntry::ObjectPool->Create("UIEffect Asset Pool", {10, 64, 5, 0});
 }
 
 void EffectManager::OnUpdate() {

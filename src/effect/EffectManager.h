@@ -5,7 +5,7 @@
 #include "core/Callback.h"
 #include "effect/EffectData.h"
 #include "engine/Routine.h"
-#include "framework/Module.h"
+#include "framework/ObjectPoolModule.h"
 #include "schema/ConfigModel/Names.h"
 
 namespace game {
@@ -16,6 +16,8 @@ class BeHitEffectData;
 class BuffEffectData;
 class Character;
 class DropRewardEffectData;
+class LineEffectData;
+class ServerWeapon;
 class Skill;
 class SkillEffectData;
 class Weapon;
@@ -112,9 +114,10 @@ private:
     };
     struct AssetHolder {
         Ref<Object> m_Root;
-        std::map<std::string, Ref<Object>> m_Assets;
+        std::map<std::string, Shared<PooledObject>> m_Assets;
     };
 
+    void OnStart() override;
     void OnUpdate() override;
     int32_t Show(const ClassInfo& kind, const std::string& asset, const Shared<EffectData>& data);
     bool ShowEffect(int32_t id, const ClassInfo& kind, const std::string& asset,
@@ -134,6 +137,7 @@ private:
 
     std::map<int32_t, Shared<EffectData>> m_EffectDatas;  // of those that load or are shown
     std::set<int32_t> m_PendingHits;
+    Ref<ObjectPool> m_AssetPool;  // of layouts
     std::vector<AssetHolder> m_AssetHolders;
     float m_LastRelease = 0;  // seconds ago, in real time
 };

@@ -16,8 +16,8 @@ private:
 
     // Between these it draws how long it holds (seconds), how far and how brightly it shines.
     float m_LightBlinkTimeMin = 0.1f, m_LightBlinkTimeMax = 0.3f;
-    float m_LightRangeMin = 1.8f, m_LightRangeMax = 2.2f;
-    float m_LightIntensityMin = 0.5f, m_LightIntensityMax = 0.9f;
+    float m_LightRangeMin = 1, m_LightRangeMax = 1.5f;
+    float m_LightIntensityMin = 30, m_LightIntensityMax = 40;
 
     float m_CurLightBlinkTime = 0, m_CurLightRange = 0, m_CurIntensity = 0;
     double m_CurNextResetLightTime = 0;

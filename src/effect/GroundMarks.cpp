@@ -119,6 +119,7 @@ void IndicatorEffect::Place() {
 }
 
 void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
+    if (!m_Data->skill) return;
     const Vec3 way{aim.Direction.x, 0, aim.Direction.y};
     m_Ahead = 0;
     m_FollowsLook = false;

@@ -7,19 +7,22 @@ namespace game {
 class Line;
 
 // A beam from one fighter to another.
-class LineEffectData final : public DurationEffectData {
+class LineEffectData : public DurationEffectData {
 public:
     static const ClassOf<LineEffectData, DurationEffectData> s_Class;
-    LineEffectData() : DurationEffectData(&s_Class) {}
+    LineEffectData() : LineEffectData(&s_Class) {}
 
     Ref<Character> Target;
     int32_t OwnerPoint = 0, TargetPoint = 0;  // hit points
     bool IsListed = false;                    // the owner knows of it, so that there is only one
+
+protected:
+    explicit LineEffectData(const ClassInfo* itsClass) : DurationEffectData(itsClass) {}
 };
 
-// Goes where both go, until one of them goes or, when it is lightning, its time is over. Its template has the
-// ends as its children "1" and "3".
-class LineEffect final : public DurationEffect {
+// Goes where both go, until one of them goes or its time is over. Its template has the ends as its children
+// "1" and "3".
+class LineEffect : public DurationEffect {
 public:
     static const ClassOf<LineEffect, DurationEffect> s_Class;
 

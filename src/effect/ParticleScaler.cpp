@@ -24,6 +24,7 @@ static void Scale(ParticleSystem& particles, float factor) {
         *value = *value * factor;
     for (Vec2* value : {&particles.m_ColorSpeeds, &particles.m_SizeSpeeds, &particles.m_RotationSpeeds})
         *value = *value * factor;
+    particles.m_Uneven = 0;
     particles.Stop();
     particles.Play();
 }
@@ -33,12 +34,10 @@ void ParticleScaler::OnCreated() { m_PrevScale = particleScale > 0 ? particleSca
 
 void ParticleScaler::Excute() {
     if (particleScale == m_PrevScale || !(particleScale > 0)) return;
-    const float factor = particleScale / m_PrevScale, before = GetObject().GetScale().x;
+    const float factor = particleScale / m_PrevScale;
     if (m_AlsoScaleGameobject) GetObject().SetScale(Vec3{1, 1, 1} * particleScale);
-    // Of those that grow with the object it has done its part, from whatever scale it had.
-    const float rest = m_AlsoScaleGameobject ? factor * before / particleScale : factor;
     for (ParticleSystem* particles : GetObject().GetAllBelow<ParticleSystem>(false))
-        Scale(*particles, particles->m_ScalesAll ? rest : factor);
+        Scale(*particles, factor);
     for (Trail* trail : GetObject().GetAllBelow<Trail>(false)) {
         trail->m_StartWidth *= factor;
         trail->m_EndWidth *= factor;

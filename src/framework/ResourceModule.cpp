@@ -10,7 +10,7 @@ constexpr std::string_view kPrefix = "Assets/Asset/";
 
 constexpr EnumName kStatusNames[] = {
     {"Success", static_cast<int>(LoadStatus::Success)},
-    {"Missing", static_cast<int>(LoadStatus::Missing)},
+    {"NotExist", static_cast<int>(LoadStatus::Missing)},
     {"WrongKind", static_cast<int>(LoadStatus::WrongKind)},
     {"Damaged", static_cast<int>(LoadStatus::Damaged)},
 };

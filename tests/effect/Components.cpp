@@ -15,9 +15,8 @@ struct EffectComponents : EffectTest {
 
 TEST_F(EffectComponents, ScaleParticlesAndTrails) {
     Object& object =
-        Add("components: [ParticleScaler: {particleScale: 0}, ParticleSystem: {ScalesAll: false, StartSize: "
-            "0.5, StartSpeed: 3}, Trail]\n"
-            "children: [{name: Grows, components: [ParticleSystem: {StartSize: 0.5}]}]");
+        Add("components: [ParticleScaler: {particleScale: 0}, ParticleSystem: {StartSize: 0.5, StartSpeed: "
+            "3, Uneven: 0.5}, Trail]");
     const ParticleSystem& particles = *object.Get<ParticleSystem>();
     Component& scaler = *object.GetNamed("ParticleScaler");
     const auto scale = [&](float to) {
@@ -29,7 +28,7 @@ TEST_F(EffectComponents, ScaleParticlesAndTrails) {
     EXPECT_FLOAT_EQ(particles.m_StartSpeed, 6);
     EXPECT_FLOAT_EQ(object.Get<Trail>()->m_StartWidth, 0.6f);
     EXPECT_EQ(object.GetScale(), (Vec3{2, 2, 2}));
-    EXPECT_EQ(object.FindChild("Grows")->Get<ParticleSystem>()->m_StartSize, 0.5f) << "its object does";
+    EXPECT_EQ(particles.m_Uneven, 0) << "all are the same";
     scale(-1);
     EXPECT_FLOAT_EQ(particles.m_StartSize, 1);
     scale(1);
@@ -40,7 +39,7 @@ TEST_F(EffectComponents, ScaleParticlesAndTrails) {
     Component& its = *large.GetNamed("ParticleScaler");
     its.GetClass()->Find("particleScale")->Set(&its, 4.0f);
     Step();
-    EXPECT_FLOAT_EQ(large.Get<ParticleSystem>()->m_StartSize * large.GetScale().x, 1) << "twice as large";
+    EXPECT_FLOAT_EQ(large.Get<ParticleSystem>()->m_StartSize, 1) << "twice as large";
 }
 
 TEST_F(EffectComponents, KeepTheirPaceInSlowMotion) {

@@ -1,7 +1,7 @@
 #include "EffectTest.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
-#include "engine/picture/Renderer.h"
+#include "engine/picture/Plane.h"
 #include "framework/ResourceModule.h"
 
 namespace game {
@@ -20,12 +20,11 @@ struct Effects : EffectTest {
 };
 
 TEST_F(Effects, StandAtAPlaceForTheirTime) {
-    const int32_t brief =
-        GameEntry::Effect->ShowCommonEffect(kSpark, 0.5f, {1, 2, 3}, {0, 90, 0}, {2, 2, 2}, true);
+    const int32_t brief = GameEntry::Effect->ShowCommonEffect(
+        "Assets/Asset/Prefabs/EffectPrefab/CommonEffect/Effect_Area_Warning02.template", 0.5f, {1, 2, 3},
+        {0, 90, 0}, {2, 2, 2}, true);
     const int32_t endless = GameEntry::Effect->ShowCommonEffect(kSpark, -1, {}, {}, {1, 1, 1});
-    const auto alpha = [&] {
-        return Find(brief)->GetBelow<Renderer>()->GetMaterial(0)->GetColor("_Color").a;
-    };
+    const auto alpha = [&] { return Find(brief)->GetBelow<Plane>()->GetMaterial(0)->GetColor("_Color").a; };
     Step(0.1f);
     ASSERT_TRUE(Find(brief));
     EXPECT_EQ(Find(brief)->GetPosition(), (Vec3{1, 2, 3}));
@@ -94,7 +93,7 @@ TEST_F(Effects, OfLayoutsStayAsLongAsTheirObjects) {
     EXPECT_EQ(layout.m_Numbers, (std::vector{1, 2, 3}));
 
     const auto isLoaded = [&] {
-        Step(5.2f);
+        Step(16);  // a little longer
         GameEntry::Resource->ReleaseUnused();
         Step(0.1f);
         return layout.m_Template != nullptr;

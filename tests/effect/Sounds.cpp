@@ -36,6 +36,14 @@ struct SoundModule : EffectTest {
         return nullptr;
     }
 
+    void LoadTable(const ConfigModel::SoundInfoList& table) const {
+        IConfig::SetFolder(m_Folder);
+        std::string bytes;
+        ASSERT_TRUE(EncodeRecord(table, bytes));
+        WriteFile(m_Folder / "Config/Sound.ZemCfg", bytes);
+        (new DataConfigSoundInfoList)->LoadConfig();
+    }
+
     TarnSoundComponent& m_Sound = *GameEntry::Sound;
 };
 
@@ -109,6 +117,14 @@ TEST_F(SoundModule, FadesAlsoWhileTheGameStandsAndComesBackAfterAPause) {
     EXPECT_TRUE(Find(id)->IsPlaying());
     EXPECT_NEAR(volume(), 0.4f, 0.001f);
 
+    m_World.SetSpeed(0.5f);
+    m_Sound.PauseSound(id, 0.2f);
+    Step(0.3f);
+    EXPECT_TRUE(Find(id)->IsPlaying()) << "it takes as long as the game does";
+    Step(0.2f);
+    EXPECT_FALSE(Find(id)->IsPlaying());
+    m_Sound.ResumeSound(id);
+
     m_World.SetSpeed(0);
     m_Sound.StopSound(id, 0.2f);
     Step(0.1f);
@@ -152,6 +168,32 @@ TEST_F(SoundModule, StreamsFilesInTheirOrder) {
     EXPECT_EQ(m_Failures.m_Errors, (std::vector{PlaySoundError::LoadAssetFailure}));
 }
 
+TEST_F(SoundModule, VariantsOfOneSoundTakeTurns) {
+    const struct {
+        int32_t m_Id;
+        const char* m_Name;
+        float m_Volume;
+    } rows[] = {{5, "land_1", 0.1f},
+                {1005, "land_2", 0.2f},
+                {2005, "land_3", 0.3f},
+                {6, "title", 0.4f},
+                {1006, "boss", 0.5f}};
+    ConfigModel::SoundInfoList table;
+    for (const auto& [id, name, volume] : rows) {
+        ConfigModel::SoundInfo& row = table.listInfo.emplace_back();
+        row.SOUND_ID = id, row.SOUND_NAME = name, row.SOUND_VOLUME = volume;
+    }
+    LoadTable(table);
+    const auto play = [&](int32_t id) {
+        const int32_t sound = SoundExtension::PlaySound(m_Sound, id);
+        Step(0.1f);
+        return std::lround(Find(sound)->GetVolumeInSoundGroup() * 10);
+    };
+    for (const int expected : {1, 2, 3, 1}) EXPECT_EQ(play(5), expected);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(play(6), 4) << "another tune is no variant";
+    EXPECT_EQ(play(1006), 5);
+}
+
 TEST_F(SoundModule, PlaysRowsOfTheTable) {
     ConfigModel::SoundInfoList table;
     table.listInfo.resize(2);
@@ -163,11 +205,7 @@ TEST_F(SoundModule, PlaysRowsOfTheTable) {
     table.listInfo[1].SOUND_ID = 7002;
     table.listInfo[1].SOUND_NAME = "b";
     table.listInfo[1].SOUND_VOLUME = 1;
-    IConfig::SetFolder(m_Folder);
-    std::string bytes;
-    ASSERT_TRUE(EncodeRecord(table, bytes));
-    Put("Config/Sound.ZemCfg", bytes);
-    (new DataConfigSoundInfoList)->LoadConfig();
+    LoadTable(table);
 
     const int32_t first = *SoundExtension::PlayMusic(m_Sound, 7001);
     Step();

@@ -78,7 +78,8 @@ void SoundAgent::SetBindingEntity(Ptr<EntityLogic> entity) {
 
 void SoundAgent::OnUpdate() {
     if (!m_Asset) return;
-    Fade(GetWorld().GetClock().m_UnscaledFrameTime);  // also while the game stands still
+    const Clock& clock = GetWorld().GetClock();
+    Fade(clock.m_FrameTime > 0 ? clock.m_FrameTime : clock.m_UnscaledFrameTime);  // also in a pause
     if (!m_Asset || m_IsPaused) return;
     const bool isLost = m_IsBound && !(m_BindingEntity && m_BindingEntity->IsAvailable());
     if (!IsPlaying() || isLost) return Reset();

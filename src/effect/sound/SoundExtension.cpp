@@ -35,14 +35,21 @@ const ConfigModel::SoundInfo* FindRow(int32_t id) {
     return DataConfigSoundInfoList::Singleton().GetInfoById(id);
 }
 
-// Whoever names the first of three variants hears them by turns.
+// "land_" of "land_2"; a name without a number is its own.
+std::string_view StemOf(const ConfigModel::SoundInfo& row) {
+    const std::string_view name = row.SOUND_NAME;
+    const std::string_view stem = name.substr(0, name.find_last_not_of("0123456789") + 1);
+    return stem.ends_with('_') ? stem : name;
+}
+
+// Whoever names the first of three variants, such as "land_1", hears them by turns.
 const ConfigModel::SoundInfo* FindVariant(int32_t id) {
     constexpr int32_t kApart = 1000, kVariants = 3;
     static std::map<int32_t, int32_t> s_Turns;
-    if (id <= 0 || id >= kApart) return FindRow(id);
-    const int32_t turn = s_Turns[id]++ % kVariants;
-    const auto* row = FindRow(id + turn * kApart);
-    return row ? row : FindRow(id);
+    const auto* first = FindRow(id);
+    if (!first || id <= 0 || id >= kApart) return first;
+    const auto* row = FindRow(id + s_Turns[id]++ % kVariants * kApart);
+    return row && StemOf(*row) == StemOf(*first) ? row : first;
 }
 
 std::string KeyOf(const ConfigModel::SoundInfo& row) {
