@@ -10,6 +10,7 @@
 #include "effect/MobileBloom.h"
 #include "effect/ParticleScaler.h"
 #include "effect/SceneUnitCreateEffect.h"
+#include "effect/WeaponFireEffect.h"
 #include "effect/sound/SoundExtension.h"
 
 namespace game {
@@ -29,6 +30,7 @@ std::span<const ClassInfo* const> EffectClasses() {
         &EffectManager::s_Class,
         &FireCtrl::s_Class,
         &IndicatorEffectData::s_Class,
+        &LightingEffectData::s_Class,
         &LineEffectData::s_Class,
         &MobileBloom::s_Class,
         &ParticleIgnoreTime::s_Class,
@@ -42,6 +44,8 @@ std::span<const ClassInfo* const> EffectClasses() {
         &SpeicalFollowEffectData::s_Class,
         &TarnSoundComponent::s_Class,
         &WallEffectData::s_Class,
+        &WeaponEffect::s_Class,
+        &WeaponFireEffectData::s_Class,
         &kSoundExtension,
     };
     return classes;

@@ -18,6 +18,7 @@
 #include "effect/DropRewardEffect.h"
 #include "effect/GroundMarks.h"
 #include "effect/LineEffect.h"
+#include "effect/WeaponFireEffect.h"
 #include "framework/ResourceModule.h"
 #include "schema/ConfigModel/BuffConfigInfo.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
@@ -207,38 +208,47 @@ int32_t EffectManager::ShowAIAnimationEffect(const std::string& asset,
 // ---- between two fighters ----
 
 // Gives 0 when the owner hides his effects, so that nobody lists what is not there.
-int32_t EffectManager::ShowLine(const std::string& asset, float duration, Character& owner, Character& target,
-                                int32_t ownerPoint, int32_t targetPoint, bool isListed) {
-    const Shared<LineEffectData> data = new LineEffectData;
+int32_t EffectManager::ShowLine(const ClassInfo& kind, const Shared<LineEffectData>& data,
+                                const std::string& asset, Character& owner, Character& target,
+                                int32_t ownerPoint, int32_t targetPoint) {
     data->Owner = &owner;
     data->Target = &target;
-    data->Duration = duration;
     data->OwnerPoint = ownerPoint;
     data->TargetPoint = targetPoint;
-    data->IsListed = isListed;
     const int32_t id = EntityExtension::GenerateSerialId();
-    return ShowEffect(id, LineEffect::s_Class, asset, data) ? id : 0;
+    return ShowEffect(id, kind, asset, data) ? id : 0;
+}
+
+static Shared<LineEffectData> MakeEndlessLine(bool isListed) {
+    const Shared<LineEffectData> data = new LineEffectData;
+    data->Duration = -1;
+    data->IsListed = isListed;
+    return data;
 }
 
 void EffectManager::ShowLineEffect(const std::string& asset, Character& owner, Character& target,
                                    int32_t ownerPoint, int32_t targetPoint) {
     if (owner.GetEffects().HaveLineEffect(target.GetId())) return;
-    if (const int32_t id = ShowLine(asset, -1, owner, target, ownerPoint, targetPoint, true))
+    if (const int32_t id = ShowLine(LineEffect::s_Class, MakeEndlessLine(true), asset, owner, target,
+                                    ownerPoint, targetPoint))
         owner.GetEffects().AddLineEffect(target.GetId(), id);
 }
 
 void EffectManager::ShowConnetTargetLineEffect(const std::string& asset, Character& owner, Character& target,
                                                int32_t ownerPoint, int32_t targetPoint) {
     if (owner.GetEffects().HaveConnetLineEffect(target.GetId())) return;
-    if (const int32_t id = ShowLine(asset, -1, owner, target, ownerPoint, targetPoint, false))
+    if (const int32_t id = ShowLine(LineEffect::s_Class, MakeEndlessLine(false), asset, owner, target,
+                                    ownerPoint, targetPoint))
         owner.GetEffects().AddConnetTargetLineEffect(target.GetId(), id);
 }
 
 void EffectManager::ShowLightingEffect(const std::string& asset, Ptr<Character> owner, Ptr<Character> target,
                                        int32_t ownerPoint, int32_t targetPoint) {
     constexpr float kFlash = 0.5f;
-    if (!asset.empty() && owner && target)
-        ShowLine(asset, kFlash, *owner, *target, ownerPoint, targetPoint, false);
+    if (asset.empty() || !owner || !target) return;
+    const Shared<LightingEffectData> data = new LightingEffectData;
+    data->Duration = kFlash;
+    ShowLine(LightingEffect::s_Class, data, asset, *owner, *target, ownerPoint, targetPoint);
 }
 
 // ---- on the ground ----
@@ -279,26 +289,34 @@ void EffectManager::ShowWallEffect(int32_t wall, const std::string& effectName, 
 
 // ---- at the muzzles of weapons ----
 
-// "name&seconds|name&seconds". With its last use a weapon leaves the hand before the flash comes, which then
-// stands where the muzzle was.
-void EffectManager::ShowFire(Entity& weapon, Ptr<Object> muzzle, std::string_view effects, bool isLast) {
-    const Object& place = muzzle ? *muzzle : weapon.GetObject();
-    for (const std::string& effect : OtherTool::SplitToStringList(effects)) {
-        const std::vector<std::string> parts = StringUtil::Split(effect, "&");
-        if (parts.size() < 2) continue;
-        const std::string asset = GetEffectPrefabPath(parts[0]);
-        const float seconds = std::max(StringUtil::ToFloat(parts[1]), 0.0f);
-        if (isLast)
-            ShowCommonEffect(asset, seconds, place.GetPosition(), place.GetEuler(), {1, 1, 1}, false, false,
-                             nullptr);
-        else ShowCommonFollowEffect(asset, weapon, seconds, muzzle);
+// Of "name&seconds|name&seconds".
+static std::vector<std::pair<std::string, float>> ReadFires(std::string_view effects) {
+    std::vector<std::pair<std::string, float>> fires;
+    for (const std::string& effect : OtherTool::SplitToStringList(effects))
+        if (const std::vector<std::string> parts = StringUtil::Split(effect, "&"); parts.size() > 1)
+            fires.emplace_back(GetEffectPrefabPath(parts[0]), StringUtil::ToFloat(parts[1]));
+    return fires;
+}
+
+void EffectManager::ShowFire(std::string_view effects, Ptr<Weapon> weapon, Ptr<ServerWeapon> mainWeapon) {
+    for (const auto& [asset, seconds] : ReadFires(effects)) {
+        const Shared<WeaponFireEffectData> data = new WeaponFireEffectData;
+        data->Duration = seconds;
+        data->Weapon = weapon;
+        data->ServerWeapon = mainWeapon;
+        Show(WeaponFireEffect::s_Class, asset, data);
     }
 }
 
 void EffectManager::ShowWeaponFireEffect(Ptr<Weapon> weapon, int32_t wear) {
     if (!weapon || !weapon->IsAvailable() || !weapon->GetWeaponData()->WeaponInfoInfo) return;
     const WeaponData& data = *weapon->GetWeaponData();
-    ShowFire(*weapon, weapon->GetPoint(), data.WeaponInfoInfo->Effect, wear > 0 && data.Durability <= wear);
+    const std::string_view effects = data.WeaponInfoInfo->Effect;
+    if (wear <= 0 || data.Durability > wear) return ShowFire(effects, weapon, nullptr);
+    // With its last use it leaves the hand before the flash comes, which stands where the muzzle was.
+    const Object& place = weapon->GetPoint() ? *weapon->GetPoint() : weapon->GetObject();
+    for (const auto& [asset, seconds] : ReadFires(effects))
+        ShowCommonEffect(asset, std::max(seconds, 0.0f), place.GetPosition(), place.GetEuler(), {1, 1, 1});
 }
 
 void EffectManager::ShowMainWeaponFireEffect(Character& character, Skill& skill) {
@@ -307,7 +325,7 @@ void EffectManager::ShowMainWeaponFireEffect(Character& character, Skill& skill)
         const auto found = weapons.find(slot);
         if (found == weapons.end() || found->second->GetSkillId() != skill.GetSkillID()) continue;
         if (const auto weapon = GameEntry::Entity->Find(found->second->EntityId).As<ServerWeapon>())
-            ShowFire(*weapon, weapon->GetPoint(), found->second->FireEffect, false);
+            ShowFire(found->second->FireEffect, nullptr, weapon);
         return;
     }
 }

@@ -128,10 +128,11 @@ private:
     template <class F>
     std::vector<int32_t> FindAll(const F& isWanted) const;
     void ShowOwnEffect(Character& character, std::string_view text, size_t partWithSeconds, int32_t point);
-    void ShowFire(Entity& weapon, Ptr<Object> muzzle, std::string_view effects, bool isLast);
-    int32_t ShowLine(const std::string& asset, float duration, Character& owner, Character& target,
-                     int32_t ownerPoint, int32_t targetPoint, bool isListed);
+    void ShowFire(std::string_view effects, Ptr<Weapon> weapon, Ptr<ServerWeapon> mainWeapon);
+    int32_t ShowLine(const ClassInfo& kind, const Shared<LineEffectData>& data, const std::string& asset,
+                     Character& owner, Character& target, int32_t ownerPoint, int32_t targetPoint);
     void OnAssetLoaded(const std::string& key, Object& asset, float seconds, const AssetRequest& request);
+    void Deliver(PooledObject& asset, const AssetRequest& request);
     void OnUIAssetLoaded(const std::string& key, Object& asset, float seconds, const ScriptRef& done);
     void ReleaseAssets();
 

@@ -16,12 +16,14 @@ const ClassOf<LineEffectData, DurationEffectData> LineEffectData::s_Class{
     Field("OwnerPoint", &LineEffectData::OwnerPoint),
     Field("TargetPoint", &LineEffectData::TargetPoint),
 };
+const ClassOf<LightingEffectData, LineEffectData> LightingEffectData::s_Class{"LightingEffectData"};
 const ClassOf<WallEffectData, EffectData> WallEffectData::s_Class{
     "WallEffectData",
     Field("WallId", &WallEffectData::WallId),
     Field("IsGreen", &WallEffectData::IsGreen),
 };
 const ClassOf<LineEffect, DurationEffect> LineEffect::s_Class{"LineEffect"};
+const ClassOf<LightingEffect, LineEffect> LightingEffect::s_Class{"LightingEffect"};
 const ClassOf<WallEffect, EffectBase> WallEffect::s_Class{"WallEffect"};
 
 void LineEffect::OnShow(const Value& data) {

@@ -35,6 +35,18 @@ private:
     Ref<Object> m_Start, m_End;
 };
 
+// The same as a short flash.
+class LightingEffectData final : public LineEffectData {
+public:
+    static const ClassOf<LightingEffectData, LineEffectData> s_Class;
+    LightingEffectData() : LineEffectData(&s_Class) {}
+};
+
+class LightingEffect final : public LineEffect {
+public:
+    static const ClassOf<LightingEffect, LineEffect> s_Class;
+};
+
 // How an air wall of the level looks: green while the player may pass, blue while he may not.
 class WallEffectData final : public EffectData {
 public:

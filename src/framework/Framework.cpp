@@ -62,26 +62,18 @@ void Framework::Run(Phase phase) {
 
 std::span<const ClassInfo* const> FrameworkClasses() {
     static const ClassInfo* const classes[] = {
-        &BaseModule::s_Class,
-        &DebuggerModule::s_Class,
-        &DownloadModule::s_Class,
-        &EntityLogic::s_Class,
-        &EntityModule::s_Class,
-        &EventModule::s_Class,
-        &FsmModule::s_Class,
-        &NetworkModule::s_Class,
-        &ObjectPool::s_Class,
-        &ObjectPoolModule::s_Class,
-        &PlaySoundParams::s_Class,
-        &Preferences::s_Class,
-        &Procedure::s_Class,
-        &ProcedureModule::s_Class,
-        &ResourceModule::s_Class,
-        &SceneModule::s_Class,
-        &SettingModule::s_Class,
-        &TextAsset::s_Class,
-        &TarnDebuggerSettingChangeEventArgs::s_Class,
-        &WebRequestModule::s_Class,
+        &BaseModule::s_Class,          &DebuggerModule::s_Class,
+        &DownloadModule::s_Class,      &EntityLogic::s_Class,
+        &EntityModule::s_Class,        &EventModule::s_Class,
+        &FsmModule::s_Class,           &NetworkModule::s_Class,
+        &ObjectPool::s_Class,          &ObjectPoolModule::s_Class,
+        &PlaySoundDependency::s_Class, &PlaySoundFailure::s_Class,
+        &PlaySoundParams::s_Class,     &PlaySoundSuccess::s_Class,
+        &PlaySoundUpdate::s_Class,     &Preferences::s_Class,
+        &Procedure::s_Class,           &ProcedureModule::s_Class,
+        &ResourceModule::s_Class,      &SceneModule::s_Class,
+        &SettingModule::s_Class,       &TarnDebuggerSettingChangeEventArgs::s_Class,
+        &TextAsset::s_Class,           &WebRequestModule::s_Class,
     };
     return classes;
 }

@@ -39,8 +39,11 @@ enum class PlaySoundError : uint8_t {
     IgnoredDueToLowPriority,
     SetSoundAssetFailure,
 };
+std::span<const EnumName> NamesOf(PlaySoundError);
 
 struct PlaySoundSuccess {
+    static const ClassOf<PlaySoundSuccess> s_Class;
+
     int m_SerialId;
     std::string m_AssetName;
     Ref<Live> m_Agent;  // what plays it
@@ -48,6 +51,8 @@ struct PlaySoundSuccess {
     Value m_UserData;
 };
 struct PlaySoundFailure {
+    static const ClassOf<PlaySoundFailure> s_Class;
+
     int m_SerialId;
     std::string m_AssetName;
     std::string m_GroupName;
@@ -57,6 +62,8 @@ struct PlaySoundFailure {
     Value m_UserData;
 };
 struct PlaySoundUpdate {
+    static const ClassOf<PlaySoundUpdate> s_Class;
+
     int m_SerialId;
     std::string m_AssetName;
     std::string m_GroupName;
@@ -65,6 +72,8 @@ struct PlaySoundUpdate {
     Value m_UserData;
 };
 struct PlaySoundDependency {
+    static const ClassOf<PlaySoundDependency> s_Class;
+
     int m_SerialId;
     std::string m_AssetName;
     std::string m_GroupName;

@@ -58,6 +58,7 @@ std::span<const ClassInfo* const> SceneClasses() {
         &SceneUnit_PickupData::s_Class,
         &SceneUnit_Trap::s_Class,
         &SceneUnit_TrapData::s_Class,
+        &SceneUnit_Trigger::s_Class,
         &SceneUnit_Vehicle::s_Class,
         &SceneUnit_VehicleData::s_Class,
         &SpotLightController::s_Class,

@@ -23,7 +23,8 @@ std::string Describe(const ScriptKind& kind, const ScriptRow& row) {
 
 }  // namespace
 
-const ClassOf<LevelScriptTable> LevelScriptTable::s_Class{"LevelScriptTable"};
+const ClassOf<LevelScriptTable> LevelScriptTable::s_Class{"LevelScriptTable",
+                                                          Property("listInfo", &LevelScriptTable::GetRows)};
 
 const ClassOf<LevelScriptBase> LevelScriptBase::s_Class{
     "LevelScriptBase",

@@ -24,6 +24,7 @@ public:
     void Remove(int32_t stage);  // the first one
     int32_t GetGroup() const { return m_Group; }
     const std::string& GetName() const { return m_Name; }  // none of rows that a script brought along
+    const std::vector<const ScriptRow*>& GetRows() const { return m_Rows; }
 
 private:
     std::vector<const ScriptRow*> m_Rows;  // in the config table, where they live until the program ends

@@ -66,11 +66,11 @@ protected:
 
     const ConfigModel::LevelConfigInfo* m_Level = nullptr;
     const ConfigModel::SceneData* m_Map = nullptr;
+    std::map<int32_t, SceneCharacterFace> m_CustomFaceType;
 
 private:
     using Speeds = std::map<std::pair<int32_t, int32_t>, float>;  // by label and type
 
-    std::map<int32_t, SceneCharacterFace> m_CustomFaceType;
     Speeds m_CharacterSpeed, m_SceneUnitSpeed;
 };
 

@@ -18,10 +18,13 @@ namespace game {
 const ClassOf<SceneTrigger, Component> SceneTrigger::s_Class{
     "SceneTrigger",
     Property("TriggerObj", &SceneTrigger::GetInside),
+    Field("triggerConfigData", &SceneTrigger::m_Data),
+    Method("InitTrigger", &SceneTrigger::InitTrigger),
 };
 const ClassOf<SceneNodeTrigger, Component> SceneNodeTrigger::s_Class{
     "SceneNodeTrigger",
     Method("InitID", &SceneNodeTrigger::InitID),
+    Field("TriggerID", &SceneNodeTrigger::m_Id),
 };
 const ClassOf<TriggerTag, Component> TriggerTag::s_Class{
     "TriggerTag",

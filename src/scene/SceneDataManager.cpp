@@ -33,6 +33,14 @@ Ptr<LevelScriptBase> DoRows(SceneDataManager& level, const std::vector<ScriptRow
     return level.DoLevelScripts(new LevelScriptTable(own), stage);
 }
 
+// One of the ways in which scripts spawn by a row's number: the arguments after the place.
+template <class... A>
+Member SpawnForm() {
+    return Method(
+        "SpawnSceneUnit", +[](SceneDataManager& self, int32_t row, const SceneDataManager::Place& place,
+                              A... rest) { return self.GetUnits().Spawn(row, place, rest...); });
+}
+
 }  // namespace
 
 template <SceneUnitType type>
@@ -58,6 +66,17 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method("PreLoadLevelCharacter", &SceneDataManager::PreLoadLevelCharacter),
     Method("IsAllPreLoadFinished", &SceneDataManager::IsAllPreLoadFinished),
     Method("ClearAllPreLoad", &SceneDataManager::ClearAllPreLoad),
+    Method(
+        "TryLoadAsset", +[](SceneDataManager& self, const std::string& key,
+                            const std::string& /*module*/) { return self.m_Preloads.TryLoad(key); }),
+    Method(
+        "IsHavePreLoadInfo",
+        +[](SceneDataManager& self, const std::string& key) { return self.m_Preloads.Has(key); }),
+    Method(
+        "AddPreLoadInfo", +[](SceneDataManager& self, const std::string& key) { self.m_Preloads.Add(key); }),
+    Method(
+        "FinishPreLoadInfo", +[](SceneDataManager& self, const std::string& key,
+                                 const Value& asset) { self.m_Preloads.Finish(key, asset); }),
     Method("GetCurrentLevelData", &SceneDataManager::GetCurrentLevelData),
     Method("GetCurrentSceneData", &SceneDataManager::GetCurrentSceneData),
     Property("HidePet", &SceneDataManager::HidePet),
@@ -67,6 +86,7 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Property("RelivePoint", &SceneDataManager::GetRelivePoint),
     Method("GetMonsterId", &SceneDataManager::GetMonsterId),
     Method("GetStoryId", &SceneDataManager::GetStoryId),
+    Field("CustomFaceType", &SceneDataManager::m_CustomFaceType),
     Method("SetCustomFaceType", &SceneDataManager::SetCustomFaceType),
     Method("GetCustomFaceTypeByLabel", &SceneDataManager::GetCustomFaceTypeByLabel),
     Method("SetCharacterSpeed", &SceneDataManager::SetCharacterSpeed),
@@ -106,7 +126,11 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method("ClearCharacterLock", Overload<Character&>(&SceneDataManager::ClearCharacterLock)),
     Method("ClearTriggers", &SceneDataManager::ClearTriggers),
 
-    Method("SpawnSceneUnit", &SceneDataManager::SpawnSceneUnit),
+    SpawnForm<>(),
+    SpawnForm<int32_t>(),
+    SpawnForm<int32_t, bool>(),
+    SpawnForm<int32_t, bool, int32_t>(),
+    Method("SpawnSceneUnit", &SceneDataManager::SpawnWithData),
     Method("SpawnSceneUnit_OnlyShow", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_OnlyShow>),
     Method("SpawnSceneUnit_Crush", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_Crush>),
     Method("SceneUnit_Interactive", &SceneDataManager::SpawnAs<SceneUnitType::SceneUnit_Interactive>),
@@ -320,6 +344,16 @@ int32_t SceneDataManager::SpawnSceneUnit_Pickup(const Place& place, const SceneU
     const Shared<SceneUnitData> data = new SceneUnit_PickupData(row, label, isDropped, durability);
     data->ServerId = serverId;
     return m_Units.Spawn<SceneUnit_Pickup>(place, data);
+}
+
+// The logic is the name of its class, such as "SceneUnit_Crush". Each is a new one.
+int32_t SceneDataManager::SpawnWithData(const std::string& model, const std::string& logic,
+                                        const Place& place, const Shared<SceneUnitData>& data, bool /*isNew*/,
+                                        int32_t label) {
+    for (const ClassInfo* known : GetWorld().GetClasses())
+        if (known->m_Name == logic && known->Is(SceneUnit::s_Class) && data)
+            return m_Units.Spawn(model, *known, place, data, label);
+    throw std::invalid_argument("\"" + logic + "\" is nothing to spawn");
 }
 
 int32_t SceneDataManager::SpawnAutoPickup(const Place& place, const SceneUnitRow& row, bool isDropped,

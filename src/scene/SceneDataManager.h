@@ -109,6 +109,8 @@ private:
     // For scripts: each of their operations names a kind.
     template <SceneUnitType type>
     int32_t SpawnAs(const Place& place, const SceneUnitRow& row, int32_t label, int32_t serverId);
+    int32_t SpawnWithData(const std::string& model, const std::string& logic, const Place& place,
+                          const Shared<SceneUnitData>& data, bool isNew, int32_t label);
     int32_t SpawnAutoPickup(const Place& place, const SceneUnitRow& row, bool isDropped, int32_t durability,
                             int32_t label);
     void ReadDeveloperKeys();

@@ -74,6 +74,12 @@ int32_t SceneUnits::SpawnAs(SceneUnitType type, const SceneUnitRow& row, const P
 }
 
 int32_t SceneUnits::Spawn(const ClassInfo& logic, const Place& place, const Shared<SceneUnitData>& data) {
+    return Spawn(data->SceneUnitInfo.MODEL_ID, logic, place, data,
+                 StandsStill(data->SceneUnitType) ? 0 : data->Label);
+}
+
+int32_t SceneUnits::Spawn(std::string_view model, const ClassInfo& logic, const Place& place,
+                          const Shared<SceneUnitData>& data, int32_t speedLabel) {
     if (m_IsClearing) return 0;
     const SceneUnitRow& row = data->SceneUnitInfo;
     data->EntityId = EntityExtension::GenerateSerialId();
@@ -81,12 +87,10 @@ int32_t SceneUnits::Spawn(const ClassInfo& logic, const Place& place, const Shar
     data->SceneUnitId = StringUtil::ToInt(place.ID);
     data->CanActiveTarget = row.TARGET;
     data->AutoDestory = row.DestroyTime > 0;
-    const int32_t speedLabel = StandsStill(data->SceneUnitType) ? 0 : data->Label;
     data->ConstantSpeed = GameEntry::SceneData->GetSceneUnitSpeed(speedLabel, 1);
     m_Datas[data->EntityId] = data;
-    GameEntry::Entity->Show(data->EntityId, logic,
-                            AssetUtility::Scene::GetSceneUnitAsset(std::string_view(row.MODEL_ID)),
-                            "SceneUnit", Constant::AssetPriority::SceneUnit, true, data);
+    GameEntry::Entity->Show(data->EntityId, logic, AssetUtility::Scene::GetSceneUnitAsset(model), "SceneUnit",
+                            Constant::AssetPriority::SceneUnit, true, data);
     return data->EntityId;
 }
 

@@ -29,6 +29,10 @@ public:
         return Spawn(T::s_Class, place, data);
     }
 
+    // Every spawn ends here. It drifts as fast as scripts have said for the label.
+    int32_t Spawn(std::string_view model, const ClassInfo& logic, const Place& place,
+                  const Shared<SceneUnitData>& data, int32_t speedLabel);
+
     void Hide(int32_t entityId, const Value& userData = {});
     void Clear(SceneUnitType type);
     void Clear();  // what goes leaves nothing behind, until the clearing has ended

@@ -105,7 +105,7 @@ TEST_F(Modules, LoadsAnswerLaterInTheirOrder) {
     gone.reset();
     EXPECT_EQ(TakeStory(), "");
     Step();
-    EXPECT_EQ(TakeStory(), "Paths.txt=Base|a1 Imp WrongKind Missing Damaged Paths.txt=Base|a2 ");
+    EXPECT_EQ(TakeStory(), "Paths.txt=Base|a1 Imp WrongKind NotExist Damaged Paths.txt=Base|a2 ");
 
     m_Resources->SetTimeBudget(1e-9f);
     m_Resources->Load(paths, 0, text, 3);

@@ -72,10 +72,18 @@ TEST_F(UnitTest, ACrateBreaksAndLeavesWhatItHolds) {
     EXPECT_EQ(GetRows(), "2 ") << "he is too far away";
     hero.GetObject().SetPosition({0.8f, 0, 0});
     m_Fight.Run(1);
-    EXPECT_EQ(GetRows(), "2 ") << "he lacks no life: the fruit waits";
-    hero.GetProperty().SetCurHP(hero.GetProperty().GetMaxHP() * 0.5);
-    m_Fight.Run(1);
-    EXPECT_EQ(GetRows(), "") << "it has flown to him";
+    EXPECT_EQ(GetRows(), "") << "the fruit has flown to him";
+}
+
+TEST_F(UnitTest, SplintersThatAScriptHasMadeActiveTakeOneMoreBlow) {
+    Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
+    auto& crate = Spawn<SceneUnit_Crush>(11, {0, 0, 0}, 7);
+    while (crate.GetData()->IsActive) crate.BeAttack(hero);
+    Level().ExecuteScript("24$1$11$$$$");
+    ASSERT_TRUE(crate.GetData()->IsActive);
+    crate.BeAttack(hero);
+    EXPECT_FALSE(crate.GetData()->IsActive) << "a blast strikes until it is not";
+    EXPECT_EQ(m_Heard.m_Broken, "7 ") << "once";
 }
 
 TEST_F(UnitTest, ACrateGivesWhatItHoldsThoughItsPlaceIsCleared) {

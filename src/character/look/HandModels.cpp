@@ -112,8 +112,8 @@ void HandModels::LoadEffects(Hand& hand, int32_t slot, Object& model) {
         const std::vector<std::string> effect = OtherTool::SplitToString(item, "&");
         const Ptr<Object> point = effect.size() > 1 ? model.Find(effect[0]) : nullptr;
         if (!point) continue;
-        const EffectRequest request{hand.m_Target.EntityId, slot, hand.m_Round, point,
-                                    StringUtil::ToInt(parts[0]) != 0};
+        const EffectRequest request{
+            slot, hand.m_Round, {hand.m_Target.EntityId, point, StringUtil::ToInt(parts[0])}};
         GameEntry::Resource->Load<Object>(
             effect[1], 40, {On(&HandModels::OnEffectLoaded, this), On(&HandModels::OnFailed, this)}, request);
     }
@@ -121,13 +121,14 @@ void HandModels::LoadEffects(Hand& hand, int32_t slot, Object& model) {
 
 void HandModels::OnEffectLoaded(const std::string& /*key*/, Object& effect, float /*seconds*/,
                                 const EffectRequest& request) {
-    const auto hand = m_Hands.find({request.m_Entity, request.m_Slot});
+    const auto& [entity, point, layer] = request.m_Effect;
+    const auto hand = m_Hands.find({entity, request.m_Slot});
     GameEntry::Resource->Unload(&effect);
-    if (hand == m_Hands.end() || hand->second.m_Round != request.m_Round || !request.m_Point) return;
-    Object& copy = effect.Copy(*request.m_Point);
+    if (hand == m_Hands.end() || hand->second.m_Round != request.m_Round || !point) return;
+    Object& copy = effect.Copy(*point);
     copy.SetLocalPosition({});
     copy.SetScale({1, 1, 1});
-    copy.SetTreeLayer(request.m_TakesLayer ? request.m_Point->GetLayer() : layers::Default);
+    copy.SetTreeLayer(layer != 0 ? point->GetLayer() : layers::Default);
     hand->second.m_Effects.push_back(&copy);
     if (const Ptr<Character> character = copy.GetAbove<Character>()) character->HideNewParts();
 }

@@ -2,6 +2,7 @@
 
 #include "base/OrderedMap.h"
 #include "character/look/ModelTarget.h"
+#include "effect/WeaponFireEffect.h"
 
 namespace game {
 
@@ -37,9 +38,8 @@ private:
     };
     struct EffectRequest {
         static const ClassOf<EffectRequest> s_Class;
-        int32_t m_Entity = 0, m_Slot = 0, m_Round = 0;
-        Ref<Object> m_Point;
-        bool m_TakesLayer = false;
+        int32_t m_Slot = 0, m_Round = 0;
+        WeaponEffect m_Effect;
     };
 
     void OnLoaded(const std::string& key, Object& asset, float seconds, const ChangeHandSkinData& target);

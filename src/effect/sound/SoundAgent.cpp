@@ -3,10 +3,27 @@
 #include <algorithm>
 
 #include "common/GameEntry.h"
+#include "core/PlainMembers.h"
 #include "effect/sound/SoundGroup.h"
 #include "framework/ResourceModule.h"
 
 namespace game {
+
+namespace {
+
+template <auto kGet, auto kSet, class T = float>
+Member OfSource(const char* name) {
+    return Property(
+        name, +[](SoundAgent& self) -> T { return (self.GetSource().*kGet)(); },
+        +[](SoundAgent& self, T value) { (self.GetSource().*kSet)(value); });
+}
+template <auto kGet, class T = float>
+Member OfSource(const char* name) {
+    return Property(
+        name, +[](SoundAgent& self) -> T { return (self.GetSource().*kGet)(); });
+}
+
+}  // namespace
 
 const ClassOf<SoundAgent, Component> SoundAgent::s_Class{
     "SoundAgent",
@@ -14,12 +31,23 @@ const ClassOf<SoundAgent, Component> SoundAgent::s_Class{
     Property("SerialId", &SoundAgent::GetSerialId),
     Property("Source", &SoundAgent::GetSource),
     Property("IsPlaying", &SoundAgent::IsPlaying),
-    Property("Priority", &SoundAgent::GetPriority),
+    Property("Priority", &SoundAgent::GetPriority, &SoundAgent::SetPriority),
+    OfSource<&AudioSource::GetPosition, &AudioSource::SetPosition>("Time"),
+    OfSource<&AudioSource::GetLength>("Length"),
+    OfSource<&AudioSource::IsLooping, &AudioSource::SetLooping, bool>("Loop"),
+    OfSource<&AudioSource::IsMuted, bool>("Mute"),
+    OfSource<&AudioSource::GetVolume>("Volume"),
+    OfSource<&AudioSource::GetPitch, &AudioSource::SetPitch>("Pitch"),
+    OfSource<&AudioSource::GetPan, &AudioSource::SetPan>("PanStereo"),
+    OfSource<&AudioSource::GetSpatialBlend, &AudioSource::SetSpatialBlend>("SpatialBlend"),
+    OfSource<&AudioSource::GetMaxDistance, &AudioSource::SetMaxDistance>("MaxDistance"),
+    OfSource<&AudioSource::GetDopplerLevel, &AudioSource::SetDopplerLevel>("DopplerLevel"),
     Property("VolumeInSoundGroup", &SoundAgent::GetVolumeInSoundGroup, &SoundAgent::SetVolumeInSoundGroup),
     Property("MuteInSoundGroup", &SoundAgent::IsMutedInSoundGroup, &SoundAgent::SetMuteInSoundGroup),
     Method("Stop", &SoundAgent::Stop),
     Method("Pause", &SoundAgent::Pause),
     Method("Resume", &SoundAgent::Resume),
+    Method("Reset", &SoundAgent::Reset),
 };
 
 void SoundAgent::OnCreated() { m_Source = &GetObject().GetOrAdd<AudioSource>(); }
@@ -34,7 +62,7 @@ void SoundAgent::Reset() {
     if (m_Asset && GameEntry::Resource) GameEntry::Resource->Unload(m_Asset);
     m_Asset = nullptr;
     m_IsBound = m_IsPaused = false;
-    m_FadeLeft = 0;
+    Prepare({});
 }
 
 bool SoundAgent::SetSoundAsset(int32_t serialId, Live& asset) {
@@ -52,7 +80,7 @@ bool SoundAgent::SetSoundAsset(int32_t serialId, Live& asset) {
 void SoundAgent::Prepare(const PlaySoundParams& params) {
     m_Source->SetPosition(params.m_Time);
     m_Source->SetLooping(params.m_Loop);
-    m_Source->SetPriority(128 - params.m_Priority);
+    SetPriority(params.m_Priority);
     m_Source->SetPitch(params.m_Pitch);
     m_Source->SetPan(params.m_PanStereo);
     m_Source->SetSpatialBlend(params.m_SpatialBlend);

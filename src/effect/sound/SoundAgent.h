@@ -38,6 +38,7 @@ public:
     void Refresh();  // after the group has changed its own
 
     int32_t GetPriority() const { return 128 - m_Source->GetPriority(); }  // the higher one stays
+    void SetPriority(int32_t priority) { m_Source->SetPriority(128 - priority); }
 
 private:
     enum class Then : uint8_t { GoOn, Stop, Pause };

@@ -1,5 +1,7 @@
 #include "effect/sound/SoundGroup.h"
 
+#include "core/PlainMembers.h"
+
 namespace game {
 
 const ClassOf<SoundGroup, Component> SoundGroup::s_Class{
@@ -7,6 +9,8 @@ const ClassOf<SoundGroup, Component> SoundGroup::s_Class{
     Field("Name", &SoundGroup::m_Name),
     Field("AvoidBeingReplacedBySamePriority", &SoundGroup::m_AvoidBeingReplacedBySamePriority),
     Property("SoundAgentCount", &SoundGroup::GetSoundAgentCount),
+    Property(
+        "Helper", +[](const SoundGroup& self) -> Ptr<Object> { return &self.GetObject(); }),
     Property("Mute", &SoundGroup::IsMuted, &SoundGroup::SetMute),
     Property("Volume", &SoundGroup::GetVolume, &SoundGroup::SetVolume),
     Method("StopAllLoadedSounds", &SoundGroup::StopAllLoadedSounds),

@@ -33,6 +33,9 @@ const ClassOf<TarnSoundComponent, Module> TarnSoundComponent::s_Class{
     "TarnSoundComponent",
     Field("SoundGroups", &TarnSoundComponent::m_SoundGroups),
     Field("AudioMixer", &TarnSoundComponent::m_AudioMixer),
+    Field("InstanceRoot", &TarnSoundComponent::m_InstanceRoot),
+    Property(
+        "DefaultPriority", +[] { return kDefaultPriority; }),
     Field("UseStreamingAssetsPath", &TarnSoundComponent::m_UseStreamingAssetsPath),
     Field("EnablePlaySoundUpdateEvent", &TarnSoundComponent::m_EnablePlaySoundUpdateEvent),
     Field("EnablePlaySoundDependencyAssetEvent", &TarnSoundComponent::m_EnablePlaySoundDependencyAssetEvent),
@@ -115,7 +118,8 @@ bool TarnSoundComponent::AddSoundGroup(const std::string& name, bool avoidBeingR
     constexpr int32_t kMostAgents = 1000;
     if (agentCount > kMostAgents) throw std::invalid_argument("so many sounds at once cannot be meant");
     if (HasSoundGroup(name)) return false;
-    SoundGroup& group = GetObject().AddChild("Sound Group - " + name).Add<SoundGroup>();
+    if (!m_InstanceRoot) m_InstanceRoot = &GetObject().AddChild("Sound Instances");
+    SoundGroup& group = m_InstanceRoot->AddChild("Sound Group - " + name).Add<SoundGroup>();
     group.m_Name = name;
     group.m_AvoidBeingReplacedBySamePriority = avoidBeingReplacedBySamePriority;
     group.SetMute(mute);

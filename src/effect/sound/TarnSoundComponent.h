@@ -50,22 +50,25 @@ public:
                       Params params, Ptr<EntityLogic> entity, const Value& userData);
 
     // The same for scripts, which leave out what they do not need.
+    static constexpr int32_t kDefaultPriority = 0;  // of the load
     using Text = const std::string&;
-    int32_t PlaySound(Text asset, Text group) { return PlaySound(asset, group, 0, Params(), Vec3(), {}); }
+    int32_t PlaySound(Text asset, Text group) {
+        return PlaySound(asset, group, kDefaultPriority, Params(), Vec3(), {});
+    }
     int32_t PlaySound(Text asset, Text group, int32_t loadPriority) {
         return PlaySound(asset, group, loadPriority, Params(), Vec3(), {});
     }
     int32_t PlaySound(Text asset, Text group, const PlaySoundParams& params) {
-        return PlaySound(asset, group, 0, params, Vec3(), {});
+        return PlaySound(asset, group, kDefaultPriority, params, Vec3(), {});
     }
     int32_t PlaySound(Text asset, Text group, Ptr<EntityLogic> entity) {
-        return PlaySound(asset, group, 0, Params(), entity, {});
+        return PlaySound(asset, group, kDefaultPriority, Params(), entity, {});
     }
     int32_t PlaySound(Text asset, Text group, Vec3 position) {
-        return PlaySound(asset, group, 0, Params(), position, {});
+        return PlaySound(asset, group, kDefaultPriority, Params(), position, {});
     }
     int32_t PlaySound(Text asset, Text group, const Value& userData) {
-        return PlaySound(asset, group, 0, Params(), Vec3(), userData);
+        return PlaySound(asset, group, kDefaultPriority, Params(), Vec3(), userData);
     }
     int32_t PlaySound(Text asset, Text group, int32_t loadPriority, Params params) {
         return PlaySound(asset, group, loadPriority, params, Vec3(), {});
@@ -129,6 +132,7 @@ private:
 
     std::vector<SoundGroupSettings> m_SoundGroups;
     Shared<AudioMixer> m_AudioMixer;
+    Ref<Object> m_InstanceRoot;  // below which the groups lie
     bool m_UseStreamingAssetsPath = false;
     bool m_EnablePlaySoundUpdateEvent = false, m_EnablePlaySoundDependencyAssetEvent = false;
 

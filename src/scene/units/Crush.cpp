@@ -10,17 +10,21 @@ namespace game {
 
 const ClassOf<SceneUnit_CrushData, SceneUnitData> SceneUnit_CrushData::s_Class{
     "SceneUnit_CrushData",
+    MadeFromRow<SceneUnit_CrushData>("SceneUnit_CrushData"),
     Field("Radius", &SceneUnit_CrushData::Radius),
     Field("High", &SceneUnit_CrushData::High),
     Field("HighPostion", &SceneUnit_CrushData::HighPostion),
 };
 const ClassOf<SceneUnit_Crush, SceneUnit> SceneUnit_Crush::s_Class{
     "SceneUnit_Crush",
+    Property("SceneUnit_CrushData", &SceneUnit_Crush::GetData),
     Method("BeAttack", &SceneUnit_Crush::BeAttack),
     Method("CanActivation", &SceneUnit_Crush::CanActivation),
 };
 const ClassOf<SceneUnit_DropAndDestoryData, SceneUnitData> SceneUnit_DropAndDestoryData::s_Class{
-    "SceneUnit_DropAndDestoryData"};
+    "SceneUnit_DropAndDestoryData",
+    MadeFromRow<SceneUnit_DropAndDestoryData>("SceneUnit_DropAndDestoryData"),
+};
 const ClassOf<SceneUnit_DropAndDestory, SceneUnit> SceneUnit_DropAndDestory::s_Class{
     "SceneUnit_DropAndDestory"};
 

@@ -28,7 +28,9 @@ bool IsFree(const Character& character) {  // to begin with it
 }  // namespace
 
 const ClassOf<SceneUnit_InteractiveData, SceneUnitData> SceneUnit_InteractiveData::s_Class{
-    "SceneUnit_InteractiveData"};
+    "SceneUnit_InteractiveData",
+    MadeFromRow<SceneUnit_InteractiveData>("SceneUnit_InteractiveData"),
+};
 const ClassOf<SceneUnit_Interactive, SceneUnit> SceneUnit_Interactive::s_Class{
     "SceneUnit_Interactive",
     Method("GetActionConfigInfo", &SceneUnit_Interactive::GetActionConfigInfo),

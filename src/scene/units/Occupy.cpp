@@ -16,6 +16,7 @@ namespace game {
 
 const ClassOf<SceneUnit_OccupyData, SceneUnitData> SceneUnit_OccupyData::s_Class{
     "SceneUnit_OccupyData",
+    MadeFromRow<SceneUnit_OccupyData>("SceneUnit_OccupyData"),
     Field("EffectId", &SceneUnit_OccupyData::EffectId),
     Field("IsOccupied", &SceneUnit_OccupyData::IsOccupied),
 };

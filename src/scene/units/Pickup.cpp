@@ -18,6 +18,7 @@ namespace game {
 
 const ClassOf<SceneUnit_PickupData, SceneUnitData> SceneUnit_PickupData::s_Class{
     "SceneUnit_PickupData",
+    MadeFromRow<SceneUnit_PickupData>("SceneUnit_PickupData"),
     Field("Durability", &SceneUnit_PickupData::Durability),
     Field("IsDrop", &SceneUnit_PickupData::IsDrop),
 };

@@ -8,7 +8,8 @@ class SceneUnit_PickupData final : public SceneUnitData {
 public:
     static const ClassOf<SceneUnit_PickupData, SceneUnitData> s_Class;
     // Without a durability of its own it has that of its row.
-    SceneUnit_PickupData(const SceneUnitRow& row, int32_t label, bool isDropped, int32_t durability);
+    SceneUnit_PickupData(const SceneUnitRow& row, int32_t label, bool isDropped = false,
+                         int32_t durability = 0);
 
     int32_t Durability;  // of the weapon that it gives
     bool IsDrop;         // it first falls to the ground, which is its default clip

@@ -99,6 +99,13 @@ private:
     LanguageType m_Language{};  // of the name
 };
 
+// For the tables of the kinds' data: scripts make them from a row and a label.
+template <class T>
+Member MadeFromRow(const char* name) {
+    return Function(
+        name, +[](const SceneUnitRow& row, int32_t label) -> Shared<T> { return new T(row, label); });
+}
+
 // The character that a collider belongs to, if any.
 Ptr<Character> CharacterOf(const Collider& collider);
 

@@ -9,11 +9,13 @@ namespace game {
 
 const ClassOf<SceneUnit_TrapData, SceneUnitData> SceneUnit_TrapData::s_Class{
     "SceneUnit_TrapData",
+    MadeFromRow<SceneUnit_TrapData>("SceneUnit_TrapData"),
     Field("TriggerToDestory", &SceneUnit_TrapData::TriggerToDestory),
     Field("HitRadio", &SceneUnit_TrapData::HitRadio),
     Field("HitInternal", &SceneUnit_TrapData::HitInternal),
 };
 const ClassOf<SceneUnitTriggerAgent, Component> SceneUnitTriggerAgent::s_Class{"SceneUnitTriggerAgent"};
+const ClassOf<SceneUnit_Trigger> SceneUnit_Trigger::s_Class{"SceneUnit_Trigger"};
 const ClassOf<SceneUnit_Trap, SceneUnit> SceneUnit_Trap::s_Class{"SceneUnit_Trap"};
 
 SceneUnit_TrapData::SceneUnit_TrapData(const SceneUnitRow& row, int32_t label)

@@ -27,6 +27,11 @@ private:
     void OnTriggerExit(Collider& other) override { TriggerExitResult(&other); }
 };
 
+// A kind that rows can name, but nothing spawns.
+struct SceneUnit_Trigger {
+    static const ClassOf<SceneUnit_Trigger> s_Class;
+};
+
 // Puts its buff on who touches it, at most once a second on each. One that lasts only a moment is a burst,
 // which also breaks what stands near.
 class SceneUnit_Trap final : public SceneUnit {

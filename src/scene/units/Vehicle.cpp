@@ -14,10 +14,11 @@ namespace game {
 
 static constexpr float kStop = 0.15f;  // seconds without a move: a blow takes less
 
-const ClassOf<SceneUnit_VehicleData, SceneUnitData> SceneUnit_VehicleData::s_Class{"SceneUnit_VehicleData"};
+const ClassOf<SceneUnit_VehicleData, SceneUnitData> SceneUnit_VehicleData::s_Class{
+    "SceneUnit_VehicleData", MadeFromRow<SceneUnit_VehicleData>("SceneUnit_VehicleData")};
 const ClassOf<SceneUnit_Vehicle, SceneUnit> SceneUnit_Vehicle::s_Class{"SceneUnit_Vehicle"};
 const ClassOf<SceneUnit_OnlyShowData, SceneUnitData> SceneUnit_OnlyShowData::s_Class{
-    "SceneUnit_OnlyShowData"};
+    "SceneUnit_OnlyShowData", MadeFromRow<SceneUnit_OnlyShowData>("SceneUnit_OnlyShowData")};
 const ClassOf<SceneUnit_OnlyShow, SceneUnit> SceneUnit_OnlyShow::s_Class{"SceneUnit_OnlyShow"};
 const ClassOf<SceneUnitAnimation, Component> SceneUnitAnimation::s_Class{
     "SceneUnitAnimation",
