@@ -3,6 +3,7 @@
 #include "combat/WeaponComponent.h"
 #include "config/tables/SceneTables.h"
 #include "effect/CommonEffect.h"
+#include "engine/picture/Renderer.h"
 #include "fight/Attacks.h"
 
 namespace game {
@@ -106,6 +107,27 @@ TEST(Weapons, AreTakenBackWhenHeAsksAgain) {
     EXPECT_TRUE(first == kGlaive || first == kRocket) << first;
     EXPECT_EQ(punch(), kHammer);
     EXPECT_EQ(punch(), first);
+}
+
+// Dou has a cannon of his own in the hand, and his own skills are for that one.
+TEST(Weapons, MakeWayForHisOwnWhileHeUsesIt) {
+    constexpr int32_t kSword = 106, kPistol = 5001;
+    Fight fight;
+    CharacterPlayer& dou = fight.SpawnPlayer({}, 2, std::to_string(kPistol));
+    GameEntry::Weapon->AddPickUpServerWeapon(kSword, *dou.GetCharacterData());
+    fight.Run(0.3);
+    const Object& cannon = *dou.GetHitPoint(HitPoint::Point_R_Weapon)->GetChild(0);
+    const Renderer& sword = *dou.GetWeapon()->GetObject().GetBelow<Renderer>();
+    const auto expect = [&](bool usesOwn) {
+        EXPECT_EQ(cannon.IsActive(), usesOwn);
+        EXPECT_EQ(sword.IsEnabled(), !usesOwn);
+    };
+    expect(false);
+    dou.GetSkills()->ReleaseSkill(dou.GetSkills()->GetSkill(kPistol));
+    fight.Run(0.1);
+    expect(true);
+    ASSERT_TRUE(fight.RunUntil([&] { return !dou.IsInState(CHARACTER_STATE::CS_SKILL); }));
+    expect(false);
 }
 
 // However early in a blow, and whatever the fist's button does.

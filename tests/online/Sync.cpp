@@ -361,6 +361,24 @@ TEST_F(Friend, StopsWhereHeShallHoweverFewThePictures) {
     EXPECT_TRUE(m_Friend->IsInState(CS_IDLE));
 }
 
+TEST_F(Friend, WhoRunsOnAfterAMomentNeverWalksBack) {
+    for (const double rest : {0.0, 0.05, 0.1, 0.2}) {
+        m_Friend->GetObject().SetPosition({-5, 0, 0});
+        RunTo({-3, 0, 0}, 1 / 60.0f);
+        m_Fight.Run(rest);
+        float last = m_Friend->GetPosition().x;
+        for (float x = -2.6f; x < 1; x += 0.4f) {
+            Tell(PTC_S2C_SYNC_STATE_MOVE, BGGSServerSyncStateMoveResp(), {x, 0, 0}, {4, 0, 0});
+            for (int frame = 0; frame < 10; ++frame) {  // news come late
+                m_Fight.Step();
+                const float now = m_Friend->GetPosition().x;
+                EXPECT_GE(now, last - 0.001f) << rest << " s, near " << x;
+                last = now;
+            }
+        }
+    }
+}
+
 // Walks after samples that come late, early and not at all.
 TEST_F(Sync, TheFollowerWalksWhereTheServerSays) {
     Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {});
