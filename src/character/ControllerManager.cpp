@@ -1,9 +1,7 @@
 #include "character/ControllerManager.h"
 
-#include "character/CharacterManager.h"
 #include "character/MadeByScripts.h"
 #include "character/kinds/Kinds.h"
-#include "common/GameEntry.h"
 #include "common/Geometry.h"
 #include "common/GlobalConst.h"
 #include "engine/physics/Physics.h"
