@@ -49,6 +49,7 @@ std::span<const ClassInfo* const> CombatClasses() {
         &SkillOverInfo::s_Class,
         &TurnAroundAppear::s_Class,
         &Weapon::s_Class,
+        &WeaponClickInfo::s_Class,
         &WeaponComponent::s_Class,
         &WeaponData::s_Class,
         &WeaponInfos::s_Class,

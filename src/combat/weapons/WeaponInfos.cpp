@@ -74,6 +74,11 @@ const ClassOf<MainWeaponInfo> MainWeaponInfo::s_Class{
     Field("ItemConfigInfo", &MainWeaponInfo::ItemConfigInfo),
     Method("SetCoreSkill", &MainWeaponInfo::SetCoreSkill),
 };
+const ClassOf<WeaponClickInfo> WeaponClickInfo::s_Class{
+    "WeaponClickInfo",
+    Field("Index", &WeaponClickInfo::Index),
+    Field("IsShow", &WeaponClickInfo::IsShow),
+};
 const ClassOf<WeaponInfos> WeaponInfos::s_Class{
     "WeaponInfos",
     Field("MainWeaponInfos", &WeaponInfos::MainWeaponInfos),

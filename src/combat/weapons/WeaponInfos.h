@@ -26,6 +26,13 @@ public:
     void SetCoreSkill(int32_t skill, int32_t level);  // never lowers one
 };
 
+// A slot that has been clicked, for scripts to tell each other.
+struct WeaponClickInfo {
+    static const ClassOf<WeaponClickInfo> s_Class;
+    int32_t Index = 0;
+    bool IsShow = false;
+};
+
 // A character's main weapons, by their slot.
 class WeaponInfos final : public Counted {
 public:
