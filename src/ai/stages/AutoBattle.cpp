@@ -17,7 +17,6 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/tables/AITables.h"
-#include "effect/GroundMarks.h"
 #include "engine/Layers.h"
 #include "engine/physics/Physics.h"
 #include "scene/SceneDataManager.h"
@@ -154,10 +153,10 @@ class AttackPlayerStage final : public AIFSMState {
         Character& owner = GetOwner();
         SkillController& skills = *owner.GetSkills();
         m_Skill = nullptr;
-        // What flies to a mark needs one; any other aim is what the player left behind.
-        const bool needsMark = skill->m_SkillConfigInfo->INDICATE_TYPE == IndicatorEffectData::Point;
+        // As a thumb would; of other skills, an aim is only what the player has left behind.
+        const bool isAimed = skill->m_SkillConfigInfo->INDICATE_TYPE != 0;
         const Vec3 place = target.GetPosition(), way = Normalized(place - owner.GetPosition());
-        skill->RefreshCastInfo(needsMark, {way.x, way.z, 0}, place);
+        skill->RefreshCastInfo(isAimed, {way.x, way.z, 0}, place);
         skill->SetSkillTarget(nullptr);
         switch (skill->GetType()) {
             case SkillType::Common: {
