@@ -10,7 +10,6 @@
 namespace game {
 namespace {
 
-constexpr long kConnectSeconds = 10;
 constexpr long kNextToNothing = 30;  // bytes a second
 
 std::string AddressOf(const std::string& address) {
@@ -88,7 +87,7 @@ int HttpClient::Start(const HttpRequest& request) {
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_CONNECTTIMEOUT, std::min<long>(kConnectSeconds, request.m_Patience));
+    set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(request.m_Patience));
     set(CURLOPT_LOW_SPEED_LIMIT, kNextToNothing);
     set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.m_Patience));
     set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.m_TimeLimit * 1000));

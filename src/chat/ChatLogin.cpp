@@ -25,10 +25,10 @@ ChatSocket::ChatSocket() {
     m_Client->ReceivePkgHandle = On(&ChatSocket::OnPacket, this);
 }
 
-void ChatSocket::Start() {
-    IMEvent.RegistEvent(IMEVENT_REQUEST_CONNECT, On(&ChatSocket::OnRequestConnect, this));
-    IMEvent.RegistEvent(IMEVENT_REQUEST_DISCONNECT, On(&ChatSocket::OnRequestDisconnect, this));
-    IMEvent.RegistEvent(IMEVENT_REQUEST_SEND, On(&ChatSocket::OnRequestSend, this));
+void ChatSocket::SetHears(bool hears) {
+    HearChat(hears, IMEVENT_REQUEST_CONNECT, On(&ChatSocket::OnRequestConnect, this));
+    HearChat(hears, IMEVENT_REQUEST_DISCONNECT, On(&ChatSocket::OnRequestDisconnect, this));
+    HearChat(hears, IMEVENT_REQUEST_SEND, On(&ChatSocket::OnRequestSend, this));
 }
 
 void ChatSocket::OnRequestConnect(const Value& address) {
@@ -49,15 +49,15 @@ void ChatSocket::OnPacket(const TcpNetClient::BSReply& reply) {
     IMEvent.SendEvent(IMEVENT_DATAREPLAY, Value::Borrow(reply));
 }
 
-void ChatLogin::Start() {
-    IMEvent.RegistListen(IMEVENT_CONNECTED, On(&ChatLogin::OnConnected, this));
-    IMEvent.RegistListen(IMEVENT_CONNECTED_FAILED, On(&ChatLogin::OnFailed, this));
-    IMEvent.RegistListen(IMEVENT_CONNECT_TIME_OUT, On(&ChatLogin::OnFailed, this));
-    IMEvent.RegistListen(IMEVENT_DISCONNECT, On(&ChatLogin::OnDisconnected, this));
-    IMEvent.RegistEvent(IMEVENT_REQUEST_DISCONNECT, On(&ChatLogin::OnLogout, this));
-    IMEvent.RegistEvent(IMEVENT_APPLY_LOGIN_SERVER, On(&ChatLogin::OnApply, this));
-    IMEvent.RegistEvent(Event<Value>{CHAT_PTC_S2C_RETURN_USER_LOGIN}, On(&ChatLogin::OnUserLogin, this));
-    IMEvent.RegistEvent(Event<Value>{CHAT_PTC_S2C_RETURN_LOGIC_LOGIN}, On(&ChatLogin::OnLogicLogin, this));
+void ChatLogin::SetHears(bool hears) {
+    ListenToChat(hears, IMEVENT_CONNECTED, On(&ChatLogin::OnConnected, this));
+    ListenToChat(hears, IMEVENT_CONNECTED_FAILED, On(&ChatLogin::OnFailed, this));
+    ListenToChat(hears, IMEVENT_CONNECT_TIME_OUT, On(&ChatLogin::OnFailed, this));
+    ListenToChat(hears, IMEVENT_DISCONNECT, On(&ChatLogin::OnDisconnected, this));
+    HearChat(hears, IMEVENT_REQUEST_DISCONNECT, On(&ChatLogin::OnLogout, this));
+    HearChat(hears, IMEVENT_APPLY_LOGIN_SERVER, On(&ChatLogin::OnApply, this));
+    HearChat(hears, Event<Value>{CHAT_PTC_S2C_RETURN_USER_LOGIN}, On(&ChatLogin::OnUserLogin, this));
+    HearChat(hears, Event<Value>{CHAT_PTC_S2C_RETURN_LOGIC_LOGIN}, On(&ChatLogin::OnLogicLogin, this));
 }
 
 void ChatLogin::Update(float seconds) {

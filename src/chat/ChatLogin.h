@@ -26,7 +26,7 @@ class ChatSocket final : public Live {
 public:
     ChatSocket();
     ~ChatSocket() override { m_Client->Stop(); }
-    void Start();
+    void SetHears(bool hears);  // the bus
     void Update() { m_Client->Update(); }
 
 private:
@@ -44,7 +44,7 @@ private:
 // again after 15 seconds, until a logout.
 class ChatLogin final : public Live {
 public:
-    void Start();
+    void SetHears(bool hears);
     void Update(float seconds);  // once a frame
     bool IsInServer() const { return m_State == IMLoginState::LS_InIMServer; }
 

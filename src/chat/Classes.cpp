@@ -1,6 +1,7 @@
 #include "common/Classes.h"
 
 #include "chat/IMManager.h"
+#include "chat/IMMicrophoneTools.h"
 #include "chat/IMTcpComponent.h"
 
 namespace game {
@@ -14,6 +15,7 @@ static const ClassInfo kIMMessageData{"IMMessageData",
 std::span<const ClassInfo* const> ChatClasses() {
     static const ClassInfo* const classes[] = {
         &IMManager::s_Class,
+        &IMMicrophoneTools::s_Class,
         &IMTcpComponent::s_Class,
         &kIMMessageData,
     };

@@ -1,7 +1,7 @@
 #include "chat/FileTransfer.h"
 
 #include <algorithm>
-#include <stdexcept>
+#include <chrono>
 
 #include "base/Digest.h"
 #include "base/Log.h"
@@ -16,7 +16,11 @@ using namespace BGIMSys;
 constexpr size_t kBlockSize = 4096;
 constexpr double kPatience = 8;  // seconds without a word from the server
 
-// Sends a block, waits until the server has it, and sends the next.
+double GetNow() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Sends a block, waits until the server has it, and sends the next. After a refusal it waits in vain.
 class UploadTask final : public FileTask {
 public:
     UploadTask(const std::string& fileId, const std::string& localPath, std::string_view data,
@@ -51,8 +55,9 @@ private:
 
     void OnBlockTaken(const Value& reply) {
         const auto* answer = reply.Find<const IMUpLoadFileDataResp>();
-        if (m_HasEnded || !answer || answer->fileId != m_FileId) return;
-        if (answer->result != FileTransferResultSuccess) return End("error");
+        if (m_HasEnded || !answer || answer->fileId != m_FileId ||
+            answer->result != FileTransferResultSuccess)
+            return;
         m_WasHeard = true;
         m_Transferred = static_cast<int64_t>(m_Sent);
         if (m_Sent < m_Data.size()) return SendBlock();
@@ -65,8 +70,7 @@ private:
 
     void OnFileTaken(const Value& reply) {
         const auto* answer = reply.Find<const IMUploadFileDoneResp>();
-        if (answer && answer->fileId == m_FileId)
-            End(answer->result == FileTransferResultSuccess ? "" : "error");
+        if (answer && answer->fileId == m_FileId && answer->result == FileTransferResultSuccess) End("");
     }
 
     const std::string m_Data, m_Md5;
@@ -128,6 +132,7 @@ void FileTask::End(const std::string& error, std::string_view data) {
     if (m_HasEnded) return;
     const Shared<FileTask> self(this);  // the callbacks may drop it
     m_HasEnded = true;
+    m_EndTime = GetNow();
     m_Error = error;
     for (const Done& done : m_Done)
         LogErrors(m_LocalPath, [&] { done(m_LocalPath, m_Error, error.empty() ? data : ""); });
@@ -167,6 +172,7 @@ void FileTransfer::BeginWhatCan() {
         };
         if (task->m_HasBegun || task->m_HasEnded || std::ranges::any_of(m_Tasks, isInItsWay)) continue;
         task->m_HasBegun = true;
+        task->m_BeginTime = GetNow();
         task->Begin();
     }
 }
@@ -177,7 +183,7 @@ void FileTransfer::OnEnded() {
 }
 
 void FileTask::Measure(double now) {
-    if (m_Begun == 0) m_Begun = m_Measured = now;
+    if (m_Measured == 0) m_Measured = now;
     if (now <= m_Measured || IsComplete()) return;
     m_Speed = static_cast<double>(m_Transferred - m_MeasuredBytes) / (now - m_Measured);
     m_MeasuredBytes = m_Transferred;
@@ -185,8 +191,8 @@ void FileTask::Measure(double now) {
 }
 
 double FileTask::GetAverageSpeed() const {
-    return m_Size > 0 && m_Measured > m_Begun ? static_cast<double>(m_Transferred) / (m_Measured - m_Begun)
-                                              : 0;
+    const double seconds = (m_HasEnded ? m_EndTime : GetNow()) - m_BeginTime;
+    return m_Size > 0 && m_HasBegun && seconds > 0 ? static_cast<double>(m_Transferred) / seconds : 0;
 }
 
 void FileTransfer::OnTick(double now) {

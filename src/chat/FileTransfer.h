@@ -1,8 +1,14 @@
 #pragma once
 
+#include <stdexcept>
+
 #include "core/Callback.h"
 
 namespace game {
+
+class FileTransferException : public std::runtime_error {  // for whoever names it
+    using runtime_error::runtime_error;
+};
 
 // A file on its way to or from the IM server, in blocks that each bring their digest.
 class FileTask : public Counted {
@@ -15,7 +21,7 @@ public:
     int GetProgress() const;                                                   // in hundredths
     const std::string& GetError() const { return m_Error; }
     double GetCurrentSpeed() const { return IsComplete() ? 0 : m_Speed; }  // bytes a second
-    double GetAverageSpeed() const;
+    double GetAverageSpeed() const;  // from its beginning until it ended, or until now
 
 protected:
     FileTask(const std::string& fileId, const std::string& localPath, const Done& done)
@@ -40,8 +46,9 @@ private:
     std::string m_Error;
     bool m_HasBegun = false;
     double m_LastHeard = 0;
-    // Real times, and what was measured at the last tick.
-    double m_Begun = 0, m_Measured = 0, m_Speed = 0;
+    double m_BeginTime = 0, m_EndTime = 0;  // real ones
+    // What was measured at the last tick.
+    double m_Measured = 0, m_Speed = 0;
     int64_t m_MeasuredBytes = 0;
 };
 

@@ -25,6 +25,16 @@ inline constexpr Event<> IMEVENT_LOGIC_LOGIN_SUCCESS{0x60000B};
 inline constexpr Event<Value> IMEVENT_APPLY_LOGIN_SERVER{0x60000C};  // an IMLoginInfo
 inline constexpr Event<int32_t> IMEVENT_CONNECTED_FAILED{0x60000D};  // the code
 
+// For who hears the bus only while he is enabled.
+template <class E, class H>
+void HearChat(bool hears, E event, const H& handler) {
+    hears ? IMEvent.RegistEvent(event, handler) : IMEvent.UnRegistEvent(event, handler);
+}
+template <class E, class H>
+void ListenToChat(bool hears, E event, const H& handler) {
+    hears ? IMEvent.RegistListen(event, handler) : IMEvent.UnRegistListen(event, handler);
+}
+
 // Texts and rooms go through the chat server (BEChatProtocol_ID), friends and files through the IM server
 // (IMTcpProtocolId). Each has a link of its own.
 std::span<const Message> ChatMessages();

@@ -57,15 +57,18 @@ static int64_t SecondsSince1970() {
 void IMManager::OnCreated() {
     s_Instance = this;
     IMEvent.Init();
-    m_Login.Start();
-    m_Socket.Start();
-    m_Messages.Start();
-    IMEvent.RegistEvent(Event<Value>{CHAT_PTC_S2C_PING}, On(&IMManager::OnPing, this));
-    IMEvent.RegistEvent(Event<Value>{CHAT_PTC_S2C_RETURN_GET_USER_INFO}, On(&IMManager::OnUserInfo, this));
-    IMEvent.RegistEvent(Event<Value>{CHAT_PTC_S2C_RECV_MESSAGE}, On(&IMManager::OnMessage, this));
-    IMEvent.RegistEvent(Event<Value>{CHAT_PTC_S2C_RETURN_SEND_MESSAGE}, On(&IMManager::OnMessageSent, this));
+}
+
+void IMManager::SetHears(bool hears) {
+    m_Login.SetHears(hears);
+    m_Socket.SetHears(hears);
+    hears ? m_Messages.Start() : m_Messages.Stop();
+    HearChat(hears, Event<Value>{CHAT_PTC_S2C_PING}, On(&IMManager::OnPing, this));
+    HearChat(hears, Event<Value>{CHAT_PTC_S2C_RETURN_GET_USER_INFO}, On(&IMManager::OnUserInfo, this));
+    HearChat(hears, Event<Value>{CHAT_PTC_S2C_RECV_MESSAGE}, On(&IMManager::OnMessage, this));
+    HearChat(hears, Event<Value>{CHAT_PTC_S2C_RETURN_SEND_MESSAGE}, On(&IMManager::OnMessageSent, this));
     // Scripts hear of a login when it counts already.
-    IMEvent.RegistListen(Event<Value>{CHAT_PTC_S2C_RETURN_LOGIC_LOGIN}, On(&IMManager::OnLogicLogin, this));
+    ListenToChat(hears, Event<Value>{CHAT_PTC_S2C_RETURN_LOGIC_LOGIN}, On(&IMManager::OnLogicLogin, this));
 }
 
 void IMManager::OnUpdate() {

@@ -59,7 +59,7 @@ public:
     // their own, is what others get and play it by.
     void GetMicrophoneStatus();
     bool SendAudioMessage(const std::string& szRequestID);
-    void StopAudioMessage(const std::string& szRequestID);
+    void StopAudioMessage(const std::string& szRequestID);  // by another id it is kept for its own
     void CancleAudioMessage();
     Shared<AudioClip> DownloadAudioFile(const std::string& szRequestID, const std::string& fileName);
     bool HasAudioResource(const std::string& fileName) const;
@@ -85,7 +85,10 @@ public:
 
 private:
     void OnCreated() override;
+    void OnEnabled() override { SetHears(true); }
     void OnUpdate() override;
+    void OnDisabled() override { SetHears(false); }
+    void SetHears(bool hears);
 
     void OnPing(const Value& ping);
     void OnUserInfo(const Value& reply);
@@ -114,8 +117,7 @@ private:
     std::map<std::string, MessageData> m_SentMessages;  // by request id, until the server has answered
 
     std::map<std::string, MessageData> m_Recordings;  // by request id; each id records once
-    Shared<AudioClip> m_Recording;                    // until it is stopped or dropped
-    std::string m_RecordingId;                        // its request
+    std::string m_RecordingId;                        // of the last one, until it is sent or dropped
     // By file name:
     std::map<std::string, MessageData> m_SentAudios;           // until they have arrived
     std::map<std::string, std::set<std::string>> m_Downloads;  // the requests that wait for it

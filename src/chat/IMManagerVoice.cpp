@@ -3,7 +3,7 @@
 #include <ctime>
 
 #include "chat/IMManager.h"
-#include "chat/VoiceData.h"
+#include "chat/IMMicrophoneTools.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "effect/sound/SoundExtension.h"
@@ -30,37 +30,27 @@ bool IMManager::SendAudioMessage(const std::string& szRequestID) {
     message.FilePath = NameOfFile(m_UserId);
     if (!m_Recordings.emplace(szRequestID, message).second)
         throw std::invalid_argument("the request '" + szRequestID + "' has recorded already");
-    m_Recording = nullptr;
     m_RecordingId = szRequestID;
-    LogErrors("the microphone", [this] {
-        m_Recording = GetWorld().Get<Microphone>().Start(VoiceData::kLongestSeconds, VoiceData::kRate);
-    });
-    return m_Recording;
+    return IMMicrophoneTools::TryStartRecording(GetWorld().Get<Microphone>());
 }
 
 void IMManager::CancleAudioMessage() {
     GetWorld().Get<Microphone>().Stop();
-    m_Recording = nullptr;
+    IMMicrophoneTools::clip = nullptr;
 }
 
 void IMManager::StopAudioMessage(const std::string& szRequestID) {
-    if (!m_Recording || szRequestID != m_RecordingId) return;  // another one runs, or none
-    auto& microphone = GetWorld().Get<Microphone>();
-    const Shared<AudioClip> recording = std::exchange(m_Recording, nullptr);
-    const int position = microphone.GetPosition();
-    const bool isFull = !microphone.IsRecording();  // it ends by itself after the longest time
-    microphone.Stop();
-    if (!isFull && position < VoiceData::kRate) return;
-
-    std::vector<float> samples = recording->GetSamples();
-    if (!isFull) samples.resize(static_cast<size_t>(position));
-    const std::string data = VoiceData::Pack(samples);
+    const IMMicrophoneTools::Recording recording =
+        IMMicrophoneTools::EndRecording(GetWorld().Get<Microphone>());
+    if (recording.m_Data.empty() || szRequestID != m_RecordingId) return;
+    const Shared<AudioClip> clip = std::exchange(IMMicrophoneTools::clip, nullptr);
     MessageData& message = m_Recordings.at(szRequestID);
-    message.Duration = static_cast<int32_t>(samples.size()) / VoiceData::kRate;
-    message.AudioSize = static_cast<int32_t>(data.size());
-    m_Clips[message.FilePath] = AudioClip::FromSamples(message.FilePath, samples, 1, VoiceData::kRate);
+    message.Duration = recording.m_Seconds;
+    message.AudioSize = static_cast<int32_t>(recording.m_Data.size());
+    m_Clips[message.FilePath] =
+        AudioClip::FromSamples(message.FilePath, clip->GetSamples(), clip->GetChannels(), clip->GetRate());
     m_SentAudios[message.FilePath] = message;
-    m_Files.Upload(szRequestID, message.FilePath, data, On(&IMManager::OnAudioSent, this));
+    m_Files.Upload(szRequestID, message.FilePath, recording.m_Data, On(&IMManager::OnAudioSent, this));
 }
 
 void IMManager::OnAudioSent(const std::string& fileName, const std::string& error) {
@@ -93,8 +83,8 @@ bool IMManager::HasAudioResource(const std::string& fileName) const {
 // Data is unpacked when it is first wanted.
 Shared<AudioClip> IMManager::FindClip(const std::string& fileName) {
     if (const auto data = m_AudioData.extract(fileName))
-        if (const auto samples = VoiceData::Unpack(data.mapped()))
-            m_Clips[fileName] = AudioClip::FromSamples(fileName, *samples, 1, VoiceData::kRate);
+        if (const Shared<AudioClip> made = IMMicrophoneTools::SetData(data.mapped(), fileName))
+            m_Clips[fileName] = made;
     const auto clip = m_Clips.find(fileName);
     return clip == m_Clips.end() ? nullptr : clip->second;
 }

@@ -68,6 +68,10 @@ public:
         for (T& number : arr) Get_(number);
     }
 
+    template <class T>
+    static void ArraySet(std::span<T> array, const T& v) {
+        std::ranges::fill(array, v);
+    }
     void CopyTo(std::span<char> dst) const;
     void appendMargin(uint8_t byteLength) { mData.append(byteLength, '\0'); }
     void Move(uint8_t moveSizeLen) { mRP += moveSizeLen; }

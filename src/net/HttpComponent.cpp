@@ -21,6 +21,7 @@ const ClassOf<HttpComponent, Module> HttpComponent::s_Class{
     Method("AddResponseCallBack", &HttpComponent::AddResponseCallBack),
     Method("AddHttpFailedCallBack", &HttpComponent::AddHttpFailedCallBack),
     Method("Shutdown", &HttpComponent::Shutdown),
+    Method("OnDestroy", &HttpComponent::Shutdown),
     Field("OnHttpResponse", &HttpComponent::OnHttpResponse),
 };
 
@@ -64,12 +65,12 @@ void HttpManager::Update() {
 void HttpManager::UpdateSendList() {
     constexpr float kTimeLimit = 15;
     for (const HttpPack& pack : std::exchange(m_Waiting, {})) {
-        if (pack.method > HttpMethod::Put) continue;
+        if (pack.method > HttpMethod::Post) continue;
         HttpRequest request{pack.url};
         request.m_Headers = ReadHeaders(pack.headerParams);
         request.m_TimeLimit = kTimeLimit;
-        if (pack.method != HttpMethod::Get) {
-            request.m_Method = pack.method == HttpMethod::Put ? "PUT" : "POST";
+        if (pack.method == HttpMethod::Post) {
+            request.m_Method = "POST";
             request.m_Body = pack.body;
             const auto isType = [](const std::string& header) {
                 constexpr std::string_view kName = "Content-Type";

@@ -16,8 +16,8 @@ NAMED_ENUM(HttpMethod, HTTP_METHODS)
 // number, failed ones like the others.
 class HttpManager {
 public:
-    // Gives the number, from 1, or -1 for no address or method. `postData` is what a POST or PUT sends, or
-    // the query of a GET; `headerParams` are headers, such as "a=x&b=y".
+    // Gives the number, from 1, or -1 for no address or method. `postData` is what a POST sends, or the query
+    // of a GET; `headerParams` are headers, such as "a=x&b=y". A PUT gets a number, but is never sent.
     int32_t AddWebRequest(const std::string& url, HttpMethod method, const std::string& postData,
                           const std::string& headerParams);
     void Update();    // once a frame

@@ -11,6 +11,8 @@ namespace game {
 enum class ADDRESSFAM : int32_t { IPv4, IPv6 };
 std::span<const EnumName> NamesOf(ADDRESSFAM);
 
+class IPv6SupportMidleware {};  // there is nothing between the game and the network
+
 }  // namespace game
 
 // Links go over IPv4, so addresses stay as they are. The game's own links do without it: it is there for

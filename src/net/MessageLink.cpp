@@ -1,7 +1,5 @@
 #include "net/MessageLink.h"
 
-#include <algorithm>
-
 #include "base/Log.h"
 #include "base/records/Codec.h"
 #include "base/records/Dump.h"
@@ -18,15 +16,25 @@ MessageLink::MessageLink(EventManager& bus, const Events& events, std::span<cons
 }
 
 void MessageLink::Start() {
-    m_Bus.RegistEvent(m_Events.m_Packet, On(&MessageLink::OnPacket, this));
+    SetReceives(true);
     for (Sender& sender : m_Senders)
         m_Bus.RegistEvent(Event<Value>{sender.m_Message.m_Id}, On(&Sender::OnRequest, &sender));
 }
 
 void MessageLink::Stop() {
-    m_Bus.UnRegistEvent(m_Events.m_Packet, On(&MessageLink::OnPacket, this));
+    SetReceives(false);
     for (Sender& sender : m_Senders)
         m_Bus.UnRegistEvent(Event<Value>{sender.m_Message.m_Id}, On(&Sender::OnRequest, &sender));
+}
+
+void MessageLink::SetReceives(bool receives) {
+    if (receives) m_Bus.RegistEvent(m_Events.m_Packet, On(&MessageLink::OnPacket, this));
+    else m_Bus.UnRegistEvent(m_Events.m_Packet, On(&MessageLink::OnPacket, this));
+    for (const Message& message : m_Messages) {
+        if (message.m_Way != Message::Way::Received) continue;
+        if (receives) SubscribeEventNotify(message.m_Id, message);
+        else UnSubscribeEventNotify(message.m_Id);
+    }
 }
 
 void MessageLink::Send(const Message& message, const Value& request) {
@@ -47,21 +55,15 @@ void MessageLink::Send(const Message& message, const Value& request) {
 void MessageLink::OnPacket(const Value& reply) {
     const auto* packet = reply.Find<const TcpNetClient::BSReply>();
     const std::optional<PacketContent> body = packet ? ReadBody(packet->byData) : std::nullopt;
-    const Message* message = body ? FindReceived(body->m_Id) : nullptr;
-    if (!message) return;
-    const OwnedRecord record = CreateRecord(*message->m_Type);
+    const auto found = body ? m_Received.find(body->m_Id) : m_Received.end();
+    if (found == m_Received.end()) return;
+    const Message message = found->second;  // whoever hears of it may take it away
+    const OwnedRecord record = CreateRecord(*message.m_Type);
     const bool isRead = !body->m_Message.empty() && DecodeRecord(body->m_Message, *record);
-    if (GlobalConst::EnableDebugReceive) Print(*message, isRead ? record.get() : nullptr);
-    if (!message->m_IsOften) m_Bus.SendEvent(m_Events.m_ReceivedHeader, message->m_Id);
-    if (isRead) m_Bus.SendValue(message->m_Id, Value::Borrow(*record));
-    else if (body->m_Message.empty()) m_Bus.SendValue(message->m_Id, {});
-}
-
-const Message* MessageLink::FindReceived(uint16_t id) const {
-    const auto found = std::ranges::find_if(m_Messages, [id](const Message& message) {
-        return message.m_Id == id && message.m_Way == Message::Way::Received;
-    });
-    return found == m_Messages.end() ? nullptr : &*found;
+    if (GlobalConst::EnableDebugReceive) Print(message, isRead ? record.get() : nullptr);
+    if (!message.m_IsOften) m_Bus.SendEvent(m_Events.m_ReceivedHeader, body->m_Id);
+    if (isRead) m_Bus.SendValue(body->m_Id, Value::Borrow(*record));
+    else if (body->m_Message.empty()) m_Bus.SendValue(body->m_Id, {});
 }
 
 void MessageLink::Print(const Message& message, const Record* record) const {

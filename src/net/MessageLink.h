@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 
 #include "common/GlobalValueManager.h"
 #include "core/Event.h"
@@ -25,6 +26,14 @@ public:
     void Start();  // hears the bus
     void Stop();
 
+    // Whether what comes is raised; scripts get its packets all the same. It begins with all that the game
+    // knows. Of several for one id the first one counts.
+    void SetReceives(bool receives);
+    void SubscribeEventNotify(uint16_t protocol, const Message& message) {
+        m_Received.emplace(protocol, message);
+    }
+    void UnSubscribeEventNotify(uint16_t protocol) { m_Received.erase(protocol); }
+
     bool m_EnableDebugSyncProtocol = false;  // prints what comes often, too
 
     // A simulation on this machine may take the server's place when the stored switch "connect" is off,
@@ -42,13 +51,13 @@ private:
 
     void Send(const Message& message, const Value& request);
     void OnPacket(const Value& reply);
-    const Message* FindReceived(uint16_t id) const;
     void Print(const Message& message, const Record* record) const;
 
     EventManager& m_Bus;
     const Events m_Events;
     const std::span<const Message> m_Messages;
     std::deque<Sender> m_Senders;
+    std::map<uint16_t, Message> m_Received;  // what comes under an id
     bool m_ForceUseLocalSimulate = true;
 };
 

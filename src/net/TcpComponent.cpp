@@ -25,6 +25,8 @@ const ClassOf<TcpComponent, Module> TcpComponent::s_Class{
     Method("Disconnect", &TcpComponent::Disconnect),
     Method("SendLuaSocketPacket", &TcpComponent::SendLuaSocketPacket),
     Method("SendExitAccountRequest", &TcpComponent::SendExitAccountRequest),
+    Method("IsTcpConnect", &TcpComponent::IsTcpConnect),
+    Field("m_TcpStatTotalCount", &TcpComponent::m_TcpStatTotalCount),
     Property("UseServer", &TcpComponent::UseServer),
     Method("ForceUseLocalSimulate", &TcpComponent::ForceUseLocalSimulate),
     CallbackField("OnTcpConnectSuccessEvent", &TcpComponent::OnTcpConnectSuccessEvent),
@@ -129,6 +131,12 @@ void TcpComponent::Count(const TcpNetClient::BSReply& reply) {
     Traffic& traffic = m_Traffic[body->m_Id];
     ++traffic.m_Count;
     traffic.m_Bytes += reply.byData.size();
+    m_TcpStatTotalCount += static_cast<int32_t>(reply.byData.size());
+}
+
+void TcpComponent::ClearTraffic() {
+    m_Traffic.clear();
+    m_TcpStatTotalCount = 0;
 }
 
 std::vector<std::pair<uint16_t, TcpComponent::Traffic>> TcpComponent::ListTraffic() const {

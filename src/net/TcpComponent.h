@@ -32,6 +32,8 @@ public:
     Callback<Shared<BGNetPacketBuffer>> OnTcpRecvPkgEvent;  // its id first
     bool m_IsEnableReceiveLog = false;
     bool m_IsEnableSendLog = false;
+    bool IsTcpConnect() const { return m_Client->IsConnected(); }
+    MessageLink& GetMessages() { return m_Messages; }
     bool UseServer() const { return m_Messages.UseServer(); }
     void ForceUseLocalSimulate(bool force) { m_Messages.ForceUseLocalSimulate(force); }
     bool PrintsClock() const { return m_Messages.m_EnableDebugSyncProtocol; }  // with these logs
@@ -42,6 +44,7 @@ public:
         size_t m_Bytes = 0;
     };
     std::vector<std::pair<uint16_t, Traffic>> ListTraffic() const;  // by message id, the rarest first
+    int32_t m_TcpStatTotalCount = 0;                                // bytes of all of them
 
 private:
     void OnCreated() override;
@@ -66,7 +69,7 @@ private:
     void OnPacket(const TcpNetClient::BSReply& reply);
 
     void Count(const TcpNetClient::BSReply& reply);
-    void ClearTraffic() { m_Traffic.clear(); }
+    void ClearTraffic();
     void ShowTraffic();
 
     Shared<TcpNetClient> m_Client = new TcpNetClient;

@@ -195,9 +195,7 @@ void TcpNetClient::Update(float frameTime) {
 
 void TcpNetClient::Deliver(const BSReply& reply) {
     switch (reply.eType) {
-        case BEReplyType::RT_Connected:
-            if (reply.nErrorCode != 0) m_eNetState = BENetState::ES_Disconnect;  // one may try again at once
-            return OnConnectEvent(reply.nErrorCode, reply.strErrorMessage);
+        case BEReplyType::RT_Connected: return OnConnectEvent(reply.nErrorCode, reply.strErrorMessage);
         case BEReplyType::RT_Disconnect: return OnCloseEvent(reply.nErrorCode, reply.strErrorMessage);
         case BEReplyType::RT_DataReply: return ReceivePkgHandle(reply);
     }

@@ -131,6 +131,25 @@ TEST_F(GameLink, WhatTheGameRaisesGoesToTheServer) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// Scripts get all packets, whatever the game wants to know.
+TEST_F(GameLink, WhatIsRaisedMayBeChosen) {
+    Connect();
+    MessageLink& messages = m_Link.GetMessages();
+    const auto say = [&] { m_Server.Say(PacketOf(PacketToBin(PTC_S2C_SYNCPLAYEREND, ""))); };
+    messages.SubscribeEventNotify(PTC_S2C_SYNCPLAYEREND, {});  // the first one stays
+    say();
+    EXPECT_TRUE(Reaches("packet 2014"));
+    EXPECT_EQ(m_Heard, (Lines{"< 2014", "nothing"}));
+    messages.UnSubscribeEventNotify(PTC_S2C_SYNCPLAYEREND);
+    say();
+    EXPECT_TRUE(Reaches("packet 2014, packet 2014"));
+    messages.SetReceives(true);
+    messages.SetReceives(false);
+    say();
+    EXPECT_TRUE(Reaches("packet 2014, packet 2014, packet 2014"));
+    EXPECT_EQ(m_Heard.size(), 2u);
+}
+
 // As the game itself does, with a list of its own.
 TEST_F(GameLink, AScriptMayAskForItByTheEvent) {
     m_World.Step(0.016f);

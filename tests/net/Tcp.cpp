@@ -127,7 +127,7 @@ TEST(Tcp, EachEndIsToldOnce) {
     EXPECT_TRUE(link.m_Told[1].starts_with("close "));
 }
 
-TEST(Tcp, WhoseConnectFailedMayTryAgainAtOnce) {
+TEST(Tcp, WhoseConnectFailedStopsFirstToTryAgainAtOnce) {
     int unused;
     { unused = Server().GetPort(); }
     const struct {
@@ -145,10 +145,16 @@ TEST(Tcp, WhoseConnectFailedMayTryAgainAtOnce) {
         link.m_Client->ConnectSocket(address, port);
         ASSERT_TRUE(link.RunUntilTold(1));
         EXPECT_EQ(link.Take(), Lines{told});
-        EXPECT_EQ(link.m_Client->GetNetState(), BENetState::ES_Disconnect);
-        for (int i = 0; i < 700; ++i) link.m_Client->Update(0.0169f);
-        EXPECT_EQ(link.Take(), Lines{}) << "it is told once";
+        EXPECT_EQ(link.m_Client->GetNetState(), BENetState::ES_Connecting);
         Server server;
+        link.m_Client->ConnectSocket("127.0.0.1", server.GetPort());  // does nothing yet
+        for (int i = 0; i < 700; ++i) link.m_Client->Update(0.0169f);
+        EXPECT_EQ(link.Take(), Lines{"connect -1 Connect TimeOut"});
+
+        link.m_Client->ConnectSocket(address, port);
+        ASSERT_TRUE(link.RunUntilTold(1));
+        link.Take();
+        link.m_Client->Stop();
         link.m_Client->ConnectSocket("127.0.0.1", server.GetPort());
         ASSERT_TRUE(link.RunUntilTold(1));
         EXPECT_EQ(link.Take(), Lines{"connect 0 Connect Success"});

@@ -230,11 +230,36 @@ TEST_F(Chat, NothingIsSentOfRecordingsThatAreNone) {
     m_Microphone.m_Samples.resize(VoiceData::kRate * 40);
     m_Chat.SendAudioMessage("4");
     Frame();
-    m_Chat.StopAudioMessage("2");  // that of another one ends nothing
     m_Chat.StopAudioMessage("4");
     const std::string told = Hear(1);
     EXPECT_TRUE(told.starts_with("OnSendAudioMessageStatusEvent 4 true")) << told;
     EXPECT_TRUE(told.ends_with("_anna  30")) << told;  // it ends by itself
+}
+
+TEST_F(Chat, AStopUnderAnotherIdKeepsTheRecording) {
+    Enter();
+    m_Microphone.m_Samples.resize(VoiceData::kRate * 2);
+    m_Chat.SendAudioMessage("5");
+    Frame();
+    m_Chat.StopAudioMessage("nobody's");
+    EXPECT_FALSE(m_World.Get<Microphone>().IsRecording());
+    m_Chat.StopAudioMessage("5");
+    const std::string told = Hear(1);
+    EXPECT_TRUE(told.starts_with("OnSendAudioMessageStatusEvent 5 true")) << told;
+    EXPECT_TRUE(told.ends_with("_anna  2")) << told;
+}
+
+TEST_F(Chat, WhoIsDisabledHearsNothing) {
+    Enter();
+    m_Chat.SendUserInfo("level 7");
+    m_Chat.SetEnabled(false);
+    m_Chat.QueryUserInfo("anna");
+    for (int i = 0; i < 30; ++i) Frame();
+    EXPECT_EQ(Hear(0), "");
+    m_Chat.SetEnabled(true);
+    Frame();
+    m_Chat.QueryUserInfo("anna");
+    EXPECT_EQ(Hear(1), "OnRecvUserInfoEvent anna level 7 1");
 }
 
 // Whoever asked hears of each file once, in whatever order they end.

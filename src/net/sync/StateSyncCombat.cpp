@@ -164,8 +164,6 @@ void StateSyncManager::OnUseSkill(const Value& message) {
         if (const Ptr<CharacterData> known = FindData(told->dwNpcId)) known->m_NetPackage = data;
         return;
     }
-    constexpr float kAstray = 1;  // metres: his blow would meet somebody far from him
-    FetchFrom(kAstray, *fighter, data);
     fighter->PushSkillNet(data);
 }
 

@@ -45,7 +45,7 @@ private:
     void HearCombat();
 
     // After a break of the line others are where nobody could walk from in time.
-    static void FetchFrom(float distance, Character& fighter, const BGGSFSMBaseData& told);
+    static void FetchLost(Character& fighter, const BGGSFSMBaseData& told);
 
     void ApplyState(const StateMessage& kind, const Value& message);
     void OnMoves(const Value& message);

@@ -112,12 +112,17 @@ std::string SecondsToText(float seconds) {
     return {text, std::to_chars(text, std::end(text), seconds, std::chars_format::general, 7).ptr};
 }
 
+// What is of another kind than wanted counts as nothing.
+int32_t WholeOf(const Value& param, int32_t fallback) {
+    const bool isNumber = param.IsNumber() && param.GetType()->m_Kind != Kind::Bool;
+    return isNumber ? param.As<int32_t>() : fallback;
+}
+
 // How one moves in a state that has a mode of its own.
 int32_t ModeOf(CHARACTER_STATE state, const Value& param) {
     const bool isYes = param.IsNumber() && param.GetType()->m_Kind == Kind::Bool && param.ToBool();
     switch (state) {
-        case CHARACTER_STATE::CS_MOVE:
-            return param.IsNumber() ? param.As<int32_t>() : Move_Mode_Type_Forward_Walk;
+        case CHARACTER_STATE::CS_MOVE: return WholeOf(param, Move_Mode_Type_Forward_Walk);
         case CHARACTER_STATE::CS_Dodge: return Move_Mode_Type_Dodge_Forward;
         case CHARACTER_STATE::CS_JUMPUP:
         case CHARACTER_STATE::CS_LAND:
@@ -132,8 +137,7 @@ void StateSyncManager::FSMStateChange(Ptr<Character> character, CHARACTER_STATE 
     if (!IsCanSyncBattle || !character) return;
     Report report = ReportOf(*character);
     report.m_Mode = ModeOf(state, param);
-    if (state == CHARACTER_STATE::CS_PLAYANIMATION && param.IsNumber())
-        report.m_Animation = param.As<int32_t>();
+    if (state == CHARACTER_STATE::CS_PLAYANIMATION) report.m_Animation = WholeOf(param, 0);
     const StateReport* own = FindReport(state);
     if (own && own->m_OfChange) return own->m_OfChange(report);
     BGGSFSMStateReq request;

@@ -149,9 +149,10 @@ void StateSyncManager::OnMoves(const Value& message) {
     }
 }
 
-void StateSyncManager::FetchFrom(float distance, Character& fighter, const BGGSFSMBaseData& told) {
+void StateSyncManager::FetchLost(Character& fighter, const BGGSFSMBaseData& told) {
+    constexpr float kLost = 3;  // metres
     const Vec3 here = fighter.GetPosition(), there = told.GetPosition();
-    if (!fighter.BelongsToPlayer() && Distance(here, {there.x, here.y, there.z}) >= distance)
+    if (!fighter.BelongsToPlayer() && Distance(here, {there.x, here.y, there.z}) >= kLost)
         fighter.ResetToNetTransform(told, false);
 }
 
@@ -170,8 +171,7 @@ void StateSyncManager::ApplyState(const StateMessage& kind, const Value& message
     if (kind.m_State == CHARACTER_STATE::CS_KNOCKFLY)
         data->nDamageType = static_cast<int32_t>(CharacterHitState::HIT_Fly);
     Deliver(*data, [&](Character& fighter) {
-        constexpr float kLost = 3;  // metres
-        if (kind.m_State == CHARACTER_STATE::CS_MOVE) FetchFrom(kLost, fighter, *data);
+        if (kind.m_State == CHARACTER_STATE::CS_MOVE) FetchLost(fighter, *data);
         using enum StateMessage::Way;
         const bool goesOn = kind.m_Way != EachHit && fighter.IsInState(kind.m_State) && !data->bStart;
         if (goesOn || kind.m_Way == MoveOnly) fighter.ChangeValueNet(*data, CHARACTER_STATE::CS_Null);
