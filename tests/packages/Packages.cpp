@@ -42,6 +42,11 @@ TEST_F(PackagesTest, ChangeOnlyWithTheirFiles) {
     EXPECT_EQ(Packages::Open(m_Places)->GetList().Version, 2);
     EXPECT_NE(FindFile(m_Places.m_ReadOnly, "Lua"), lua);
     EXPECT_EQ(FindFile(m_Places.m_ReadOnly, "Music"), music);
+    const fs::path table = m_Places.m_ReadOnly / "Config/Buff.ZemCfg";
+    EXPECT_TRUE(fs::exists(table));
+    fs::remove(m_Folder / "content/Config/Buff.ZemCfg");
+    Pack();
+    EXPECT_FALSE(fs::exists(table));
 }
 
 // What was downloaded goes first, as long as it is whole and the game comes with the same packages as then.

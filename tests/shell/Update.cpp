@@ -143,6 +143,21 @@ TEST_F(UpdateTest, FinishesAfterARetry) {
     }
 }
 
+// What has come already lies on the disk: only the rest needs room.
+TEST_F(UpdateTest, ABrokenDownloadIsNoFullDisk) {
+    const std::string size = std::to_string(fs::space(m_Folder).available / 1024 * 6 / 10);
+    std::string list = "<Root ClientVersion='1.0'>";
+    for (const std::string name : {"Buff", "Tone"})
+        list += "<FileVersion name='" + name + "' file='/Config/" + name + ".ZemCfg' md5='" + Md5("new") +
+                "' size='" + size + "'/>";
+    PutList(m_Server, list + "</Root>");
+    WriteFile(m_Server / "Config/Buff.ZemCfg", "new");  // the other one is still the old
+    Start();
+    ASSERT_NE(WaitForDialog().find("又有"), std::string::npos);
+    Click("ConfirmBtn");
+    EXPECT_NE(WaitForDialog().find("broke off"), std::string::npos);
+}
+
 // A dozen tables and a dozen packages, each of which keeps the player waiting, over four lanes.
 struct SlowLineTest : UpdateTest {
     SlowLineTest() {
