@@ -349,8 +349,8 @@ TEST(AI, WhoLetsGoBreaksWhatBarsHisWay) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-// His shots begin before him, where the lion sits.
-TEST(AI, WhoLetsGoStepsBackToShootAThingThatHeStandsIn) {
+// The lion sits where his shots begin.
+TEST(AI, WhoLetsGoShootsAThingThatHeStandsIn) {
     Fight fight;
     GameEntry::Camera->SetMaxLeft(-20);
     GameEntry::Camera->SetMaxRight(20);

@@ -357,9 +357,7 @@ class AttackPlayerStage final : public AIFSMState {
         const Vec3 place = thing->GetObject().GetPosition(), way = place - owner.GetPosition();
         const float bodies = GetRadius() + thing->GetCrushData().Radius;
         const float depth = std::min(fist->GetCastDisZ(), GetDepth(*fist));
-        // Shots begin before him: where he stands in the thing, they may hit whoever is next to him.
-        const bool isPast = IsShot(*fist) && std::abs(way.x) < bodies * 0.5f;
-        if (!isPast && std::abs(way.x) <= bodies + fist->GetCastDis() && std::abs(way.z) <= depth) {
+        if (std::abs(way.x) <= bodies + fist->GetCastDis() && std::abs(way.z) <= depth) {
             const bool isReady = IsIn({CS::CS_SKILL}) ? owner.IsCanCombo : IsFree();
             if (IsFree()) {
                 owner.SetCharacterDirection(way.x < 0 ? CharacterDirection::Left : CharacterDirection::Right);
