@@ -119,12 +119,10 @@ public:
     Ptr<State> GetState(CHARACTER_STATE state) const;  // none for numbers without one
     Ptr<State> GetCurrentState() const { return m_Current; }
     Ptr<State> GetPreviousState() const { return m_Previous; }
-    // These only note them: nobody enters or exits.
+    // These only note them: nobody enters or exits. The global one runs before the current one.
     void SetCurrentState(Ptr<State> state) { m_Current = static_cast<State*>(state); }
     void SetPreviousState(Ptr<State> state) { m_Previous = static_cast<State*>(state); }
-    void SetGlobalState(Ptr<State> state) {
-        m_Global = static_cast<State*>(state);
-    }  // runs before the current one
+    void SetGlobalState(Ptr<State> state) { m_Global = static_cast<State*>(state); }
     // Each state says so when it enters; the character and the server hear of it.
     void SetCharacterState(CHARACTER_STATE state, const Value& param = {});
 
@@ -150,8 +148,8 @@ private:
     CHARACTER_STATE m_State = CHARACTER_STATE::CS_IDLE;
 };
 
-// Hears four messages only, for whoever just stands, shows clips and dies. Scripts make one for a fighter's
-// host.
+// Hears four messages only: for whoever just stands, shows clips and dies. Scripts make one of a fighter's
+// CharacterAI.
 class CommonStateMachine final : public Live {
 public:
     static const ClassOf<CommonStateMachine> s_Class;
