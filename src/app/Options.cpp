@@ -25,6 +25,7 @@ constexpr const char* kHelp = R"(Sorvendal. ./play starts the game in a window.
 Keys: A D W S or the arrows run, J punches, K jumps, L rolls, U I O P N M are skills, H fires the weapon,
 Q takes the other one, V calls on the pet, X breaks off a skill that shows a cross, Space uses what is there.
 Escape pauses, and ends the game at the title. Enter goes on and, with others, opens the chat.
+Enter on the keypad hides all that lies over the picture, and shows it again.
 )";
 
 }  // namespace
