@@ -62,8 +62,9 @@ end
 function Guide:Fade(isFaint)
     if isFaint == self.isFaint then return end
     self.isFaint = isFaint
+    local alpha = self.corner:Get("Panel").Alpha  -- a new motion shows its own beginning at once
     local fade = self.corner:Get("TweenAlpha") or self.corner:Add("TweenAlpha")
-    fade.From, fade.To, fade.Duration = self.corner:Get("Panel").Alpha, isFaint and FAINT or 1, FADE
+    fade.From, fade.To, fade.Duration = alpha, isFaint and FAINT or 1, FADE
     fade:Reset()
     fade:PlayForward()
 end
