@@ -124,6 +124,7 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
     m_Screen.Press(1, stick);
     m_Screen.Move(1, stick + Vec2{40, 0});
     Press("Skill_Power");
+    BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, false);  // a blow of before ends
     m_Screen.Move(0, PlaceOf(*m_Panel.FindChild("BottomRightAnchor/Aim/CancelBtn")));
     m_Screen.Release(1, stick);  // which says nothing about the aim
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, {.isPress = true, .skillId = 1004});

@@ -48,8 +48,9 @@ void UIIndicatorPanel::SetCancel(bool isCancel) {
         false);
 }
 
+// A blow that ends while he aims does not take it from his thumb.
 void UIIndicatorPanel::OnClickShowCancelBtn(const Value& isShown) {
-    if (IsBool(isShown)) SetShown(m_CancelBtn, isShown.ToBool());
+    if (IsBool(isShown)) SetShown(m_CancelBtn, isShown.ToBool() || m_IndicatorPanel->IsActive());
 }
 
 void UIIndicatorPanel::OnClickCancelBtn() {
