@@ -149,9 +149,9 @@ local function FindBosses()
 end
 
 -- Two great foes at once have a bar each, where the level tells them apart by their labels. Nobody tells who comes, so it
--- looks for them, a few times a second. Who is left alone has his bar at once.
+-- looks for them, a few times a second, while the bars are there to hear of it. Who is left alone has his bar at once.
 function Panel:ShowBosses()
-    if World.GameTime < self.nextLook then return end
+    if not self.screen.Active or World.GameTime < self.nextLook then return end
     self.nextLook = World.GameTime + LOOK
     local bosses = FindBosses()
     local one, other = bosses[1], bosses[2]
