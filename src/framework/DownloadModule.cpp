@@ -35,6 +35,7 @@ void DownloadModule::OnDestroyed() {
 // What handlers add starts in the next frame.
 void DownloadModule::Update() {
     if (!m_Running.empty()) m_Silence += GetWorld().GetClock().m_UnscaledFrameTime;
+    else if (m_Waiting.empty()) NoteSign();  // who begins anew has all his patience
     for (const HttpAnswer& answer : m_Client.Serve()) Finish(answer);
     FollowProgress();
     for (size_t count = m_Waiting.size(); count > 0; --count) {

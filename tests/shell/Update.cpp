@@ -9,6 +9,7 @@
 #include "config/ConfigManager.h"
 #include "config/UILanguage.h"
 #include "framework/BaseModule.h"
+#include "framework/DownloadModule.h"
 #include "framework/EventModule.h"
 #include "framework/ResourceModule.h"
 #include "packages/Pack.h"
@@ -199,6 +200,8 @@ TEST_F(SlowLineTest, IsGivenUpSoonOnceItIsDead) {
     m_Line.m_IsSilent = true;
     EXPECT_NE(Wait().find("broke off"), std::string::npos);
     EXPECT_LE(m_Line.m_Silences, 8) << "four tables and four packages were under way";
+    Step(20);
+    EXPECT_FALSE(GameEntry::Download->IsDead()) << "who tries again has all his patience";
 }
 
 struct BadList {
