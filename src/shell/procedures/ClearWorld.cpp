@@ -21,7 +21,8 @@ void ClearWorld(ClearFor next) {
     });
     clear([] { GameEntry::SceneData->ClearData(); });
     clear([] { GameEntry::Sound->StopAllLoadingSounds(); });
-    clear([] { GameEntry::Sound->StopAllLoadedSounds(); });
+    // At once would swallow the click of the button that leads on.
+    clear([] { GameEntry::Sound->StopAllLoadedSounds(0.3f); });
     clear([] { GameEntry::Effect->HideAllEffect(); });
     if (isForLevel) clear([] { GameEntry::SceneData->ResetPlayerSkill(); });  // while the player is there
     clear([] { GameEntry::Character->ClearAll(); });
