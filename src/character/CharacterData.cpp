@@ -122,6 +122,8 @@ void CharacterData::SetLockHP(bool isLock, float share) {
     SetFloor();
 }
 void CharacterData::SetLockHPByBuffs(float share) {
+    const float present = m_CharacterProperty->IsLockHP ? m_CharacterProperty->LockHPValue : 0;
+    if (present != std::max(m_LevelsFloor, m_BuffsFloor)) m_LevelsFloor = present;  // a script has written it
     m_BuffsFloor = share;
     SetFloor();
 }

@@ -172,9 +172,9 @@ double CharacterProperty::GetCurHP() const { return GetBaseBatAttr(Attr::Current
 
 void CharacterProperty::SetCurHP(double value) {
     const double least = GetMaxHP() * LockHPValue, now = GetCurHP();
-    // Blows heal nobody who is below the lock already.
+    // Blows heal nobody who is below the lock already, nor do those that take nothing.
     if (IsLockHP && value < least)
-        return SetBatAttr(Attr::CurrentHP, value < now ? std::min(least, now) : least);
+        return SetBatAttr(Attr::CurrentHP, value <= now ? std::min(least, now) : least);
     SetBatAttr(Attr::CurrentHP, static_cast<float>(value));
 }
 

@@ -88,8 +88,10 @@ TEST_F(Battle, ALockHoldsLife) {
         EXPECT_EQ(fresh.GetCurHP(), stored) << asked;
     }
     fresh.SetBatAttr(AttrType_t::CurrentHP, 20);
-    fresh.SetCurHP(10);
-    EXPECT_EQ(fresh.GetCurHP(), 20);
+    for (const int asked : {20, 10}) {
+        fresh.SetCurHP(asked);
+        EXPECT_EQ(fresh.GetCurHP(), 20) << asked;
+    }
     fresh.SetCurHP(30);
     EXPECT_EQ(fresh.GetCurHP(), 50);
 }

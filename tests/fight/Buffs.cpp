@@ -3,6 +3,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "config/tables/BuffTables.h"
+#include "effect/CombatEffects.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
 #include "scene/CameraComponent.h"
 
@@ -351,6 +352,16 @@ TEST_F(BuffTest, WhomALevelHoldsItStillHoldsAfterwards) {
     EXPECT_NEAR(fall(), 0.01, 0.001);
     fight.Run(2.2);
     EXPECT_EQ(fall(), 0);
+
+    hero.GetCharacterData()->SetLockHP(true, 0.1f);
+    for (const float floor : {0.0f, 0.3f}) {  // a script writes what the level has set
+        Add(hero, 6051);
+        hero.GetProperty().IsLockHP = floor > 0;
+        hero.GetProperty().LockHPValue = floor;
+        EXPECT_NEAR(fall(), floor, 0.001);
+        fight.Run(2.2);
+        EXPECT_NEAR(fall(), floor, 0.001);
+    }
 }
 
 TEST_F(BuffTest, WhoTurnsWhileHeGrowsStaysWhole) {
@@ -379,6 +390,8 @@ TEST_F(BuffTest, AFuseBurnsDownWhateverHappensToItsBearer) {
     fight.Run(0.9);
     EXPECT_TRUE(hasFallen());
     EXPECT_LT(neighbour.GetProperty().GetHPRatio(), 0.8) << "it bursts";
+    EXPECT_TRUE(std::ranges::any_of(fight.GetWorld().All<BuffEffect>(), &BuffEffect::IsVisible))
+        << "and one sees it";
 }
 
 // Whatever comes of a buff in a fight, the game goes on.
