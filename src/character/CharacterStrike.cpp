@@ -23,6 +23,7 @@
 #include "effect/CombatEffects.h"
 #include "effect/EffectManager.h"
 #include "engine/motion/Animation.h"
+#include "engine/path/Paths.h"
 #include "engine/physics/Physics.h"
 #include "scene/CameraComponent.h"
 #include "scene/UnitQueries.h"
@@ -246,7 +247,7 @@ void Character::Summon(Skill& skill, const SkillStageRow& stage) {
     }
 }
 
-// Somewhere around a place, but never behind a wall or in it: neither the place nor the point.
+// Somewhere around a place, but never behind a wall, in it or among crates: neither the place nor the point.
 Vec3 Character::ScatterBeforeWalls(Vec3 center, float radius) const {
     constexpr float kRoom = 0.5f;  // for who shall stand there
     Physics& physics = GetWorld().Get<Physics>();
@@ -263,7 +264,8 @@ Vec3 Character::ScatterBeforeWalls(Vec3 center, float radius) const {
     for (const Vec3 side : {Vec3{1, 0, 0}, Vec3{-1, 0, 0}, Vec3{0, 0, 1}, Vec3{0, 0, -1}})
         if (const RayHit wall = physics.Cast(place, side, kRoom, layers::kWalls))
             place = place - side * (kRoom - wall.m_Distance);
-    return place;
+    const Vec3 free = GetWorld().Get<Paths>().FindNearest(place).value_or(place);
+    return {free.x, place.y, free.z};
 }
 
 std::vector<Ref<Character>> Character::AreaDetetion(Skill& skill, const SkillStageRow& stage,
