@@ -56,6 +56,11 @@ TEST_F(WidgetTest, AFillShowsItsPartOfThePicture) {
     }
     picture.SetFill(std::nanf(""));
     EXPECT_EQ(picture.GetFill(), 0);
+
+    picture.SetFill(1);
+    const Shared<Texture> film = new Texture;
+    picture.SetTexture(film.Get());
+    EXPECT_TRUE(m_Screen.Draw().m_Commands.empty()) << "no white sheet before the first picture";
 }
 
 TEST_F(WidgetTest, AFrameKeepsItsCornersAndAPanelClips) {
