@@ -34,7 +34,8 @@ public:
     void Add(const std::filesystem::path& path, const std::string& address, const Value& data = {},
              const DownloadRules& rules = {});
 
-    // A download has ended without an answer after a long silence, and since then nothing has come of any.
+    // A download has ended without an answer after a long silence, others are under way, and nothing has come
+    // of any since then.
     bool IsDead() const { return m_IsDead; }
     float GetSpeed() const { return m_Speed; }  // bytes a second, of all together
 
