@@ -7,6 +7,7 @@
 #include "fight/Fight.h"
 #include "scene/UnitQueries.h"
 #include "scene/units/Occupy.h"
+#include "scene/units/Trap.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
 #include "ui/UIPanelComponent.h"
 
@@ -139,6 +140,16 @@ TEST_F(UnitTest, NothingComesOfClearingALevel) {
     EXPECT_EQ(GetRows(), "");
     EXPECT_TRUE(Level().GetAllSceneUnit().empty());
     EXPECT_EQ(Level().SpawnSceneUnit(77777, PlaceAt({}), 0, false, 0), 0);
+}
+
+TEST_F(UnitTest, SpikesHurtWhoRollsButNobodyWhomNothingHurts) {
+    Character& hero = m_Fight.SpawnPlayer({0, 0, 0});
+    Character& person = m_Fight.SpawnPerson(6003, {0, 0, 0.4f});
+    hero.GetProperty().IsDodgeInvincible = true;
+    Spawn<SceneUnit_Trap>(13, {0, 0, 0});
+    m_Fight.Run(0.5);
+    EXPECT_LT(hero.GetProperty().GetHPRatio(), 1);
+    EXPECT_FALSE(person.IsInState(CHARACTER_STATE::CS_DIE));
 }
 
 TEST_F(UnitTest, AChestOpensForWhoHasItsKey) {

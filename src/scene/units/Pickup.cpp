@@ -8,7 +8,6 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
-#include "config/tables/BuffTables.h"
 #include "engine/Layers.h"
 #include "engine/Tweens.h"
 #include "scene/SceneDataManager.h"
@@ -90,12 +89,6 @@ void SceneUnit_AutoPickup::OnUpdate(float seconds, float unscaledSeconds) {
     if (!m_IsFly) Wait(seconds);
     else if (GetFlyTarget() == FlyTarget::MainPlayer) FlyToCollector(seconds);
     else if (!m_IsFlyToScore) FlyToScore();
-}
-
-bool SceneUnit_AutoPickup::IsHealing() const {
-    constexpr int32_t kHealing = 3;  // Is_DeBuff
-    const auto* buff = DataConfigBuffConfigInfoList::Singleton().GetInfoById(GetRow().BuffID);
-    return buff && buff->Is_DeBuff == kHealing;
 }
 
 void SceneUnit_AutoPickup::Wait(float seconds) {

@@ -38,7 +38,6 @@ private:
 class SceneUnit_AutoPickup final : public SceneUnit_Pickup {
 public:
     static const ClassOf<SceneUnit_AutoPickup, SceneUnit_Pickup> s_Class;
-    bool IsHealing() const;
 
 private:
     enum class FlyTarget : int32_t { MainPlayer, RightTopScore };  // any other: it stays

@@ -60,6 +60,7 @@ void SceneUnit_Trap::OnTouch(Collider* other) {
         m_HitTimes[character->GetId()] = now + kRespite;  // time to step out of it
         return;
     }
+    if (character->GetProperty().IsInvincible_Config) return;  // pets and the people of the street
     const auto last = m_HitTimes.find(character->GetId());
     if (last != m_HitTimes.end() && now - last->second <= kInterval) return;
     m_HitTimes[character->GetId()] = now;
