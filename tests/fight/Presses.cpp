@@ -102,6 +102,22 @@ TEST_F(PressesTest, AChargeIsItsOwnButtons) {
     }
 }
 
+TEST_F(PressesTest, NothingWaitsForStrength) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    fight.Run(0.5);
+    Set(1004, true);
+    fight.Run(0.1);
+    Set(1002, true);
+    Set(1002, false);
+    EXPECT_EQ(player.GetNextSkillId(), 1002);
+    player.GetProperty().SetCurMP(0);
+    fight.Run(2);
+    player.GetProperty().SetCurMP(100);
+    fight.Run(0.1);
+    EXPECT_TRUE(player.IsInState(CHARACTER_STATE::CS_IDLE));
+}
+
 // Also in the frame in which the blow before it ends.
 TEST_F(PressesTest, ASkillAfterABlowComesWheneverItIsPressed) {
     for (int frame = 0; frame < 10; ++frame)

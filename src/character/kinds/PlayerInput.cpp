@@ -178,8 +178,9 @@ void CharacterPlayer::PressWeapon(const SkillInfo& press) {
 
 void CharacterPlayer::PressSkill(const SkillInfo& press) {
     const Ptr<Skill> skill = GetSkills()->GetSkill(press.skillId);
-    const bool isEarly = skill && (skill->IsInCD() ? skill->GetSkillCDTime() <= kHold
-                                                   : !IsInVehicle && !GetSkills()->IsStateFor(*skill));
+    const bool isEarly = skill && skill->IsMPEnough() &&
+                         (skill->IsInCD() ? skill->GetSkillCDTime() <= kHold
+                                          : !IsInVehicle && !GetSkills()->IsStateFor(*skill));
     if (!isEarly && !GetSkills()->CheckSkillCastState(press.skillId)) return;
     BeginPress(press.skillId);
     if (isEarly) return Remember(press.skillId, GetNextSkillId() != 0);
@@ -248,7 +249,8 @@ void CharacterPlayer::HandInWish() {
     const Ptr<Skill> skill = wish.m_Skill != 0 ? GetSkills()->GetSkill(wish.m_Skill) : nullptr;
     const bool isOver = !wish.m_IsQueued && !wish.m_IsHeld && GetWorld().GetClock().m_GameTime > wish.m_Until;
     const bool isExchanged = skill && skill->IsOfMainWeapon() && !IsOfUsedWeapon(wish.m_Skill);
-    if (!skill || isOver || isExchanged) return ForgetWish();
+    // Who has to gather strength first has long forgotten it when it is enough.
+    if (!skill || isOver || isExchanged || !skill->IsMPEnough()) return ForgetWish();
     if (skill->IsInCD() || !GetSkills()->IsStateFor(*skill)) return;
     if (!wish.m_IsQueued) ForgetWish();
     if (skill->IsOfMainWeapon()) FireLate();
