@@ -102,20 +102,22 @@ TEST_F(PressesTest, AChargeIsItsOwnButtons) {
     }
 }
 
-TEST_F(PressesTest, NothingWaitsForStrength) {
-    Fight fight;
-    CharacterPlayer& player = fight.SpawnPlayer({});
-    fight.Run(0.5);
-    Set(1004, true);
-    fight.Run(0.1);
-    Set(1002, true);
-    Set(1002, false);
-    EXPECT_EQ(player.GetNextSkillId(), 1002);
-    player.GetProperty().SetCurMP(0);
-    fight.Run(2);
-    player.GetProperty().SetCurMP(100);
-    fight.Run(0.1);
-    EXPECT_TRUE(player.IsInState(CHARACTER_STATE::CS_IDLE));
+TEST_F(PressesTest, NothingWaitsForStrengthOrTheEndOfARide) {
+    for (const bool rides : {false, true}) {
+        Fight fight;
+        CharacterPlayer& player = fight.SpawnPlayer({});
+        fight.Run(0.5);
+        Set(1004, true);
+        fight.Run(0.1);
+        Set(1002, true);
+        Set(1002, false);
+        EXPECT_EQ(player.GetNextSkillId(), 1002);
+        if (rides)
+            player.GetAI().SendStateMessage(CHARACTER_STATE::CS_GoIntoVehicle, {"2", "12221", "12221"});
+        else player.GetProperty().SetCurMP(0);
+        fight.Run(2);
+        EXPECT_EQ(player.GetNextSkillId(), 0) << rides;
+    }
 }
 
 // Also in the frame in which the blow before it ends.

@@ -85,6 +85,7 @@ private:
     void UpdateHandleAttack();
     void SelectHeld();
     bool IsOfUsedWeapon(int32_t skill) const;
+    bool MayStillCome(const Skill& skill) const;
     bool SelectWeapon();
     void ReleaseSelected();
     void ForgetChosen();

@@ -103,7 +103,6 @@ void CharacterPlayer::OnUpdate(float seconds, float unscaledSeconds) {
         return StopPress();
     }
     UpdateHandleAttack();
-    if (!IsAvailable()) return;
     if (!IsAvailable() || !BelongsToPlayer()) return;
     if (GetSkills() && !scene.PauseGame) GetSkills()->UpdateSkillInfo(seconds);
     if (!IsAvailable()) return;

@@ -248,13 +248,18 @@ void CharacterPlayer::HandInWish() {
     const Wish wish = m_Wish;
     const Ptr<Skill> skill = wish.m_Skill != 0 ? GetSkills()->GetSkill(wish.m_Skill) : nullptr;
     const bool isOver = !wish.m_IsQueued && !wish.m_IsHeld && GetWorld().GetClock().m_GameTime > wish.m_Until;
-    const bool isExchanged = skill && skill->IsOfMainWeapon() && !IsOfUsedWeapon(wish.m_Skill);
-    // Who has to gather strength first has long forgotten it when it is enough.
-    if (!skill || isOver || isExchanged || !skill->IsMPEnough()) return ForgetWish();
+    if (!skill || isOver || !MayStillCome(*skill)) return ForgetWish();
     if (skill->IsInCD() || !GetSkills()->IsStateFor(*skill)) return;
     if (!wish.m_IsQueued) ForgetWish();
     if (skill->IsOfMainWeapon()) FireLate();
     else HandInLate(wish);
+}
+
+// Else he would have to exchange his weapon, leave his vehicle or gather strength first, and long have
+// forgotten it by then.
+bool CharacterPlayer::MayStillCome(const Skill& skill) const {
+    if (IsInVehicle && skill.GetType() != Constant::SkillType::Vehicle) return false;
+    return skill.IsMPEnough() && (!skill.IsOfMainWeapon() || IsOfUsedWeapon(skill.GetSkillID()));
 }
 
 // Whose button has been let go since is taken for a tap.
