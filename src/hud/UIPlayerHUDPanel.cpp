@@ -64,8 +64,8 @@ void UIPlayerHUDPanel::FindParts() {
 void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userData) {
     CharacterHud::Init(owner, info, userData);
     const CharacterData& data = *owner.GetCharacterData();
-    SetText(m_NameLabel, (IsPlayersFriend(data) || !TakesSides() ? "" : "[FF0000]") +
-                             EscapeMarks(owner.GetProperty().CharacterName));
+    m_NameColor = IsPlayersFriend(data) || !TakesSides() ? "" : "[FF0000]";
+    ShowName();
     const bool hasWeapon = TakesSides() && owner.BelongsToPlayer();
     if (m_BulletCountSpr) m_BulletCountSpr->GetObject().SetActive(hasWeapon);
     if (m_BulletSpr) m_BulletSpr->GetObject().SetActive(hasWeapon);
@@ -83,8 +83,13 @@ void UIPlayerHUDPanel::OnDestroyed() {
     if (m_IsOwners && manager) manager->OwnerCacheTrans = manager->OwnerHUDCacheTrans = nullptr;
 }
 
+void UIPlayerHUDPanel::ShowName() {
+    SetText(m_NameLabel, m_NameColor + EscapeMarks(m_Owner->GetProperty().CharacterName));
+}
+
 void UIPlayerHUDPanel::ShowAll() {
     CharacterHud::ShowAll();
+    ShowName();  // the language may have changed
     if (!m_Owner->IsInState(CHARACTER_STATE::CS_SKILL)) SetShown(m_ChargePart, false);
 }
 

@@ -24,6 +24,7 @@ private:
     void FindParts() override;
     void ShowAll() override;
     void ShowCamp() override;
+    void ShowName();
     bool TakesSides() const;
     void OnLateUpdate() override;
     void OnDestroyed() override;
@@ -34,6 +35,7 @@ private:
     void OnHandleAddRefBuff(Ptr<BuffBase> buff);
 
     Ref<Label> m_NameLabel;
+    std::string m_NameColor;  // a mark before the name, from when he came
     Ref<Sprite> m_BulletCountSpr, m_BulletSpr;
     Ref<Object> m_ChargePart;
     Ref<Grid> m_ChargeGrid;

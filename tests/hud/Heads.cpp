@@ -138,6 +138,9 @@ TEST_F(OverheadTest, WhoChangesSidesKeepsTheColourOfHisName) {
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CHANGECAMPTYPE, m_Imp.GetCharacterData());
     EXPECT_EQ(getColour(), "part_xt_r06");
     EXPECT_EQ(HudFight::TextOf(hud, "Point/NameLabel"), name);
+    m_Imp.GetProperty().CharacterName = "小鬼";  // another language
+    m_Hud.SetHUDActive(m_Id, true);
+    EXPECT_EQ(HudFight::TextOf(hud, "Point/NameLabel"), "[FF0000]小鬼");
 }
 
 TEST_F(OverheadTest, WhatABlowTookIsSeenForAMoment) {
