@@ -57,7 +57,7 @@ bool SkillController::ReleaseSkill(Ptr<Skill> released) {
 // False: a dash has begun instead.
 bool SkillController::SetIsAutoTurn(Skill& skill) {
     const ConfigModel::SkillInfoInfo& row = *skill.m_SkillConfigInfo;
-    if (skill.m_IsIndicator && skill.GetSkillTarget()) {
+    if (skill.m_IsIndicator) {  // without a target he looks where he aims already
         AutoTurnToTarget(skill.GetSkillTarget());
         return true;
     }

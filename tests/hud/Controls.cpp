@@ -229,6 +229,10 @@ TEST_F(ControlsTest, ATapIsEnoughToAimAtSomebody) {
     m_Screen.Move(0, from + Vec2{-40, 0});
     m_Fight.Step();
     EXPECT_NEAR(m_Told.m_Mark.Direction.x, -0.5f, 0.01f) << "the thumb knows better";
+    m_Screen.Release(0, from);
+    m_Fight.Run(0.1);
+    ASSERT_TRUE(m_Player.IsInState(CHARACTER_STATE::CS_SKILL));
+    EXPECT_EQ(m_Player.GetCharacterDirection(), CharacterDirection::Left) << "though somebody is behind him";
 }
 
 TEST_F(ControlsTest, ATapWithNobodyNearMeansStraightAhead) {

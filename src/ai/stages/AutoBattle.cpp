@@ -132,11 +132,11 @@ class AttackPlayerStage final : public AIFSMState {
 
     // ---- to strike ----
 
-    void TryAutoAttackBySkill(const Character& before) {
+    void TryAutoAttackBySkill(Character& before) {
         if (!CanUseSkill() || !m_Skill) return;
         const Ptr<Character> found =
             GetOwner().GetMyCurrentTarget();  // the choice may have found a nearer one
-        const Character& target = found ? *found : before;
+        Character& target = found ? *found : before;
         const float gap = GetFlatGap(target), depth = target.GetPosition().z - GetOwner().GetPosition().z;
         if (gap < m_Skill->GetCastDisMin()) return;
         if (gap <= m_Skill->GetCastDis() && std::abs(depth) <= m_Skill->GetCastDisZ()) return Cast(target);
@@ -148,7 +148,7 @@ class AttackPlayerStage final : public AIFSMState {
         return std::max(Length({way.x, 0, way.z}) - GetRadius() - target.GetProperty().Radius, 0.0f);
     }
 
-    void Cast(const Character& target) {
+    void Cast(Character& target) {
         const Shared<Skill> skill = m_Skill.Get();
         Character& owner = GetOwner();
         SkillController& skills = *owner.GetSkills();
@@ -157,7 +157,7 @@ class AttackPlayerStage final : public AIFSMState {
         const bool isAimed = skill->m_SkillConfigInfo->INDICATE_TYPE != 0;
         const Vec3 place = target.GetPosition(), way = Normalized(place - owner.GetPosition());
         skill->RefreshCastInfo(isAimed, {way.x, way.z, 0}, place);
-        skill->SetSkillTarget(nullptr);
+        skill->SetSkillTarget(isAimed ? &target : nullptr);
         switch (skill->GetType()) {
             case SkillType::Common: {
                 const bool goesOn = skill->GetSkillStage() != skill->GetSkillStageCount();

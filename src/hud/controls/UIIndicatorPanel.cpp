@@ -67,7 +67,7 @@ Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
     OnHandleHideIndicator();
     m_InputInfo = info;
     const Ptr<Character> player = FindPlayer();
-    const Ptr<Skill> skill = player ? player->GetSkills()->GetSkill(info.skillId) : nullptr;
+    const Ptr<Skill> skill = FindSkill();
     if (!skill) return {};
     const int32_t type = skill->m_SkillConfigInfo->INDICATE_TYPE;
     if (type == 0) return false;
@@ -85,6 +85,11 @@ Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
                                                       std::to_string(type)),
             *player, type, skill);
     return true;
+}
+
+Ptr<Skill> UIIndicatorPanel::FindSkill() const {
+    const Ptr<Character> player = FindPlayer();
+    return player ? player->GetSkills()->GetSkill(m_InputInfo.skillId) : nullptr;
 }
 
 void UIIndicatorPanel::Aim(Character& player, Skill& skill) {
@@ -139,8 +144,7 @@ bool UIIndicatorPanel::EndAim() {
 // Whoever casts the skill next, such as a level, does not go where it pointed.
 void UIIndicatorPanel::BreakOffAim() {
     if (!EndAim()) return;
-    const Ptr<Character> player = FindPlayer();
-    if (const Ptr<Skill> skill = player ? player->GetSkills()->GetSkill(m_InputInfo.skillId) : nullptr) {
+    if (const Ptr<Skill> skill = FindSkill()) {
         skill->m_IsIndicator = false;
         skill->SetSkillTarget(nullptr);
     }
@@ -231,6 +235,7 @@ void UIIndicatorPanel::SetKnob(Vec2 way) {
     m_MoveSprite->SetLocalPosition({way.x, way.y, 0});
     if (distance == 0) return;
     m_HasWay = true;
+    if (const Ptr<Skill> skill = FindSkill()) skill->SetSkillTarget(nullptr);  // to whom he would turn
     m_IndicatorInfo = {way * (1 / kRadius), std::min(distance / kRadius, 1.0f)};
     BGEvent.SendValue(EVENT_FIGHT_SKILL_INDICATOR_MOVE.m_Id, m_Aim);
 }

@@ -29,6 +29,7 @@ private:
     void OnFingerDragMove(const FingerInfo& finger);
     void OnFingerDragEnd(const FingerInfo& finger);
 
+    Ptr<Skill> FindSkill() const;               // the one that is aimed
     void Aim(Character& player, Skill& skill);  // to where it would go by itself
     bool EndAim();                              // false: there was none
     void BreakOffAim();                         // the same, and nothing comes of it
