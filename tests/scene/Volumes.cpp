@@ -78,6 +78,12 @@ TEST_F(VolumeTest, TellWhoComesAndWhoIsInside) {
     EXPECT_TRUE(Level().GetTriggerObjById(7));
     Level().LeaveSceneData(11);
     EXPECT_FALSE(Level().GetTriggerObjById(7)) << "they go with their map";
+
+    ConfigModel::LevelConfigInfo level;
+    level.COMMON_MAP_ID = 11;
+    Enter(level, ConfigModel::SceneData(*Level().GetCurrentSceneData()));
+    Level().LeaveSceneData(11);
+    EXPECT_TRUE(Level().GetTriggerObjById(7)) << "but for what all maps have in common";
 }
 
 TEST_F(VolumeTest, WallsStandUntilTheyAreSwitchedOff) {
