@@ -171,7 +171,8 @@ void CharacterUnitUI::Init(Ptr<Character> owner) {
 void CharacterUnitUI::OnLateUpdate() {
     const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
     const Ptr<Object> camera = GameEntry::Camera->GetCameraNode();
-    const bool isOff = camera && !camera->IsActiveSelf();
+    // The city has a camera of its own.
+    const bool isOff = camera && !camera->IsActiveSelf() && !LevelState::Get().IsMainCity();
     if (!Owner || !manager || isOff) return GetObject().Destroy();
     if (!m_HeadPoint) Init(Owner.Get());
     if (manager->HasCameras()) GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()));

@@ -12,6 +12,7 @@
 #include "common/GameEvent.h"
 #include "engine/Input.h"
 #include "engine/picture/Camera.h"
+#include "hud/TopUnits.h"
 #include "scene/LevelState.h"
 #include "scene/SceneDataManager.h"
 #include "script/Scripts.h"
@@ -139,6 +140,7 @@ TEST_F(Town, WhoOffersSomethingCanBeTappedFromAfar) {
     Begin(1);
     GameEntry::Character->GetMainPlayer()->GetObject().SetPosition({3, 0, 0});
     Step(2);
+    EXPECT_FALSE(m_Game->GetWorld().GetRoot().GetAllBelow<CharacterUnitUI>().empty()) << "one sees who does";
     const Vec3 cook =
         InPicture(GameEntry::Character->GetCharacterByLabel(kCook)->GetPosition() + Vec3{0, 1, 0});
     TouchAt({cook.x * 1280, cook.y * 720});
