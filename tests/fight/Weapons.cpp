@@ -107,6 +107,9 @@ TEST(Weapons, AreTakenBackWhenHeAsksAgain) {
     EXPECT_TRUE(first == kGlaive || first == kRocket) << first;
     EXPECT_EQ(punch(), kHammer);
     EXPECT_EQ(punch(), first);
+    GameEntry::SceneData->SpawnSceneUnit(1, PlaceAt({1, 0, 0}), 5, false, 0);
+    armory.fight.Run(0.5);
+    EXPECT_EQ(punch(), 0) << "he strikes the crate";
 }
 
 // Dou has a cannon of his own in the hand, and his own skills are for that one.

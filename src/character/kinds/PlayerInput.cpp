@@ -22,6 +22,7 @@
 #include "hud/controls/FightKeys.h"
 #include "scene/CameraComponent.h"
 #include "scene/LevelState.h"
+#include "scene/UnitQueries.h"
 
 // What the stick, the buttons and the keys do with the player's own fighter. A press only chooses a skill;
 // each frame releases it as soon as the blow before it lets it follow.
@@ -155,15 +156,17 @@ static bool MayFight(const Character& foe) {
     return !mind || !mind->GetCharacterStageAIInfo()->SWITCH_TARGET.empty();
 }
 
-// What he holds he exchanges only when no foe is near.
+// What he holds he exchanges only when no foe is near, and nothing to break before him.
 bool CharacterPlayer::MayPickUp(bool isKey) {
-    constexpr float kNear = 2.5f;
+    constexpr float kNear = 2.5f, kAhead = 1.5f, kWide = 2;
     const bool isFree = GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_MOVE, CS::CS_STOPMOVE}) ||
                         (isKey && IsInState(CS::CS_INTERACTION));
     if (!isFree || !IsCanSceneUnitPickUp()) return false;
-    return !GetWeapon() || std::ranges::none_of(GameEntry::Character->GetRivalCampCharacterInAlert(
-                                                    *this, {true, kNear, kNear, Constant::AreaType::Circle}),
-                                                [](const Ref<Character>& foe) { return MayFight(*foe); });
+    if (!GetWeapon()) return true;
+    if (!UnitQuery{*this}.InRect(kWide, kAhead).empty()) return false;
+    return std::ranges::none_of(GameEntry::Character->GetRivalCampCharacterInAlert(
+                                    *this, {true, kNear, kNear, Constant::AreaType::Circle}),
+                                [](const Ref<Character>& foe) { return MayFight(*foe); });
 }
 
 void CharacterPlayer::PressWeapon(const SkillInfo& press) {
