@@ -16,7 +16,6 @@ namespace game {
 using CS = CHARACTER_STATE;
 using Side = CharacterDirection;
 
-static constexpr int32_t kPull = 2;  // HIT_DIRECTION
 static float FrameTime(const Character& owner) { return owner.GetWorld().GetClock().m_FrameTime; }
 
 // Who has no mass is not moved.
@@ -31,7 +30,6 @@ void BeHitState::SetParam(const StateParams& params) {
     if (params.IsEmpty()) return;
     m_Direction = Normalized(params.Vector(1).value_or(Vec3{}));
     m_Stage = params.Get<const SkillStageRow>(2);
-    m_Puller = m_Stage && m_Stage->HIT_DIRECTION == kPull ? params.Get<Character>(3) : nullptr;
 }
 
 void BeHitState::Enter(CharacterAI& ai) {
@@ -59,8 +57,6 @@ void BeHitState::Execute(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     const float seconds = FrameTime(owner) * (owner.IsPauseFram() ? owner.PauseFrameAniPercent : 1);
     m_TimeLeft -= seconds;
-    constexpr float kThere = 0.15f;  // bodies keep this apart
-    if (m_Puller && owner.Distance(*m_Puller) <= kThere) m_Speed = 0;
     if (m_Speed > 0 && m_Stage && m_Stage->HIT_STATE_TIME > 0) {
         m_Speed -= seconds * m_Deceleration;
         if (owner.SlideAlong(m_Direction, m_Speed, seconds, true) != Character::Slide::Free) return;

@@ -21,7 +21,6 @@ private:
     void WaitForServer(CharacterAI& ai);
 
     const SkillStageRow* m_Stage = nullptr;
-    Ref<Character> m_Puller;  // whom a pull ends at
     Vec3 m_Direction;
     float m_Speed = 0, m_Deceleration = 0;
     float m_TimeLeft = 0;
