@@ -248,9 +248,6 @@ void BeHitToWallDownState::Execute(CharacterAI& ai) {
 }
 
 void BeHitToWallAppear::Active() {
-    SetAnimationId(GetOwner().GetHaveAnimation(static_cast<int32_t>(AppearState::HitAirDown2))
-                       ? AppearState::HitAirDown2
-                       : AppearState::HitAirUp);
     Appear::Active();
     PlayUntilChanged();
     GetOwner().GetCCManager().Gravity = GetOwner().GetCCManager().CharacterGravitySpeed = 0;
