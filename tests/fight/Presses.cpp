@@ -128,6 +128,15 @@ TEST_F(PressesTest, ASkillAfterABlowComesWheneverItIsPressed) {
             << frame;
 }
 
+TEST_F(PressesTest, ASkillComesAgainWithATapAtItsEnd) {
+    int32_t left = 2;
+    Play({{0, 1003}, {0.2, 1003}}, [&](CharacterPlayer& player, double) {
+        player.GetSkills()->ResetAllSkillCD();
+        left = std::min(left, player.GetSkills()->GetSkill(1003)->CurPoint);
+    });
+    EXPECT_EQ(left, 0);
+}
+
 // A tap counts when it comes up to 0.2 s early, also at the end of a chain.
 TEST_F(PressesTest, AChainBeginsAnewWithATapAtItsEnd) {
     std::vector<Press> taps;

@@ -34,6 +34,12 @@ using Side = CharacterDirection;
 
 static constexpr double kHold = 0.2;  // seconds that a press counts, however short it is
 
+// A button's skill begins anew only when it is over.
+static bool IsGoingOn(const Character& owner, const Skill& skill) {
+    return owner.GetAI().Get<SkillState>().m_CurSkill.Get() == &skill && !skill.IsCurSkillCommon() &&
+           !SkillController::IsWeaponSkill(skill);
+}
+
 void CharacterPlayer::HearInput() {
     Hear(EVENT_FIGHT_GAME_STOPINPUT, &CharacterPlayer::OnHandleGameStopInputCallback);
     Hear(EVENT_FIGHT_UIINPUT_MOVE_DIRECTION, &CharacterPlayer::OnHandleMoveDirectionCallback);
@@ -190,6 +196,7 @@ void CharacterPlayer::PressSkill(const SkillInfo& press) {
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
     if (current && current == skill) {
         m_InputInfo = press;
+        if (IsGoingOn(*this, *skill)) Remember(press.skillId, GetNextSkillId() != 0);
     } else {
         if (!skill || !skill->m_SkillConfigInfo) return;
         if (!current || MayReplace(*current, *skill)) {
@@ -252,15 +259,16 @@ void CharacterPlayer::HandInWish() {
     const Ptr<Skill> skill = wish.m_Skill != 0 ? GetSkills()->GetSkill(wish.m_Skill) : nullptr;
     const bool isOver = !wish.m_IsQueued && !wish.m_IsHeld && GetWorld().GetClock().m_GameTime > wish.m_Until;
     if (!skill || isOver || !MayStillCome(*skill)) return ForgetWish();
-    if (skill->IsInCD() || !GetSkills()->IsStateFor(*skill)) return;
+    if (skill->IsInCD() || IsGoingOn(*this, *skill) || !GetSkills()->IsStateFor(*skill)) return;
     if (!wish.m_IsQueued) ForgetWish();
     if (skill->IsOfMainWeapon()) FireLate();
     else HandInLate(wish);
 }
 
-// Else he would have to exchange his weapon, leave his vehicle or gather strength first, and long have
+// Else he would have to exchange his weapon, leave his vehicle, rest or gather strength first, and long have
 // forgotten it by then.
 bool CharacterPlayer::MayStillCome(const Skill& skill) const {
+    if (skill.GetSkillCDTime() > kHold) return false;
     if (IsInVehicle && skill.GetType() != Constant::SkillType::Vehicle) return false;
     return skill.IsMPEnough() && (!skill.IsOfMainWeapon() || IsOfUsedWeapon(skill.GetSkillID()));
 }
@@ -401,10 +409,9 @@ bool CharacterPlayer::MayRelease(Skill& skill) {
     const bool isOfFist =
         isGun || id == m_NormalInputInfo.skillId || id == JumpAttackSkillId || id == FalldownAttackSkillId;
     if (isOfFist && !m_NormalInputInfo.isPress) return false;
-    if (GetAI().Get<SkillState>().m_CurSkill.Get() == &skill) {  // it goes on, until its last blow has begun
-        if (!skill.IsCurSkillCommon() && !SkillController::IsWeaponSkill(skill)) return false;
-        if (!skill.GetSkillAppear(skill.GetSkillStage())) return false;
-    }
+    if (IsGoingOn(*this, skill)) return false;
+    const bool isPlaying = GetAI().Get<SkillState>().m_CurSkill.Get() == &skill;
+    if (isPlaying && !skill.GetSkillAppear(skill.GetSkillStage())) return false;  // its last blow has begun
     return !isGun || (GetWeapon() && GetWeapon()->IsAvailable());
 }
 
