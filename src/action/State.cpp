@@ -162,7 +162,7 @@ void CharacterAI::ChangeState(State& state) {
 }
 
 void CharacterAI::Update() {
-    const Temporarily ending(m_IsUpdating, true);
+    const Temporarily updating(m_IsUpdating, true);
     if (m_Global) m_Global->Execute(*this);
     if (m_Current) m_Current->Execute(*this);
 }

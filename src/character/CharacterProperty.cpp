@@ -221,7 +221,6 @@ double CharacterProperty::GetCreateMonsterUsePlayerProperty(int32_t attribute) c
     return found == m_FightBefore.end() ? 0 : found->second;
 }
 
-#define CHARACTER_VALUE(type, name, value) Field(#name, &CharacterProperty::name),
 static Shared<CharacterProperty> MakeProperty() { return new CharacterProperty; }
 static Shared<CharacterProperty> MakePropertyFor(const ScriptRef& changed) {
     return new CharacterProperty(On(changed));
@@ -235,6 +234,8 @@ const ClassOf<AttrDetail> AttrDetail::s_Class{
     Field("AttrValue", &AttrDetail::AttrValue),
     Field("AttrPercent", &AttrDetail::AttrPercent),
 };
+
+#define CHARACTER_VALUE(type, name, value) Field(#name, &CharacterProperty::name),
 const ClassOf<CharacterProperty> CharacterProperty::s_Class{
     "CharacterProperty",
     Function("CharacterProperty", &MakeProperty),

@@ -208,10 +208,8 @@ void Character::Summon(Skill& skill, const SkillStageRow& stage) {
     const std::vector<float> place = OtherTool::SplitToFloat(stage.Summoned_PosProp, "|");
     if (stage.Summoned_ID < 1 || stage.Summoned_Num < 1 || place.size() < 4) return;
     int32_t id = stage.Summoned_ID;
-    if (GetRow().Summon_ID != 0 && stage.Summoned_ID_Master == 1) {  // 10 of the master 7 is 107
-        const int32_t own = StringUtil::ToInt(std::to_string(id) + std::to_string(GetRow().Summon_ID));
-        id = own;
-    }
+    if (GetRow().Summon_ID != 0 && stage.Summoned_ID_Master == 1)  // 10 of the master 7 is 107
+        id = StringUtil::ToInt(std::to_string(id) + std::to_string(GetRow().Summon_ID));
     CharacterManager& characters = *GameEntry::Character;
     if (stage.Sumooned_Repeat == 0)
         for (const int64_t old : characters.GetIsHaveSummoner(GetId())) characters.HideCharacter(old);

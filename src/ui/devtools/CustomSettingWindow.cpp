@@ -101,7 +101,7 @@ void CustomSettingWindow::DrawSpeeds(DeveloperGui& gui) {
     gui.Label("同步速度");
     GlobalConst::SyncFrequencySpan = NumberField(gui, m_SyncSpeed, GlobalConst::SyncFrequencySpan);
     SwitchButton(gui, GameEntry::SceneData->AutoFight, "开启自动战斗", "关闭自动战斗");
-    gui.Button("打印角色坐标");
+    gui.Button("打印角色坐标");  // this one and the next do nothing
     gui.Button("打印角色属性");
     gui.EndRow();
 }
