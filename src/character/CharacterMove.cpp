@@ -167,7 +167,8 @@ static float GetRoom(const Character& one) {
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
     if (IsHeavy(one) || !(IsHeavy(other) || IsPerson(other))) return flat;
     const bool walks = one.IsInState(CS::CS_MOVE);
-    const float aside = walks ? 0.5f * std::abs(flat.x) : 0;
+    const float slip = one.IsMainPlayer() ? 0.5f : 1.2f;  // the ways of others may lead behind him
+    const float aside = walks ? slip * std::abs(flat.x) : 0;
     const RayHit wall = one.GetWorld().Get<Physics>().Cast(other.GetPosition() + Vec3{0, 1, 0}, {0, 0, -1},
                                                            apart + one.GetProperty().Radius, layers::kWalls);
     if (IsPerson(other) && walks) return {0, 0, wall ? 1.0f : -1.0f};
