@@ -202,7 +202,9 @@ class AttackPlayerStage final : public AIFSMState {
         m_Left = otherSide ? !m_Left : GetOwner().GetPosition().x < target->GetPosition().x;
         const Vec3 place = GetPlaceBeside(*target, m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT);
         const Vec3 slack{kSlack, 0, 0};
-        if (!GetPosNotCanMove(place + slack) || !GetPosNotCanMove(place - slack)) return Search(place);
+        const bool isInPicture = !GetPosNotCanMove(place + slack) || !GetPosNotCanMove(place - slack);
+        const bool isBarred = !otherSide && FindWall(place);  // a large foe leaves no room before a wall
+        if (isInPicture && !isBarred) return Search(place);
         if (!otherSide) TryMoveToTarget(true);
     }
 
