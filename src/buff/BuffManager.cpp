@@ -8,8 +8,6 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
-#include "common/OtherTool.h"
-#include "common/StringUtil.h"
 #include "config/UnknownKind.h"
 #include "config/tables/BuffTables.h"
 #include "effect/EffectManager.h"

@@ -4,7 +4,7 @@
 #include "combat/weapons/Weapon.h"
 #include "common/GameEntry.h"
 #include "config/tables/SmallTables.h"
-#include "scene/SceneUnits.h"
+#include "scene/units/Pickup.h"
 
 // What lies within this fighter's reach, and what belongs to it.
 

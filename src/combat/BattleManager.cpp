@@ -28,8 +28,6 @@ namespace game {
 namespace {
 
 using Result = DamageResultType;
-
-namespace SkillType = Constant::SkillType;
 namespace DamageType = Constant::DamageType;
 
 // Who gets a buff: the column Target of its row.

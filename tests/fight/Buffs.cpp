@@ -4,8 +4,8 @@
 #include "common/GameEvent.h"
 #include "config/tables/BuffTables.h"
 #include "effect/CombatEffects.h"
-#include "schema/ConfigModel/SkillStageInfoInfo.h"
 #include "scene/CameraComponent.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
 namespace {

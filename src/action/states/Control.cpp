@@ -5,7 +5,6 @@
 #include "buff/BuffManager.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/CharacterManager.h"
-#include "character/kinds/Kinds.h"
 #include "character/look/BodyLook.h"
 #include "character/look/HangingEffects.h"
 #include "common/GameEntry.h"

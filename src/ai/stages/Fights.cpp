@@ -4,7 +4,6 @@
 #include "base/Random.h"
 #include "combat/RowNumbers.h"
 #include "combat/SkillController.h"
-#include "common/GameEntry.h"
 #include "common/OtherTool.h"
 #include "config/tables/AITables.h"
 

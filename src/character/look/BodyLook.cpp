@@ -11,8 +11,8 @@
 #include "common/GameEntry.h"
 #include "common/ResourcesExtension.h"
 #include "effect/EffectManager.h"
-#include "engine/model/MeshRenderer.h"
 #include "engine/motion/Animation.h"
+#include "engine/picture/Renderer.h"
 #include "framework/ResourceModule.h"
 
 namespace game {
