@@ -64,7 +64,7 @@ void Character::BeHitBackHitFlyHitBroken(Character& attacker, const SkillStageRo
     const HitState applied = IsInVehicle ? HitState::None : hitState;
     SetBeHitState(applied, true);
     if (applied == HitState::HIT_Back) {
-        GetAI().SendStateMessage(CS::CS_BE_HIT, {applied, direction, &stage, &attacker});
+        GetAI().SendStateMessage(CS::CS_BE_HIT, {applied, direction, &stage});
         if (!IsAvailable()) return;
         GetLook().StartSetCharacterMaterial(HitMaterialsType::HIT, kFlashSeconds);
     } else if (applied == HitState::HIT_Fly) {

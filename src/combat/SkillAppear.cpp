@@ -150,7 +150,7 @@ void SkillAppear::Update(float seconds) {
     if (m_Owner->BelongsToPlayer() && GameEntry::Camera) OffsetCamera(seconds);
 }
 
-// Asked for in every frame; how the view moves is the camera's affair.
+// Told in every frame to the camera, which makes nothing of it.
 void SkillAppear::OffsetCamera(float seconds) {
     CameraComponent& camera = *GameEntry::Camera;
     const float end = m_Row ? static_cast<float>(m_Row->OFFSET_END) / kRowFrames : 0;
