@@ -22,7 +22,7 @@ using Side = CharacterDirection;
 // Keeps near its target, now on one side of him and now on the other.
 class FollowStage final : public AIFSMState {
     static constexpr float kSample = 2;      // seconds; who has not moved in that time is stuck
-    static constexpr float kStuck = 0.1f;    // metres
+    static constexpr float kStuck = 0.4f;    // metres: whoever is in his way pushes him to and fro
     static constexpr float kLooksAgain = 1;  // seconds, while it walks
 
     void ReadRow(int32_t id) override {
