@@ -38,6 +38,7 @@ function Finger:OnOpen(parameter)
     self.target, self.floor = button, panel:GetButton("BottomRightAnchor")
     self.motion, self.seconds = motion, tonumber(seconds) or 3
     self.isDone, self.from = DONE[name], player.Object.Position.x
+    self.icon = skill and button:FindChild("Texture"):Get("TextureView")
     self:Follow()
     self:Point(true)
     if skill then self:AwaitSkill(skill) end
@@ -87,7 +88,8 @@ end
 function Finger:Update(seconds, unscaledSeconds)  -- a lesson may slow the world down
     if seconds == 0 then return end
     if self:IsLearnt() then return self:Close() end
-    local isThere = self.target.Active  -- a film has no buttons
+    local isGrey = self.icon and self.icon.Grey > 0  -- what lacks power is shown when there is enough
+    local isThere = self.target.Active and not isGrey  -- a film has no buttons
     self:Part("Finger").Active = self.isSeen and isThere
     if not isThere then return end
     self:Follow()  -- the window may change
