@@ -144,7 +144,7 @@ private:
     State* m_Leaving = nullptr;  // a message from its Exit must not end it again
     int32_t m_Changes = 0;       // so far
     bool m_IsEntering = false, m_IsUntold = false;
-    bool m_IsUpdating = false;  // a state decides itself that it is over
+    bool m_IsUpdating = false;  // a state runs, and may decide that it is over
     CHARACTER_STATE m_State = CHARACTER_STATE::CS_IDLE;
 };
 

@@ -59,16 +59,15 @@ public:
     CharacterProperty& GetProperty() const { return *m_CharacterData->m_CharacterProperty; }
     BuffManager& GetBuffs() const { return *m_CharacterData->BuffManager; }
     const ConfigModel::CharacterInfoInfo& GetRow() const { return *m_CharacterData->CharacterInfo; }
-    bool BelongsToPlayer() const {
-        return m_CharacterData && m_CharacterData->IsOwner;
-    }  // the local player's own
+    // The local player's own fighter, or his pet; IsMainPlayer() is only the fighter.
+    bool BelongsToPlayer() const { return m_CharacterData && m_CharacterData->IsOwner; }
+    bool IsMainPlayer() const;
     bool IsNetCharacter() const { return m_CharacterData->IsNetCharacter; }
     CharacterAI& GetAI() const { return *Ptr(m_CharacterAI.get()); }
     bool IsInState(CHARACTER_STATE state) const { return m_CharacterAI && m_CharacterAI->IsInState(state); }
     Ptr<SkillController> GetSkills() const { return m_SkillController.Get(); }  // none without skills
     Ptr<AIFSM> GetAIFSM() const { return m_AIFSM.Get(); }
     CharacterControllerManager& GetCCManager() const { return *Ptr(m_CCManager.get()); }
-    bool IsMainPlayer() const;  // who plays here; BelongsToPlayer() is true for his pet, too
     bool IsSummonedBind() const { return m_CharacterData->SummonedBind == 1; }  // it hangs on its summoner
     const SkillModifiers& GetModifiers() const;  // what passive skills change of its skills
     void TriggerPassiveSkill(PassiveSkillTriggerType trigger, Ptr<Character> target);

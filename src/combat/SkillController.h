@@ -23,9 +23,8 @@ public:
     // Makes one that the character lacks, if the tables know it.
     Ptr<Skill> GetSkill(int32_t id);
     const OrderedMap<int32_t, Shared<Skill>>& GetAllSkills() const { return m_Skills; }
-    Skills GetSkillsOfType(int32_t type);    // the column Skill_Type
-    Skills GetSkillsWithButtons(
-        int32_t type);  // the same, but of the active ones only as many as have buttons
+    Skills GetSkillsOfType(int32_t type);       // the column Skill_Type
+    Skills GetSkillsWithButtons(int32_t type);  // the same, but of the active ones only as many as have them
     const std::vector<SkillData>& GetSkillNames() const { return m_SkillDatas; }
     void SetAllSkillLevel(int32_t level);
     static bool IsWeaponSkill(const Skill& skill);

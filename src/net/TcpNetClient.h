@@ -43,7 +43,7 @@ public:
     // To an IPv4 address, or a name that has one. After a refusal it goes on waiting until its time is over:
     // who wants to try again at once calls Stop() first.
     void ConnectSocket(const std::string& strIP, int32_t nPort);
-    void Update();                                                // once a frame
+    void Update();  // once a frame
     void Update(float frameTime);
     void Stop();  // without any callback
 

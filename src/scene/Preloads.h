@@ -15,7 +15,7 @@ public:
     bool Has(const std::string& key) const { return m_Records.count(key) > 0; }
     void Add(const std::string& key) { m_Records.emplace(key, Record()); }
     bool Finish(const std::string& key, const Value& asset);  // false when nobody waits for it
-    bool IsFinished() const;               // failures count as finished
+    bool IsFinished() const;                                  // failures count as finished
     void Clear();
 
 private:
