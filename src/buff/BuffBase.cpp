@@ -98,7 +98,7 @@ void BuffBase::Init(const Start& start) {
                  : m_Row->Time == -1 ? BuffDurationType::Once
                  : m_Row->Time > 0   ? BuffDurationType::Duration
                                      : BuffDurationType::Unknown;
-    m_Reached = std::make_shared<std::set<int64_t>>();
+    m_Reached = nullptr;
     m_IsEnabled = true;
     OnInit();
     if (!m_IsEnabled || !GetOwner()) return;  // it waits for its bearer
@@ -176,7 +176,7 @@ void BuffBase::ExitHitState() {
 
 bool BuffBase::AddBuffLayer(const Value& userData) {
     const AttackInfo* attack = userData.Find<const AttackInfo>();
-    m_Reached = std::make_shared<std::set<int64_t>>();
+    m_Reached = nullptr;
     if (m_Layer < m_Row->Max_Lv) {
         ++m_Layer;
         if (attack && m_Attack) OnAddBlow(*attack);  // one that did not come with a blow stays harmless
@@ -260,6 +260,7 @@ void BuffBase::InfectionBuff() {
         }
     };
     const Row& row = *m_Row;
+    if (!m_Reached) m_Reached = std::make_shared<std::set<int64_t>>();
     const auto reached = m_Reached;
     const Shared<game::CharacterData> bearer = m_Target, releaser = m_Releaser;  // it may end meanwhile
     const Value userData = m_UserData;
