@@ -1,6 +1,7 @@
 #include "character/look/HangingEffects.h"
 #include "combat/SkillController.h"
 #include "fight/Attacks.h"
+#include "scene/CameraComponent.h"
 
 namespace game {
 namespace {
@@ -191,6 +192,31 @@ TEST(Blows, BreakCratesThatStandInTheWay) {
             fight.Run(1);
         }
         EXPECT_FALSE(isWhole()) << ahead;
+    }
+}
+
+// Each turns him round, and takes him a little past its middle.
+TEST(Blows, BreakTheCrateOnWhichHeStands) {
+    for (const float beside : {-0.2f, 0.0f, 0.2f}) {
+        Fight fight;
+        GameEntry::Camera =  // he turns only to what one sees
+            &fight.GetWorld().Spawn("Scenes/BattleCamera.template")->Add<CameraComponent>();
+        const Character& lan = fight.SpawnPlayer({beside, 0, 0});
+        lan.GetObject().SetPosition({beside, 1, 0});
+        const int32_t crate = GameEntry::SceneData->GetUnits().Spawn(1, PlaceAt({}));
+        fight.Run(0.5);
+        const auto isWhole = [&] {
+            const Ptr<SceneUnit> unit = GameEntry::Entity->Find(crate).As<SceneUnit>();
+            return unit && unit->GetData()->IsActive;
+        };
+        ASSERT_TRUE(isWhole());
+        for (int blow = 0; blow < 6; ++blow) {
+            Press(-1);
+            fight.Run(0.08);
+            Press(-1, false);
+            fight.Run(0.62);
+        }
+        EXPECT_FALSE(isWhole()) << beside;
     }
 }
 
