@@ -1,3 +1,4 @@
+#include "action/appears/Move.h"
 #include "action/states/Acts.h"
 #include "buff/BuffBase.h"
 #include "character/Character.h"
@@ -161,17 +162,30 @@ static float GetRoom(const Character& one) {
     return one.GetRow().MODEL_RADIUS * grown;
 }
 
-// Nobody is pushed behind a boss, where one would not see him. Who walks against one, or against a person,
-// slips past before him, unless a wall leaves no room there. A person pushes him straight aside, or he would
-// run on the spot when he comes aslant.
+// What leaves him no room to pass the other one on this side.
+static RayHit FindWall(const Character& one, const Character& other, Vec3 way, float apart) {
+    return one.GetWorld().Get<Physics>().Cast(other.GetPosition() + Vec3{0, 1, 0}, way,
+                                              apart + one.GetProperty().Radius, layers::kWalls);
+}
+
+// A person pushes whoever comes by straight aside from his way, to the side on which he is, or he would run
+// on the spot; beside a wall he passes on the side away from it.
+static Vec3 GetWayAside(const Character& one, const Character& other, const Vec3& flat, float apart) {
+    const Vec3 ahead = Normalized(one.m_MoveAppear->m_MoveDir), across{ahead.z, 0, -ahead.x};
+    for (const Vec3 side : {across, -across})
+        if (const RayHit wall = FindWall(one, other, side, apart)) return wall.m_Normal;
+    return Dot(flat, across) < 0 ? -across : across;
+}
+
+// Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him,
+// unless a wall leaves no room there.
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
     if (IsHeavy(one) || !(IsHeavy(other) || IsPerson(other))) return flat;
     const bool walks = one.IsInState(CS::CS_MOVE);
+    if (IsPerson(other) && walks) return GetWayAside(one, other, flat, apart);
     const float slip = one.IsMainPlayer() ? 0.5f : 1.2f;  // the ways of others may lead behind him
     const float aside = walks ? slip * std::abs(flat.x) : 0;
-    const RayHit wall = one.GetWorld().Get<Physics>().Cast(other.GetPosition() + Vec3{0, 1, 0}, {0, 0, -1},
-                                                           apart + one.GetProperty().Radius, layers::kWalls);
-    if (IsPerson(other) && walks) return {0, 0, wall ? 1.0f : -1.0f};
+    const RayHit wall = FindWall(one, other, {0, 0, -1}, apart);
     return {flat.x, 0, wall ? std::max(flat.z, aside) : std::min(flat.z, -aside)};
 }
 

@@ -249,6 +249,41 @@ TEST(Characters, PassPeopleWithoutPushingThem) {
     }
 }
 
+TEST(Characters, SlipPastAPersonOnTheSideOnWhichTheyCome) {
+    for (const float up : {1.0f, -1.0f})
+        for (const float aside : {-0.5f, -0.2f, 0.0f, 0.2f, 0.5f}) {
+            Fight fight;
+            const Character& smith = fight.SpawnPerson(6001, {1.5f, 0, 0});
+            CharacterPlayer& player = fight.SpawnPlayer({1.5f + aside, 0, -1.5f * up});
+            fight.Run(0.2);
+            player.m_IsRockerControl = true;
+            player.m_JoyStickDirection = {0, 0, up};
+            player.GetAI().SendStateMessage(CS::CS_MOVE,
+                                            {MoveType::MT_MoveToDir, player.m_JoyStickDirection, 1.0f});
+            float least = 9;
+            for (int frame = 0; frame < 120; ++frame) {
+                fight.Step();
+                least = std::min(least, Distance(player.GetPosition(), smith.GetPosition()));
+            }
+            EXPECT_GT(player.GetPosition().z * up, 1) << up << " " << aside;
+            EXPECT_GT(least, 0.5f) << up << " " << aside;
+            EXPECT_GE((player.GetPosition().x - 1.5f) * aside, 0) << up << " " << aside;
+        }
+}
+
+// Who runs along it, pressed against it, has no room behind him.
+TEST(Characters, SlipPastAPersonWhoStandsAtAWall) {
+    Fight fight;
+    const Character& smith = fight.SpawnPerson(6001, {1.5f, 0, 2});
+    CharacterPlayer& player = fight.SpawnPlayer({0, 0, 2});
+    fight.Run(0.2);
+    player.m_IsRockerControl = true;
+    player.m_JoyStickDirection = Normalized(Vec3{1, 0, 1});
+    player.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, player.m_JoyStickDirection, 1.0f});
+    fight.Run(2);
+    EXPECT_GT(player.GetPosition().x, smith.GetPosition().x + 1);
+}
+
 TEST(Characters, StepAsLoudInOtherClothes) {
     constexpr int32_t kJump = 10401;
     DataConfigCharacterInfoInfoList::Singleton().AddAnimationIdToDic(1001, kJump);
