@@ -64,6 +64,7 @@ TEST_F(PressesTest, EachDoesWhatItMeans) {
          "1001 1003"},
         {"a held fist goes on after a skill", {{0, kFist, 2.9}, {0.5, 1002}}, "1001 1002 1001"},
         {"what waits gives way to the finisher", {{0, 1004}, {0.1, 1002}, {0.25, 1009}}, "1004 1009"},
+        {"a second press leaves what waits", {{0, 1002}, {0.12, 1004}, {0.22, 1002}}, "1002 1004"},
         {"who waits is not asked again after a scene", {{0, 1004}, {0.1, 1002}, {0.3, kScene, 1}}, "1004"},
         {"late in a roll", {{0, kRoll}, {0.35, 1003}}, "1003"},
         {"early in a roll", {{0, kRoll}, {0.1, 1003}}, ""},

@@ -196,7 +196,7 @@ void CharacterPlayer::PressSkill(const SkillInfo& press) {
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
     if (current && current == skill) {
         m_InputInfo = press;
-        if (IsGoingOn(*this, *skill)) Remember(press.skillId, GetNextSkillId() != 0);
+        if (IsGoingOn(*this, *skill) && GetNextSkillId() == 0) Remember(press.skillId, false);
     } else {
         if (!skill || !skill->m_SkillConfigInfo) return;
         if (!current || MayReplace(*current, *skill)) {
