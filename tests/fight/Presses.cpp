@@ -138,6 +138,24 @@ TEST_F(PressesTest, ASkillComesAgainWithATapAtItsEnd) {
     EXPECT_EQ(left, 0);
 }
 
+TEST_F(PressesTest, AHeldKeyGoesOnAfterASceneAndAFall) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    fight.Run(0.5);
+    fight.GetWorld().GetInput().Press(Key::J);
+    const auto isStriking = [&] { return player.IsInState(CHARACTER_STATE::CS_SKILL); };
+    EXPECT_TRUE(fight.RunUntil(isStriking, 0.5));
+    Set(kScene, true);
+    fight.Run(1.5);
+    EXPECT_FALSE(isStriking());
+    Set(kScene, false);
+    EXPECT_TRUE(fight.RunUntil(isStriking, 0.5)) << "after a scene";
+    player.GetAI().SendStateMessage(CHARACTER_STATE::CS_DIE);
+    fight.Run(1);
+    player.ReLive(true);
+    EXPECT_TRUE(fight.RunUntil(isStriking, 5)) << "after a fall";
+}
+
 // A tap counts when it comes up to 0.2 s early, also at the end of a chain.
 TEST_F(PressesTest, AChainBeginsAnewWithATapAtItsEnd) {
     std::vector<Press> taps;

@@ -122,6 +122,7 @@ private:
     Wish m_Wish;
     double m_JumpUntil = 0, m_RollUntil = 0;
     bool m_IsSteeredByKeys = false;
+    bool m_IsStopped = false;  // since then no key has reached him
 };
 
 // A monster's or a remote player's weapon that fires on and on: when its shots fall.

@@ -239,6 +239,7 @@ void CharacterPlayer::StopPress() {
     m_NormalInputInfo.isPress = m_InputInfo.isPress = m_WeaponInputInfo.isPress = m_IsLettingGo = false;
     ForgetWish();
     m_JumpUntil = m_RollUntil = 0;
+    m_IsStopped = true;
     BGEvent.SendEvent(EVENT_GREENHAND_START_GREENHAND, true);
 }
 
@@ -481,7 +482,11 @@ void CharacterPlayer::UpdateKeys() {
     }
     if (LevelState::Get().IsMainCity() || !GetSkills()) return;
 
-    if (WentAttackKeyDown(Key::J)) PressNormal(true);
+    // What is held through a scene or a fall counts as pressed anew.
+    const bool isBack = m_IsStopped && FightKeys::Reaches(GetWorld(), Key::J);
+    if (isBack) m_IsStopped = false;
+    const auto isPressed = [&](Key key) { return WentAttackKeyDown(key) || (isBack && input.IsHeld(key)); };
+    if (isPressed(Key::J)) PressNormal(true);
     if (input.WentUp(Key::J)) LetGo(kFist);
     if (WentKeyDown(Key::K)) JumpOrJumpAttack();
     if (WentKeyDown(Key::L)) Roll();
@@ -492,7 +497,7 @@ void CharacterPlayer::UpdateKeys() {
     const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
     if (!weapon) return;
     const SkillInfo fire{.isPress = true, .skillId = weapon->GetSkillId(), .IsWeapon = true};
-    if (WentKeyDown(Key::H)) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, fire);
+    if (isPressed(Key::H)) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, fire);
     if (input.WentUp(Key::H))
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, {.skillId = fire.skillId, .IsWeapon = true});
 }
