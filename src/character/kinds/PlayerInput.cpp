@@ -135,7 +135,7 @@ void CharacterPlayer::BeginPress(int32_t button) {
 // The fist: it also takes what lies there, and strikes differently in the air.
 void CharacterPlayer::PressNormal(bool isKey) {
     BeginPress(kFist);
-    if (MayPickUp(isKey)) GetAI().SendStateMessage(CS::CS_PICKUP);
+    if (!WentKeyDown(Key::K) && MayPickUp(isKey)) GetAI().SendStateMessage(CS::CS_PICKUP);
     else if (IsInTheAir()) StrikeInTheAir(isKey);
     m_NormalInputInfo.isPress = true;
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
