@@ -107,7 +107,7 @@ SkillController::Skills SkillController::GetSkillsOfType(int32_t type) {
         const auto data = m_Owner->GetPetData().As<CharacterPetData>();
         const std::optional<PetSkillData> manual = data ? data->GetManualSkill() : std::nullopt;
         const Ptr<CharacterPet> pet = m_Owner->GetPet();
-        const Ptr<SkillController> skills = pet ? pet->GetSkills() : nullptr;
+        const Ptr<SkillController> skills = pet && pet->IsVisible() ? pet->GetSkills() : nullptr;
         const Ptr<Skill> skill = manual && skills ? skills->GetSkill(manual->skillId) : nullptr;
         if (skill && skill->GetSkillCDTime() <= 0) found.emplace_back(skill);
         return found;

@@ -82,6 +82,11 @@ TEST(Roles, BringTheirPets) {
                            .skillType = SkillBtnType::PetSkill,
                            .petSkillData = *koi->GetPetData().GetManualSkill()});
         EXPECT_TRUE(fight.RunUntil([&] { return player.GetProperty().GetCurHP() > before; }, 2)) << "by hand";
+        fight.Run(2);
+        koi->GetSkills()->ResetAllSkillCD();
+        koi->HideSelf(true);
+        koi->PressManualSkill(true);
+        EXPECT_FALSE(koi->IsInState(CHARACTER_STATE::CS_SKILL)) << "nobody sees it";
         EXPECT_EQ(TakeLog(), "");
     }
 }

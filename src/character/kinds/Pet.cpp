@@ -106,7 +106,8 @@ void CharacterPet::PressManualSkill(bool isPress) {
 void CharacterPet::OnHandleAttackCallback(const SkillInfo& press) {
     const LevelState& scene = LevelState::Get();
     const auto* skill = press.petSkillData.Find<const PetSkillData>();
-    if (!m_Master || !m_Master->BelongsToPlayer() || scene.IsStopInput || !scene.IsGameStart || !GetSkills())
+    if (!m_Master || !m_Master->BelongsToPlayer() || !IsVisible() || scene.IsStopInput ||
+        !scene.IsGameStart || !GetSkills())
         return;
     if (press.skillType != SkillBtnType::PetSkill || !skill || skill->skillType != 0) return;
     if (GetSkills()->CheckSkillCastState(press.skillId))

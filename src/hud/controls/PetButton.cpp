@@ -22,7 +22,7 @@ void PetButton::OnCreated() {
 Ptr<CharacterPet> PetButton::FindPet() {
     const Ptr<Character> player = FindPlayer();
     const Ptr<CharacterPet> pet = player ? player->GetPet() : nullptr;
-    return pet && pet->IsAvailable() && !pet->GetPetData().IsHide() ? pet : nullptr;
+    return pet && pet->IsVisible() && !pet->GetPetData().IsHide() ? pet : nullptr;
 }
 
 void PetButton::OnUpdate() {
