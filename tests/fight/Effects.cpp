@@ -142,6 +142,15 @@ TEST_F(FightEffects, LinesJoinTwoFightersUntilOneGoes) {
     EXPECT_TRUE(All<LineEffect>().empty());
 }
 
+TEST_F(FightEffects, TheRingOfATargetGoesWithWhoAimsAtIt) {
+    m_Fight.SpawnPlayer({}).SetMyCurrentTarget(&m_Imp);
+    m_Fight.Run(0.1);
+    const size_t before = All<CommonFollowEffect>().size();
+    GameEntry::Character->HideCharacter(1);
+    m_Fight.Run(0.1);
+    EXPECT_EQ(All<CommonFollowEffect>().size(), before - 1);
+}
+
 TEST_F(FightEffects, NoLineLeadsFromWhoIsHidden) {
     m_Imp.GetCharacterData()->Label = 77;
     BGEvent.SendEvent(EVENT_FIGHT_SHOW_TARGET_EFFECT_LINE, true);

@@ -39,6 +39,7 @@ public:
 
 private:
     void OnShow(const Value& userData) override;
+    void OnHide(bool isShutdown, const Value& userData) override;
     void OnUpdate(float seconds, float unscaledSeconds) override;
 
     void HearInput();

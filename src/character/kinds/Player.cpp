@@ -77,6 +77,11 @@ void CharacterPlayer::OnShow(const Value& userData) {
     HearInput();
 }
 
+void CharacterPlayer::OnHide(bool isShutdown, const Value& userData) {
+    if (!isShutdown) GameEntry::Effect->HideEffect(std::exchange(m_TargetEffectID, 0));
+    Character::OnHide(isShutdown, userData);
+}
+
 void CharacterPlayer::AddLevelBuff() {
     if (!LevelState::Get().IsTower()) return;
     const auto* level = LevelState::Get().GetCurrentLevelData();
