@@ -113,7 +113,7 @@ void CharacterAI::Accept(CS state, const StateParams& params) {
         case CS::CS_KNOCKFLYDOWN: return;
         case CS::CS_IDLE: return ReturnToIdle(*this);
         case CS::CS_MOVE:
-            if (!m_Owner.GetCCManager().m_IsCanMove) return ChangeTo<IdleState>();
+            if (!m_Owner.GetCCManager().m_IsCanMove) return ReturnToIdle(*this);
             if (isInVehicle) state = CS::CS_DriveVehicle;
             break;
         case CS::CS_SKILL:

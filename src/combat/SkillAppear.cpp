@@ -94,7 +94,7 @@ void SkillAppear::ApplyToOwner() {
     property.HitLevelInSkill = static_cast<float>(m_Row->SKILL_HIT_LEVEL);
     property.ImmunityHitDamage_SkillStage = m_Row->BREAK_OFF_ATTACK == kNoDamage;
     property.IsInvincible_SkillStage = m_Row->BREAK_OFF_ATTACK == kInvincible;
-    property.High = m_ModelHigh * m_Row->MODEL_HIGH;
+    property.High = m_StageHigh = m_ModelHigh * m_Row->MODEL_HIGH;
     m_IsApplied = true;
 }
 
@@ -102,7 +102,7 @@ void SkillAppear::RestoreOwner() {
     if (!m_IsApplied || !m_Owner || !m_Owner->GetCharacterData()) return;
     m_IsApplied = false;
     CharacterProperty& property = m_Owner->GetProperty();
-    property.High = m_ModelHigh;
+    if (property.High == m_StageHigh) property.High = m_ModelHigh;  // the end of a ride sets its own
     property.ImmunityHitDamage_SkillStage = property.IsInvincible_SkillStage = false;
 }
 

@@ -60,7 +60,7 @@ private:
     Shared<SkillDamageInfo> m_Cast;
     std::unique_ptr<SkillDamageAction> m_SkillDamageAction;
     bool m_IsApplied = false;  // the owner has the stage's armour and size
-    float m_ModelHigh = 0;     // his own height
+    float m_ModelHigh = 0, m_StageHigh = 0;  // his own height, and what the stage has made of it
     float m_JoyStickMoveSpeed = 0;
     mutable float m_TimeLeft = 0;  // of the frame in which it ended: the next stage has begun by so much
     uint64_t m_LastFrame = 0;

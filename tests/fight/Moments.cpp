@@ -130,6 +130,20 @@ TEST_F(Moments, WhoIsKilledInALowFlightGoes) {
     }
 }
 
+// The cart that he has struck from was higher than he is.
+TEST_F(Moments, WhoEndsARideAsHeStrikesIsAsHighAsBefore) {
+    float& high = lan.GetProperty().High;
+    const float own = std::exchange(high, 3);
+    for (const bool isRideOver : {false, true}) {
+        lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+        fight.Run(0.1);
+        ASSERT_TRUE(lan.IsInState(CS::CS_SKILL));
+        if (isRideOver) high = own;
+        EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 2));
+        EXPECT_EQ(high, isRideOver ? own : 3);
+    }
+}
+
 TEST_F(Moments, WhoIsHiddenInAHitPauseRunsAsBefore) {
     lan.PauseFram(0.1f, 4);
     lan.HideSelf(true);
@@ -406,6 +420,15 @@ TEST_F(Moments, WhoIsCalledBesideAWallStandsClearOfIt) {
             EXPECT_TRUE(dynamic_cast<CharacterSummonerData*>(&*monk));
             EXPECT_LT(monk->Position.z, 0.05f);
         }
+}
+
+TEST_F(Moments, WhoIsRootedStaysInHisCart) {
+    lan.GetAI().SendStateMessage(CS::CS_GoIntoVehicle, {"2", "0", "10101", "6"});
+    fight.Run(0.1);
+    lan.GetCCManager().m_IsCanMove = false;
+    lan.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+    fight.Step();
+    EXPECT_TRUE(lan.IsInState(CS::CS_DriveVehicle));
 }
 
 }  // namespace

@@ -258,7 +258,7 @@ void CharacterPlayer::ChangeStateNet(const BGGSFSMBaseData& state) {
     switch (kind) {
         case CS::CS_IDLE:
             ResetToNetTransform(state, false);
-            ai.ChangeTo<IdleState>();
+            ReturnToIdle(ai);
             return m_SyncMove.clear();
         case CS::CS_DIE:
             ResetToNetTransform(state, true);

@@ -46,7 +46,7 @@ Ptr<Skill> FindSkill(const Character& fighter, const BGGSFSMState_SelfUseSkillRe
 
 // It costs no wait, either, even if a blow has ended it before.
 void StopRefusedSkill(Character& fighter, const BGGSFSMState_SelfUseSkillResp& told) {
-    if (fighter.IsInState(CHARACTER_STATE::CS_SKILL)) fighter.GetAI().ChangeTo<IdleState>();
+    if (fighter.IsInState(CHARACTER_STATE::CS_SKILL)) ReturnToIdle(fighter.GetAI());
     if (const Ptr<Skill> skill = FindSkill(fighter, told)) skill->EndCD();
     if (fighter.IsAvailable()) fighter.GetEffects().StopAllSkillEffect(false);
 }
