@@ -66,7 +66,8 @@ Vec3 Appear::ChooseVelocity(const AutoMotion& motion) const {
                                ? GetAutoMoveByTarget(pet->m_Master.Get(), motion.m_XRealSpeed)
                            : type == kToTarget && isAimed ? skill->GetLastCastPosition()
                                                           : GetAutoMoveByTarget(target, motion.m_XRealSpeed);
-        if (point == Vec3{}) return {};
+        // Whom he aims at only his own game knows, which also leads him there.
+        if (point == Vec3{}) return owner.IsNetCharacter() ? Vec3{0, motion.m_YSpeed, 0} : Vec3{};
         const Vec3 way = point - owner.GetPosition();
         return {way.x / motion.m_Time, motion.m_YSpeed, way.z / motion.m_Time};
     }

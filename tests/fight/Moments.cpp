@@ -431,5 +431,12 @@ TEST_F(Moments, WhoIsRootedStaysInHisCart) {
     EXPECT_TRUE(lan.IsInState(CS::CS_DriveVehicle));
 }
 
+// Where a distant fighter's blow leads him the server tells, but not how high.
+TEST_F(Moments, DistantFightersRiseWithoutATarget) {
+    lan.GetCharacterData()->IsNetCharacter = true;
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1008));
+    EXPECT_TRUE(fight.RunUntil([&] { return lan.GetPosition().y > 0.5f; }, 1));
+}
+
 }  // namespace
 }  // namespace game
