@@ -211,6 +211,20 @@ static void SendList(CharacterAI& ai, CS state, const ScriptRef& list) {
 }
 static void SendOne(CharacterAI& ai, CS state, const Value& param) { ai.SendStateMessage(state, {param}); }
 
+// Scripts may hand over another fighter's state, which goes with him: his own of that kind counts.
+static Ptr<State> FindOwn(const CharacterAI& ai, Ptr<State> state) {
+    for (const EnumName& name : NamesOf(CS()))
+        if (const Ptr<State> own = ai.GetState(static_cast<CS>(name.m_Value));
+            own && state && typeid(*own) == typeid(*state))
+            return own;
+    return nullptr;
+}
+template <auto Set>
+static void SetOwn(CharacterAI& ai, Ptr<State> state) {
+    (ai.*Set)(FindOwn(ai, state));
+}
+static void ChangeToOwn(CharacterAI& ai, State& state) { ai.ChangeState(*FindOwn(ai, &state)); }
+
 const ClassOf<StateEvent> StateEvent::s_Class{
     "StateEvent",
     Field("state", &StateEvent::state),
@@ -293,11 +307,11 @@ const ClassOf<CharacterAI> CharacterAI::s_Class{
     Method("Init", &CharacterAI::Init),
     Method("SetCharacterState", &CharacterAI::SetCharacterState),
     Method("GetState", &CharacterAI::GetState),
-    Method("ChangeState", &CharacterAI::ChangeState),
+    Method("ChangeState", &ChangeToOwn),
     Method("GetPreviousState", &CharacterAI::GetPreviousState),
-    Method("SetCurrentState", &CharacterAI::SetCurrentState),
-    Method("SetPreviousState", &CharacterAI::SetPreviousState),
-    Method("SetGlobalState", &CharacterAI::SetGlobalState),
+    Method("SetCurrentState", &SetOwn<&CharacterAI::SetCurrentState>),
+    Method("SetPreviousState", &SetOwn<&CharacterAI::SetPreviousState>),
+    Method("SetGlobalState", &SetOwn<&CharacterAI::SetGlobalState>),
 };
 #undef STATE
 

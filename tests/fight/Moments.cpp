@@ -216,6 +216,22 @@ TEST_F(Moments, AStateThatLeadsOnIsToldToo) {
     lan.GetAI().SendStateMessage(CS::CS_IDLE);  // forgets the one before
 }
 
+TEST_F(Moments, NobodyNeedsTheStateOfAnother) {
+    const CharacterAI& ai = lan.GetAI();
+    fight.Spawn(2001, CampType::Enemy, {2, 0, 0});
+    Say("local imp = GameEntry.Character:GetAllMonsters()[1] "
+        "local its = imp.m_CharacterAI "
+        "ai:ChangeState(its.m_WinState) "
+        "ai:SetPreviousState(its.m_DieState) "
+        "ai:SetGlobalState(its.m_DizzyState) "
+        "GameEntry.Character:HideCharacter(imp.CharacterData.CharacterID)");
+    EXPECT_EQ(ai.GetCurrentState(), ai.GetState(CS::CS_WIN));
+    EXPECT_EQ(ai.GetPreviousState(), ai.GetState(CS::CS_DIE));
+    fight.Run(0.1);
+    Say("ai:SetCurrentState(nil) ai:SetGlobalState(nil)");
+    EXPECT_FALSE(ai.GetCurrentState());
+}
+
 TEST_F(Moments, WhoIsAskedToJumpWithoutAPushStands) {
     lan.GetAI().SendStateMessage(CS::CS_JUMPUP);
     fight.Run(0.1);
