@@ -32,7 +32,7 @@ void MeshQualityPathSetting::LoadMaterials() {
 
     ResourceModule& resources = *GameEntry::Resource;
     std::vector<MaterialInfo>& slots = m_LoadMaterials[m_QualityLevel - 1];
-    for (size_t i = 0; i < slots.size(); ++i) {
+    for (size_t i = 0; i < std::min(slots.size(), m_MaterialsPath.size()); ++i) {
         const std::string key =
             m_MaterialsPath[i] + AssetUtility::GetCharacterSceneMatQualityLevelName() + ".mat";
         if (resources.Has(key))

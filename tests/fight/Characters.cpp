@@ -141,6 +141,23 @@ TEST(Characters, DoWhatScriptsSay) {
     }
 }
 
+TEST(Characters, GoOnWhenScriptsTakeWhatTheySayAndWhereTheyGo) {
+    Fight fight;
+    Character& smith = fight.SpawnPerson(6001, {});
+    CharacterNpcData& data = dynamic_cast<CharacterNpcData&>(*smith.GetCharacterData());
+    ASSERT_FALSE(data.m_ChatID.empty());
+    data.IsNeedAction = true;
+    data.MoveAction = {1};
+    data.MovePoint = {{2, 0, 0}, {-2, 0, 0}, {-5, 0, 0}};
+    smith.GetProperty().SetMoveSpeed(3);
+    ASSERT_TRUE(fight.RunUntil([&] { return smith.GetPosition().x < -2.5f; }, 30));
+    data.m_ChatID.clear();
+    data.MovePoint = std::vector<Vec3>{{2, 0, 0}};
+    smith.GetAI().SendStateMessage(CS::CS_IDLE);
+    EXPECT_TRUE(fight.RunUntil([&] { return smith.GetPosition().x > 1; }, 30));
+    fight.Run(45);
+}
+
 TEST(Characters, GoWhenTheyDie) {
     Fight fight;
     Character& imp = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});

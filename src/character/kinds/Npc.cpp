@@ -118,7 +118,7 @@ bool CharacterNpc::ChooseNextPoint() {
     if (data.MovePoint.empty()) return false;
     if (game::Distance(GetPosition(), m_EndPos) <= data.RangePoint + data.StopDis + kNear)
         m_MoveIndex = (m_MoveIndex + 1) % data.MovePoint.size();
-    m_EndPos = data.MovePoint[m_MoveIndex];
+    m_EndPos = data.MovePoint[std::min(m_MoveIndex, data.MovePoint.size() - 1)];
     return true;
 }
 
@@ -137,6 +137,7 @@ void CharacterNpc::Chat(float unscaledSeconds) {
     m_ChatTime += unscaledSeconds;
     if (!m_NextChat || m_ChatTime < static_cast<float>(*m_NextChat)) return;
     const CharacterNpcData& data = GetNpcData();
+    if (data.m_ChatID.empty()) return;
     m_ChatTime = 0;
     m_NextChat = GameRandom.Int(data.m_MinChatCDTime, data.m_MaxChatCDTime);
     const int line = GameRandom.Int(0, static_cast<int>(data.m_ChatID.size()) - 1);
