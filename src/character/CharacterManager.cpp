@@ -293,8 +293,9 @@ void CharacterManager::Show(const Kind& kind, CreateCharacterData& request, Char
         hud->AddHUDInfo(data.CharacterID, data.HUDInfo);
     data.InitCharacterProperty();
     data.InitBatAttr(kind.m_IsPerson ? OrderedMap<int32_t, double>() : request.GetAttributes());
-    if (kind.m_HasBuffs)
-        for (const BuffAOIInfo& buff : request.BuffList) data.BuffManager->AddBuffNet(buff);
+    if (kind.m_HasBuffs)  // whoever hears of one may add to the list, or hide him
+        for (const BuffAOIInfo& buff : std::vector(request.BuffList)) data.BuffManager->AddBuffNet(buff);
+    if (GetCharacterDataByCharacterID(data.CharacterID) != &data) return;
 
     std::string model(data.CharacterInfo->MODEL_ID);
     const ConfigModel::LevelConfigInfo* level = LevelState::Get().GetCurrentLevelData();

@@ -158,6 +158,34 @@ TEST(Characters, GoOnWhenScriptsTakeWhatTheySayAndWhereTheyGo) {
     fight.Run(45);
 }
 
+// Whoever hears of his first buff asks for more of them, and then hides him.
+TEST(Characters, ComeOnlyWhenNobodyHasHiddenThemMeanwhile) {
+    Fight fight;
+    struct Listener final : Live {
+        Listener() { BGEvent.RegistEvent(EVENT_FIGHT_BUFF_ADD, On(&Listener::OnBuff, this)); }
+        void OnBuff(Ptr<Character>) {
+            ++m_Count;
+            m_Request->BuffList.resize(100);
+            if (m_IsHiding) GameEntry::Character->HideCharacter(7);
+        }
+        Shared<CreateCharacterData> m_Request;
+        int m_Count = 0;
+        bool m_IsHiding = false;
+    } listener;
+    for (const bool isHiding : {false, true}) {
+        listener.m_Request = new CreateCharacterData;
+        listener.m_Request->dwNpcId = 7;
+        listener.m_Request->nConfigId = 2001;
+        for (const int32_t index : {1, 2, 3}) listener.m_Request->AddBuff(1012, index, 60, 1, 1, 0);
+        listener.m_Count = 0;
+        listener.m_IsHiding = isHiding;
+        GameEntry::Character->SpawnMonster(*listener.m_Request);
+        fight.Run(0.5);
+        EXPECT_EQ(listener.m_Count, isHiding ? 1 : 3);
+        EXPECT_EQ(fight.GetWorld().All<CharacterMonster>().size(), isHiding ? 0u : 1u);
+    }
+}
+
 TEST(Characters, GoWhenTheyDie) {
     Fight fight;
     Character& imp = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
