@@ -458,8 +458,9 @@ void Character::PlaySkillEffect(Skill& skill, int32_t stageId) {
     size_t index = 0;
     for (const std::string& item : OtherTool::SplitToStringList(list)) {
         const std::vector<std::string> parts = OtherTool::SplitToString(item, "&");
-        ShowStageEffect(*stage, parts[0], parts.size() > 2 ? StringUtil::ToFloat(parts[2]) : 0,
-                        points[index < points.size() ? index : 0]);
+        if (!parts.empty())
+            ShowStageEffect(*stage, parts[0], parts.size() > 2 ? StringUtil::ToFloat(parts[2]) : 0,
+                            points[index < points.size() ? index : 0]);
         ++index;
     }
 }

@@ -103,6 +103,19 @@ TEST_F(FightEffects, StagesPutTheirEffectsWhereTheirRowsSay) {
     EXPECT_TRUE(All<SkillEffect>().empty());
 }
 
+TEST_F(FightEffects, ABarAtTheEndOfAListMeansNothing) {
+    Skill& bite = *m_Imp.GetSkills()->GetSkill(2001);
+    auto& stage = const_cast<SkillStageRow&>(*bite.GetSkillStageData(1));
+    const LastingText own =
+        std::exchange(stage.EFFECT_ID, LastingText("CommonEffect/Effect_Common_Slash&0&0.3|"));
+    const LastingText point = std::exchange(stage.EFFECT_POINT, LastingText("1"));
+    m_Imp.PlaySkillEffect(bite, 1);
+    stage.EFFECT_ID = own;
+    stage.EFFECT_POINT = point;
+    m_Fight.Run(0.04);
+    EXPECT_EQ(All<SkillEffect>().size(), 1u);
+}
+
 // His clip has marks of its own, where he leaps and lands.
 TEST_F(FightEffects, WhoBitesWarnsOnce) {
     m_Imp.GetSkills()->ReleaseSkill(m_Imp.GetSkills()->GetSkill(2001));
