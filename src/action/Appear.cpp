@@ -2,6 +2,7 @@
 
 #include "character/Character.h"
 #include "combat/weapons/Weapon.h"
+#include "common/GlobalConst.h"
 #include "config/tables/CharacterTables.h"
 #include "core/PlainMembers.h"
 #include "engine/motion/Animation.h"
@@ -50,7 +51,7 @@ const ClassOf<Appear> Appear::s_Class{
 
 void Appear::SetOwner(Character& owner) { m_Owner = &owner; }
 Character& Appear::GetOwner() const { return *m_Owner; }
-void Appear::Init() { m_RoleGravity = GetOwner().GetCCManager().Gravity; }
+void Appear::Init() { m_RoleGravity = static_cast<float>(GlobalConst::Gravity); }
 
 std::string Appear::GetName(int32_t animationId) {
     const auto* row = DataConfigCharacterAnimationInfoList::Singleton().GetAnimationInfoById(animationId);

@@ -130,6 +130,14 @@ TEST_F(Moments, WhoIsKilledInALowFlightGoes) {
     }
 }
 
+TEST_F(Moments, WhoStrikesInAJumpWithWhatHeHasJustLearntFalls) {
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    ASSERT_TRUE(fight.RunUntil([&] { return lan.GetPosition().y > 0.5f; }, 1));
+    lan.GetCCManager().Gravity = 0;  // as a stage leaves it that carries him
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(5001));
+    EXPECT_TRUE(fight.RunUntil([&] { return lan.GetCCManager().IsGround(); }, 4));
+}
+
 // The cart that he has struck from was higher than he is.
 TEST_F(Moments, WhoEndsARideAsHeStrikesIsAsHighAsBefore) {
     float& high = lan.GetProperty().High;
