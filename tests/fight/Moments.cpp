@@ -1,9 +1,11 @@
 #include "action/AnimationEventCallBack.h"
+#include "base/Temporarily.h"
 #include "buff/BuffBase.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
+#include "config/tables/CharacterTables.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Renderer.h"
 #include "fight/Attacks.h"
@@ -128,6 +130,22 @@ TEST_F(Moments, WhoIsKilledInALowFlightGoes) {
         imp->JudgeIsDie();
         EXPECT_TRUE(fight.RunUntil([&] { return !imp; }, 6)) << wait;
     }
+}
+
+TEST_F(Moments, WhoHasNoClipForItFliesAndStandsUp) {
+    const auto clip = [](int32_t id) -> LastingText& {
+        return DataConfigCharacterAnimationInfoList::Singleton().GetAnimationInfoById(id)->ANIMATION_NAME;
+    };
+    const LastingText none("None");
+    const Temporarily launched(clip(10601), none), falling(clip(10602), none), landed(clip(10701), none),
+        standup(clip(10702), none);
+    SkillStageRow throws = *lan.GetSkills()->GetSkill(1001)->GetSkillStageData(1);
+    throws.HIT_AIRBORNE_POWER = 8;
+    for (int blow = 0; blow < 2; ++blow) {  // the second one meets him in the air
+        lan.GetAI().SendStateMessage(CS::CS_KNOCKFLY, {CharacterHitState::HIT_Fly, Vec3{1, 0, 0}, &throws});
+        fight.Run(0.1);
+    }
+    EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 6));
 }
 
 TEST_F(Moments, WhoStrikesInAJumpWithWhatHeHasJustLearntFalls) {

@@ -133,11 +133,11 @@ void KnockFlyUpAppear::Active() {
     GetOwner().GetCCManager().Gravity = static_cast<float>(GlobalConst::Gravity_Fly);
     if (m_StartFrame <= 0) PlayUntilChanged();
     else StartAnimFromFrame();
+    m_IsActive = true;  // it leads on to the fall, also without a clip
 }
 
 void KnockFlyUpAppear::StartAnimFromFrame() {
     const Ptr<ClipState> clip = GetClip();
-    m_IsActive = static_cast<bool>(clip);
     if (!clip) return;
     clip->SetTime(static_cast<float>(m_StartFrame) * 0.03f);
     m_TimeSinceBegin = m_TimeLength = 0;
@@ -163,6 +163,7 @@ void KnockFlyDownAppear::Active() {
     Appear::Active();  // without a clip of its own the one that plays goes on
     GetOwner().GetCCManager().Gravity = static_cast<float>(GlobalConst::Gravity_Down);
     PlayUntilChanged();
+    m_IsActive = true;  // and this to the ground
 }
 
 void KnockFlyDownAppear::Update(float seconds) {
