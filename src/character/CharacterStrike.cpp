@@ -104,7 +104,7 @@ void Character::OnSkillAniCallback(int32_t skillId, int32_t stageId, const Share
     if (const Cost wear = ReadCost(stage->COST_WEAPON_TYPE); wear.m_When == 1 && IsAvailable())
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {skill.Get(), wear.m_Amount});
     if (IsAvailable() && !IsOnline()) Summon(*skill, *stage);
-    if (!isBetween) return;
+    if (!isBetween || m_LastSkillStageInfo != stage) return;  // that blow has ended meanwhile
     m_LastSkillStageInfo = before;
     m_AttackDamageCount = counted;
 }
@@ -155,7 +155,9 @@ void Character::Shoot(Skill& skill, const SkillStageRow& stage, const Shared<Ski
 // Lines join the fighter and whom the stage holds at present.
 void Character::StrikeWithLines(Skill& skill, const SkillStageRow& stage, const Shared<SkillDamageInfo>& cast,
                                 int32_t cost) {
+    const Ref<Appear> shown = m_CurAppear;
     const Targets targets = AreaDetetion(skill, stage, cast, nullptr, cost);
+    if (m_CurAppear != shown) return;  // a blow that came back has ended his
     const auto isHeld = [&](const Ref<Character>& one) {
         return std::ranges::any_of(targets, [&](const Ref<Character>& other) { return other.Is(one); });
     };

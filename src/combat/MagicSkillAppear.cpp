@@ -93,7 +93,7 @@ void MagicSkillAppear::TurnWithStick() {
 void MagicSkillAppear::Update(float seconds) {
     const Shared<Skill> keep = &m_Skill;
     SkillAppear::Update(seconds);
-    if (!m_Owner || !m_Owner->IsAvailable()) return;
+    if (!m_Owner || !m_Owner->IsAvailable() || m_Owner->GetCurAppear() != this) return;
     if (m_WarnTime != 0 && m_TimeSinceBegin >= m_WarnTime) ShowWarnEffect();
     if (IsActive()) AutoMove(seconds);
     MoveMeanwhile(seconds);

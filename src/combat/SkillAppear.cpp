@@ -11,6 +11,7 @@
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
+#include "engine/motion/Animation.h"
 #include "scene/CameraComponent.h"
 
 // What every stage does to the one who plays it.
@@ -186,6 +187,8 @@ void SkillAppear::DeActive() {
     Character& owner = GetOwner();
     if (owner.IsMainPlayer()) BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, false);
     Appear::DeActive();
+    if (isJoystickMove == 1 && owner.GetAnimation())
+        owner.GetAnimation()->Stop(animationName);  // over walking legs no other clip ends it
     SetAnimationSpeed(1);
     StopSkillDamageAction();
     HearBuffs(false);

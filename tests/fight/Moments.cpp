@@ -3,6 +3,7 @@
 #include "buff/BuffBase.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/look/BodyLook.h"
+#include "character/look/HangingEffects.h"
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "config/tables/CharacterTables.h"
@@ -343,6 +344,26 @@ TEST_F(Moments, SparksLeaveTheCountOfABlowAlone) {
     EXPECT_EQ(countHits(true), hits);
 }
 
+TEST_F(Moments, WhoWasFelledByHisOwnSparksHitsAgain) {
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    imp.GetCharacterData()->SetLockHP(true, 0.5f);
+    const Attacks attacks;
+    const auto strike = [&] {
+        imp.GetObject().SetPosition(lan.GetPosition() + Vec3{1, 0, 0});
+        lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+        fight.Run(0.15);
+        return attacks.CountHits(imp);
+    };
+    ASSERT_EQ(strike(), 1);
+    imp.GetProperty().SetBatAttr(AttrType_t::ReflectDamage, 1000);
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1214));
+    ASSERT_TRUE(lan.IsInState(CS::CS_DIE));
+    lan.ReLive(true);
+    ASSERT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 3));
+    const int before = attacks.CountHits(imp);
+    EXPECT_EQ(strike(), before + 1);
+}
+
 TEST_F(Moments, WhoIsFelledBySparksDiesOnce) {
     struct Deaths final : Live {
         Deaths() { BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_DIE, On(&Deaths::OnDeath, this)); }
@@ -360,6 +381,34 @@ TEST_F(Moments, WhoIsFelledBySparksDiesOnce) {
     fight.Run(0.1);
     EXPECT_EQ(deaths.m_Count, 1);
     EXPECT_LT(lan.GetProperty().GetCurMP(), 2 * ofKill);
+}
+
+// Steam, which leaves the legs their own clip: another skill breaks it off, and a blow that comes back kills
+// him.
+TEST_F(Moments, NothingIsLeftOfSteam) {
+    Skill& steam = *lan.GetSkills()->GetSkill(5006);
+    auto& stage = const_cast<SkillStageRow&>(*steam.GetSkillStageData(1));
+    const SkillStageRow own = stage;
+    stage.SKILL_PROGRESS = {};  // no button needs to be held
+    const Animation& player = *lan.GetAnimation();
+    lan.GetSkills()->ReleaseSkill(&steam);
+    fight.Run(0.3);
+    ASSERT_TRUE(player.IsPlaying("charge"));
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+    fight.Run(1.5);
+    EXPECT_FALSE(player.IsPlaying("charge"));
+
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {lan.GetPosition().x + 1, 0, 0});
+    imp.GetProperty().SetBatAttr(AttrType_t::ReflectDamage, 1000);
+    stage.GO_INTO_EFFECT = 4;
+    stage.LINEEFFECT_ID = LastingText("CommonEffect/Effect_Common_Beam");
+    lan.GetSkills()->ReleaseSkill(&steam);
+    EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_DIE); }, 1));
+    fight.Run(0.3);
+    EXPECT_TRUE(player.IsPlaying("death"));
+    EXPECT_FALSE(player.IsPlaying("idle"));
+    EXPECT_FALSE(lan.GetEffects().HaveLineEffect(imp.GetId()));
+    stage = own;
 }
 
 TEST_F(Moments, WhatBeginsAsASkillEndsGoesOn) {
