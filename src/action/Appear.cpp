@@ -97,6 +97,7 @@ void Appear::OnActive(bool useTime, float seconds, float fade, bool playLastLeng
 
 void Appear::OnDeActive() {
     LastAutoMove();
+    if (m_AutoMoveTime > 0) EndAutoMove();
     m_IsActive = false;
 }
 

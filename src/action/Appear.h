@@ -77,6 +77,7 @@ protected:
     bool AdvanceDeActive(int frames) const;  // so many frames of 0.03 s before its end
     bool CanDeActive() const;                // its clip has ended
     void LastAutoMove();                     // what is left of a timed motion, at once
+    void EndAutoMove();
     Ptr<ClipState> GetClip() const;
     void PlayToItsEnd() { OnActive(true, 0, 0.1f, false); }
     void PlayUntilChanged() { OnActive(false, 0, 0.1f, false); }

@@ -121,10 +121,13 @@ void Appear::AutoMove(float seconds) {
     const bool isLast = m_AutoMoveTime > 0 && m_AutoMoveTime <= m_CurAutoMoveStarTime;
     if (!isLast && !IsUseGravity) body.Gravity = 0;
     AutoMoveStep(isLast ? left : seconds);
-    if (!isLast) return;
+    if (isLast) EndAutoMove();
+}
+
+void Appear::EndAutoMove() {
     m_CurAutoMoveStarTime = 0;
     m_CanAutoMove = false;
-    body.Gravity = m_RoleGravity;
+    GetOwner().GetCCManager().Gravity = m_RoleGravity;
 }
 
 void Appear::AutoMoveStep(float seconds) {

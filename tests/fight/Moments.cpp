@@ -1,9 +1,11 @@
 #include "action/AnimationEventCallBack.h"
+#include "action/appears/Move.h"
 #include "base/Temporarily.h"
 #include "buff/BuffBase.h"
 #include "buff/PassiveSkillManager.h"
 #include "character/look/BodyLook.h"
 #include "character/look/HangingEffects.h"
+#include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "config/tables/CharacterTables.h"
@@ -224,6 +226,28 @@ TEST_F(Moments, ASecondClipTakesThePlaceOfTheFirst) {
         "end");
     EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 3));
     EXPECT_EQ(lua.Run("return told", "test").ToText(), "b");
+}
+
+TEST_F(Moments, AStepThatOutlastsItsClipEndsWithIt) {
+    Appear::AutoMotion longer;
+    longer.m_XSpeed = longer.m_XRealSpeed = 1;
+    longer.m_Time = 2;
+    SkillAppear& blow = *lan.GetSkills()->GetSkill(1001)->GetSkillAppear(1);
+    const auto play = [&](Appear& shown, bool isLonger) {
+        const Vec3 from = lan.GetPosition();
+        lan.ChangeAppear(shown, false);
+        fight.Run(0.12);
+        if (isLonger) shown.SetAutoMove(longer);
+        EXPECT_TRUE(fight.RunUntil([&] { return !shown.IsActive(); }, 2));
+        return lan.GetPosition() - from;
+    };
+    EXPECT_NEAR(play(blow, true).x, 2.12f, 0.02f);
+    EXPECT_NEAR(play(blow, false).x, 0.12f, 0.02f) << "the same again";
+
+    lan.m_MoveAppear->m_MoveDir = {0, 0, 1};  // so a run ends
+    const Vec3 slide = play(*lan.m_StopMoveAppear, true);
+    EXPECT_NEAR(slide.x, 0, 0.02f);
+    EXPECT_GT(slide.z, 2);
 }
 
 TEST_F(Moments, AStateThatLeadsOnIsToldToo) {

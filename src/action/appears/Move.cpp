@@ -351,6 +351,7 @@ void StopMoveAppear::Update(float seconds) {
 
 void StopMoveAppear::SetAutoMove(const AutoMotion& motion) {
     Appear::SetAutoMove(motion);
+    m_AutoMoveDir = m_MoveDir * std::abs(m_AutoMoveDir.x);
     const Character& owner = GetOwner();
     if (m_IsReset || motion.m_Time == 0 || !owner.IsNetCharacter()) return;
     m_IsReset = true;
@@ -358,8 +359,7 @@ void StopMoveAppear::SetAutoMove(const AutoMotion& motion) {
 }
 
 void StopMoveAppear::AutoMoveStep(float seconds) {
-    const Vec3 way = m_MoveDir * std::abs(m_AutoMoveDir.x) + m_NetPosOffset;
-    GetOwner().GetCCManager().Move(way * seconds);
+    GetOwner().GetCCManager().Move((m_AutoMoveDir + m_NetPosOffset) * seconds);
     if (m_AutoMoveTime > 0 && m_AutoMoveTime <= m_CurAutoMoveStarTime) m_NetPosOffset = {};
 }
 
