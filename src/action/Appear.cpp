@@ -90,7 +90,10 @@ void Appear::OnActive(bool useTime, float seconds, float fade, bool playLastLeng
         return;
     }
     m_TimeLength = m_ActiveTimeLength = !useTime ? 0 : seconds == 0 ? clip->GetLength() : seconds;
-    if (useTime) SetTimeLength(clip);
+    if (useTime) {
+        SetTimeLength(clip);
+        clip->SetTime(0);  // it may play already
+    }
     if (playLastLength) clip->SetTime(m_TimeLength);
     GetOwner().PlayAnimation(animationName, crossAnimation, fade);
 }

@@ -7,6 +7,7 @@
 #include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
+#include "engine/motion/Animation.h"
 #include "fight/Fight.h"
 #include "scene/CameraComponent.h"
 
@@ -206,6 +207,18 @@ TEST(AI, ABossChangesHisMannersWithHisLife) {
     EXPECT_EQ(Brawl::StageOf(boss), 2);
     boss.GetProperty().SetCurHP(boss.GetProperty().GetMaxHP() * 0.4);
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return Brawl::StageOf(boss) == 3; }, 1));
+}
+
+TEST(AI, WhoHasLandedLateRoarsToTheEnd) {
+    Brawl brawl({3001});
+    Character& boss = *brawl.m_Foes[0];
+    boss.GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {12207});  // he lands
+    const ClipState& roar = *boss.GetAnimation()->GetClip("roar");
+    ASSERT_TRUE(brawl.m_Fight.RunUntil([&] { return roar.GetTime() > 0; }, 1.8));
+    for (float before = 0; roar.IsPlaying(); brawl.m_Fight.Step()) {
+        ASSERT_GE(roar.GetTime(), before);
+        before = roar.GetTime();
+    }
 }
 
 TEST(AI, AGuardTurnsHisDoorToWhoRunsPastHim) {

@@ -228,6 +228,29 @@ TEST_F(Moments, ASecondClipTakesThePlaceOfTheFirst) {
     EXPECT_EQ(lua.Run("return told", "test").ToText(), "b");
 }
 
+TEST_F(Moments, AClipThatIsAskedForAgainBeginsAnew) {
+    for (const auto& [message, clip] : {std::pair{"4, 11201", "win"}, std::pair{"14", "dizzy"}}) {
+        const std::string ask = "ai:SendStateMessage(" + std::string(message) + ")";
+        Say(ask);
+        fight.Run(0.3);
+        ClipState& playing = *lan.GetAnimation()->GetClip(clip);
+        playing.SetLoops(false);
+        ASSERT_GT(playing.GetTime(), 0.2f) << clip;
+        Say(ask);
+        EXPECT_EQ(playing.GetTime(), 0) << clip;
+    }
+}
+
+TEST_F(Moments, WhoIsStruckWhileHeReelsReelsOn) {
+    Say("ai:SendStateMessage(14)");
+    fight.Run(0.3);
+    const ClipState& reeling = *lan.GetAnimation()->GetClip("dizzy");
+    const float before = reeling.GetTime();
+    ASSERT_GT(before, 0.2f);
+    Say("ai:SendStateMessage(14)");
+    EXPECT_EQ(reeling.GetTime(), before);
+}
+
 TEST_F(Moments, AStepThatOutlastsItsClipEndsWithIt) {
     Appear::AutoMotion longer;
     longer.m_XSpeed = longer.m_XRealSpeed = 1;

@@ -19,6 +19,7 @@ namespace game {
 
 void ControlAppear::Active() {
     if (GetCurrentAnimationId() != 0) Appear::Active();
+    if (const Ptr<ClipState> clip = GetClip(); clip && !clip->Loops()) clip->SetTime(0);
     PlayUntilChanged();
 }
 

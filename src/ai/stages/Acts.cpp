@@ -64,7 +64,7 @@ class AnimationStage final : public ActStage {
 
     void OnLeave() override {
         HideEffect(m_Effect);
-        if (m_Own && IsIn({CS::CS_PLAYANIMATION}))
+        if (m_Own && m_Own->LOOP == 1 && IsIn({CS::CS_PLAYANIMATION}))  // others end by themselves
             GetOwner().GetAI().SendStateMessage(CS::CS_PLAYANIMATION, {m_Own, m_Own->ANIMATION_EXIT});
         AIFSMState::OnLeave();
     }
