@@ -87,7 +87,7 @@ float CharacterProperty::GetPropChange(Attr type) const {
 void CharacterProperty::SetBatAttr(Attr type, double value, bool ignoreMaxValue) {
     const auto before = m_Values.find(type);
     const double old = before == m_Values.end() ? 0 : before->second;
-    m_Values[type] = value;
+    m_Values[type] = value - GetLent(type);
     switch (type) {
         case Attr::CurrentHP:
             if (!ignoreMaxValue && m_Values.count(Attr::HPMax)) {
@@ -104,6 +104,13 @@ void CharacterProperty::SetBatAttr(Attr type, double value, bool ignoreMaxValue)
     TellChange(type);
 }
 
+// What buffs add to the life itself, or its like, is not stored with it: each blow would bring it back.
+double CharacterProperty::GetLent(Attr type) const {
+    const bool isRest = type == Attr::CurrentHP || type == Attr::CurrentMP || type == Attr::Ammu_Current ||
+                        type == Attr::CurrentShield || type == Attr::AirHitMass;
+    return isRest && !IsOnline() ? GetPropChange(type) : 0;
+}
+
 void CharacterProperty::Cap(Attr current, Attr maximum, double capped) {
     if (!m_Values.count(maximum)) return;
     double& value = m_Values[current];
@@ -112,9 +119,10 @@ void CharacterProperty::Cap(Attr current, Attr maximum, double capped) {
 }
 
 void CharacterProperty::SettleShield(Attr type) {
+    const double lent = GetLent(type);
     double& value = m_Values[type];
-    value = std::clamp(value, 0.0, std::max(m_Values[Attr::MaxShield], 0.0));
-    if (m_Values[Attr::CurrentShield] <= 0) {
+    value = std::clamp(value, -lent, std::max(m_Values[Attr::MaxShield], -lent));
+    if (m_Values[Attr::CurrentShield] + GetLent(Attr::CurrentShield) <= 0) {
         IsArmorBreaking = true;
         Damage_Reduction.BodyDamageReductionChange(2, 0, false);
         Damage_Reduction.WeaponDamageReductionChange(2, 0, false);
@@ -147,9 +155,11 @@ void CharacterProperty::SetBatAttrChange(Attr type, float change, bool isAdd) {
     const int32_t relation = DataConfigPropertyConfigInfoList::Singleton().GetPropertyRelationId(id);
     const Attr maximum = relation == -1 ? type : static_cast<Attr>(relation);
     const bool movesMaximum = IsMaximum(maximum);
-    const double before = movesMaximum ? GetBaseBatAttr(maximum, true) : 0;
+    const double before = movesMaximum ? GetBaseBatAttr(maximum, true) : 0, life = GetCurHP();
     m_Changes[type] = isAdd ? GetPropChange(type) + change : change;
     m_Values.try_emplace(type, 0);
+    // Lent life that ends kills nobody.
+    if (type == Attr::CurrentHP && life > 0 && GetCurHP() <= 0) SetCurHP(1);
     if (movesMaximum) {
         // A maximum that grows brings as much along; one that falls only caps. The dead get no life, and
         // online the server tells what has come.
@@ -246,7 +256,7 @@ const ClassOf<CharacterProperty> CharacterProperty::s_Class{
     Field("BaseBatAttr", &CharacterProperty::m_Values),
     Property(
         "Mass_InAir",
-        +[](CharacterProperty& self) { return self.GetBaseBatAttr(AttrType_t::AirHitMass, false); },
+        +[](CharacterProperty& self) { return self.GetBaseBatAttr(AttrType_t::AirHitMass, true); },
         +[](CharacterProperty& self, float mass) { self.SetMass_InAir(mass); }),
     Property(
         "Damage_Reduction", +[](const CharacterProperty& self) { return self.Damage_Reduction; }),

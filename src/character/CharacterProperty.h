@@ -157,6 +157,7 @@ public:
 private:
     static float Ratio(double current, double maximum);
     bool IsArmorAgainst(int32_t kind) const;
+    double GetLent(AttrType_t type) const;
     void Cap(AttrType_t current, AttrType_t maximum, double capped);
     void SettleShield(AttrType_t type);
     void AddMpInBeHit(double oldValue);

@@ -96,6 +96,29 @@ TEST_F(Battle, ALockHoldsLife) {
     EXPECT_EQ(fresh.GetCurHP(), 50);
 }
 
+// A buff that adds to the life itself is spent like the rest, and does not come back with each blow.
+TEST_F(Battle, TakesWhatIsLentForGood) {
+    for (const AttrType_t type : {AttrType_t::CurrentHP, AttrType_t::CurrentMP, AttrType_t::Ammu_Current,
+                                  AttrType_t::CurrentShield, AttrType_t::AirHitMass}) {
+        CharacterProperty fresh;
+        for (const AttrType_t most :
+             {AttrType_t::HPMax, AttrType_t::MaxMP, AttrType_t::Ammu_Max, AttrType_t::MaxShield})
+            fresh.SetBatAttr(most, 100);
+        const auto left = [&] { return fresh.GetBaseBatAttr(type, true); };
+        fresh.SetBatAttr(type, 100);
+        fresh.SetBatAttrChange(type, 80, true);
+        EXPECT_EQ(left(), 180);
+        for (const int next : {170, 60, 5, 0}) {
+            fresh.SetBatAttr(type, next);
+            EXPECT_EQ(left(), next) << static_cast<int>(type);
+        }
+        EXPECT_EQ(fresh.IsArmorBreaking, type == AttrType_t::CurrentShield);
+        fresh.SetBatAttr(type, 60);
+        fresh.SetBatAttrChange(type, -80, true);
+        EXPECT_EQ(left(), type == AttrType_t::CurrentHP) << "whose lent life ends lives on";
+    }
+}
+
 TEST_F(Battle, KillsOnlyOnce) {
     m_Property.SetCurHP(10);
     Strike();
