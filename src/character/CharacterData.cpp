@@ -2,6 +2,7 @@
 
 #include "buff/BuffManager.h"
 #include "character/Character.h"
+#include "character/CharacterManager.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
@@ -119,7 +120,9 @@ void CharacterData::SetCharacterInfo(const ConfigModel::CharacterInfoInfo* row) 
 
 void CharacterData::SetLockHP(bool isLock, float share) {
     m_LevelsFloor = isLock ? share : 0;
-    SetFloor();
+    if (m_BuffsFloor > 0) return SetFloor();
+    m_CharacterProperty->IsLockHP = isLock;
+    m_CharacterProperty->LockHPValue = share;
 }
 void CharacterData::SetLockHPByBuffs(float share) {
     const float present = m_CharacterProperty->IsLockHP ? m_CharacterProperty->LockHPValue : 0;
@@ -156,7 +159,11 @@ void CharacterData::SetCurrUseMainWeapon(int32_t slot) {
     m_CurrUseMainWeapon = slot;
     if (const Ptr<ServerWeaponData> now = GetUsedWeapon(); now != before) {
         if (before) before->LendPassiveSkills(false);
-        if (now) now->LendPassiveSkills(true);
+        if (now) {
+            now->LendPassiveSkills(true);
+            m_CharacterProperty->LastUseWeaponTime =
+                static_cast<float>(GameEntry::Character->GetWorld().GetClock().m_GameTime);
+        }
     }
     for (const int32_t pos : {1, 2})
         if (const Ptr<ServerWeaponData> weapon = GetHaveWeaponDataFitByPos(pos)) weapon->CheckCanShow();
@@ -299,7 +306,8 @@ const ClassOf<CharacterData> CharacterData::s_Class{
     Field("HUDInfo", &CharacterData::HUDInfo),
     Field("CharacterID", &CharacterData::CharacterID),
     Field("Layer", &CharacterData::Layer),
-    Field("IsRobot", &CharacterData::m_IsRobot),
+    Property(
+        "IsRobot", +[](const CharacterData& self) { return self.m_IsRobot; }),
     Field("DamageModulusType", &CharacterData::DamageModulusType),
     Property("CharacterInfo", &CharacterData::GetCharacterInfo, &CharacterData::SetCharacterInfo),
     Field("m_CharacterProperty", &CharacterData::m_CharacterProperty),
@@ -358,12 +366,7 @@ const ClassOf<CharacterPetData, CharacterData> CharacterPetData::s_Class{
     Property("TalentID", &CharacterPetData::GetTalentID, &CharacterPetData::SetTalentID),
     Property("IsHide", &CharacterPetData::IsHide, &CharacterPetData::SetIsHide),
     Property("IsMasterHide", &CharacterPetData::IsMasterHide, &CharacterPetData::SetIsMasterHide),
-    Property(
-        "petSkillDatas", +[](const CharacterPetData& self) { return self.GetPetSkills(); },
-        +[](CharacterPetData& self, const std::vector<PetSkillData>& skills) {
-            self.ClearPetSkill();
-            self.SetPetSkill(skills);
-        }),
+    Field("petSkillDatas", &CharacterPetData::m_Skills),
     Method("SetPetSkill", &CharacterPetData::SetPetSkill),
     Method("ClearPetSkill", &CharacterPetData::ClearPetSkill),
     Method("GetManualSkill", &CharacterPetData::GetManualSkill),

@@ -148,7 +148,6 @@ public:
     void SetIsHide(bool isHide);
     bool IsMasterHide() const { return m_IsMasterHide; }
     void SetIsMasterHide(bool isHide);
-    const std::vector<PetSkillData>& GetPetSkills() const { return m_Skills; }
     void SetPetSkill(const std::vector<PetSkillData>& skills);  // adds them
     void ClearPetSkill() { m_Skills.clear(); }
     std::optional<PetSkillData> GetManualSkill() const;

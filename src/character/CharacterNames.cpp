@@ -159,6 +159,7 @@ const ClassOf<Character, Entity> Character::s_Class{
     Method("ForceSetToDir", Overload<Vec3>(&Character::ForceSetToDir)),
     Method("ForceSetToDir", Overload<CharacterDirection>(&Character::ForceSetToDir)),
     Method("SetToDir", &Character::SetToDir),
+    Method("UpdateDirection", Overload<float>(&Character::UpdateDirection)),
     Method("UpdateDirection", Overload<Vec3, bool>(&Character::UpdateDirection)),
     Method("UpdateDirection", Overload<const Component&, bool>(&Character::UpdateDirection)),
     Method("MoveToPoint", &Character::MoveToPointForScript),

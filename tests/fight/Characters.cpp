@@ -410,6 +410,25 @@ TEST(Characters, AnswerScripts) {
     EXPECT_EQ(lua.Run("return way and #player.AStartPath.Points", "test").As<int32_t>(), 2);
 }
 
+TEST(Characters, TakeWhatScriptsLeaveOut) {
+    Fight fight;
+    fight.SpawnPet(4101, fight.SpawnPlayer({}));
+    fight.GetWorld().Get<Scripts>().Open().Run(
+        "local all = GameEntry.Character\n"
+        "local player = all:GetMainPlayer()\n"
+        "player:UpdateDirection(0.1)\n"
+        "local data = player.CharacterData\n"
+        "data:SetLockHP(false, 0.4)\n"
+        "local values = data.m_CharacterProperty\n"
+        "assert(not values.IsLockHP and math.abs(values.LockHPValue - 0.4) < 0.01)\n"
+        "assert(not pcall(function() data.IsRobot = true end))\n"
+        "local skills = all:GetPetDataByMasterID(1).petSkillDatas\n"
+        "local count = #skills\n"
+        "table.insert(skills, PetSkillData())\n"
+        "assert(#all:GetPetDataByMasterID(1).petSkillDatas == count + 1)\n",
+        "test");
+}
+
 // From a fighter on, through all that his fields lead to: one object of each class.
 TEST(Characters, ShowScriptsAllThatTheyHave) {
     Fight fight;

@@ -191,6 +191,7 @@ TEST(Weapons, OfTwoSlotsChange) {
     EXPECT_TRUE(armory.player.GetSkills()->GetMianWeapon2CanFire());
     data->GetHaveWeaponDataFitByPos(2)->OnChange();
     EXPECT_EQ(inUse()->GetSkillId(), 1102);
+    EXPECT_NEAR(armory.property.LastUseWeaponTime, armory.fight.Now(), 0.01);
     EXPECT_EQ(lent(), std::pair(false, true));
     data->SetCurrUseMainWeapon(0);
     EXPECT_EQ(lent(), std::pair(false, false));
