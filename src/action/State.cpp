@@ -202,6 +202,7 @@ void CommonStateMachine::ProcessMessage(const StateEvent& message) {
 
 // Of scripts: a list, which is empty afterwards, or one thing that is no list.
 static void SendList(CharacterAI& ai, CS state, const ScriptRef& list) {
+    if (!list) return ai.SendStateMessage(state);
     constexpr int kMost = 8;
     std::vector<Value> items;  // some may be missing in between
     for (int i = 1; i <= kMost; ++i) items.push_back(list->Get(std::to_string(i)));

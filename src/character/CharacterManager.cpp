@@ -90,14 +90,17 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("CleanHandSkin", Overload<const ChangeHandSkinData&>(&CharacterManager::CleanHandSkin)),
     Method(
         "RevertHand",
-        +[](CharacterManager& self, int32_t slot, const ChangeHandSkinData& target, Ptr<Object> model) {
-            if (model) self.CleanHandSkin(slot, target);
+        +[](CharacterManager& self, int32_t slot, std::optional<ChangeHandSkinData> target,
+            Ptr<Object> model) {
+            if (target && model) self.CleanHandSkin(slot, *target);
         }),
     Method("RefreshInfo", &CharacterManager::RefreshInfo),
     Method(
         "RefreshHandModel",
-        +[](CharacterManager& self, const ChangeHandSkinData& target, const std::string& key,
-            Ptr<Object> asset) { self.m_Hands.Wear(target, key, asset); }),
+        +[](CharacterManager& self, std::optional<ChangeHandSkinData> target, const std::string& key,
+            Ptr<Object> asset) {
+            if (target) self.m_Hands.Wear(*target, key, asset);
+        }),
     Method(
         "InitSkinMesh", +[](CharacterManager&, Ptr<Object> /*model*/, int32_t /*entity*/) {}),
     Method(

@@ -228,7 +228,11 @@ const ClassOf<Character, Entity> Character::s_Class{
     Method("ChangeStateNet", &Character::ChangeStateNet),
     Method("ChangeValueNet", &Character::ChangeValueNet),
     Method("PushSkillNet", &Character::PushSkillNet),
-    Method("PushDamageStateNet", Overload<bool, const BGGSFSMBaseData&>(&Character::PushDamageStateNet)),
+    Method(
+        "PushDamageStateNet",
+        +[](Character& self, bool isShowHUD, std::optional<BGGSFSMBaseData> damage) {
+            if (damage) self.PushDamageStateNet(isShowHUD, *damage);
+        }),
     Method("PushDamageStateNet",
            Overload<int32_t, int32_t, int32_t, Ptr<Character>>(&Character::PushDamageStateNet)),
     Method("PushDamageValueNet", &Character::PushDamageValueNet),

@@ -23,8 +23,9 @@ namespace OtherTool {
 namespace {
 
 // What scripts hand over may be numbers as well.
-std::string FormatForScript(const std::string& text, std::optional<std::vector<Value>> values) {
-    if (!values) return text;
+std::optional<std::string> FormatForScript(std::optional<std::string> text,
+                                           std::optional<std::vector<Value>> values) {
+    if (!values || values->empty()) return text;
     std::vector<std::string> texts;
     for (const Value& value : *values) {
         const Kind kind = value ? value.GetType()->m_Kind : Kind::Text;
@@ -33,7 +34,7 @@ std::string FormatForScript(const std::string& text, std::optional<std::vector<V
         else if (value.IsNumber()) texts.push_back(NumberToText(value.ToDouble()));
         else texts.emplace_back(value ? value.ToText() : std::string_view());
     }
-    return GetFormatStringText(text, texts);
+    return GetFormatStringText(text.value(), texts);
 }
 
 std::optional<std::string> GetVerticalForScript(std::optional<std::string_view> text) {

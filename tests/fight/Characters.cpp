@@ -131,7 +131,10 @@ TEST(Characters, DoWhatScriptsSay) {
     const struct {
         const char* m_Message;
         CS m_State;
-    } cases[] = {{"9", CS::CS_WIN}, {"4, 10801", CS::CS_PLAYANIMATION}, {"30, {true}", CS::CS_LAND}};
+    } cases[] = {{"9", CS::CS_WIN},
+                 {"4, 10801", CS::CS_PLAYANIMATION},
+                 {"30, {true}", CS::CS_LAND},
+                 {"6, nil", CS::CS_PICKUP}};
     for (const auto& one : cases) {
         fight.GetWorld().Get<Scripts>().GetLua()->Run(
             "GameEntry.Character:GetMainPlayer().m_CharacterAI:SendStateMessage(" +
@@ -416,7 +419,10 @@ TEST(Characters, TakeWhatScriptsLeaveOut) {
     fight.GetWorld().Get<Scripts>().Open().Run(
         "local all = GameEntry.Character\n"
         "local player = all:GetMainPlayer()\n"
+        "player:PushDamageStateNet(true, nil)\n"
         "player:UpdateDirection(0.1)\n"
+        "all:RefreshHandModel(nil, 'glove', nil)\n"
+        "all:RevertHand(7, nil, nil)\n"
         "local data = player.CharacterData\n"
         "data:SetLockHP(false, 0.4)\n"
         "local values = data.m_CharacterProperty\n"

@@ -71,6 +71,7 @@ TEST_F(Settings, AndHelpersAreKnownToScripts) {
              {"return OtherTool.GetFormatStringText('%s1 of %s2', {3, 'five'})", "3 of five"},
              {"return OtherTool.GetFormatStringText('%s1', nil)", "%s1"},
              {"return OtherTool.GetFormatStringText('%s1', {})", "%s1"},
+             {"return tostring(OtherTool.GetFormatStringText(nil, nil))", "nil"},
              {"return tostring(AssetUtility.UI.SetScreen())", "nil"},
              {"return OtherTool.ConvertColorToWidgetColor(255, 0, 16, 255)", "[FF0010FF]"},
              {"return Constant.Setting.MusicVolume", "Setting.MusicVolume"},

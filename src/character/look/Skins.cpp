@@ -64,8 +64,9 @@ void Skins::OnLoaded(const std::string& key, Object& skin, float /*seconds*/, co
 
 void Skins::OnFailed(const std::string& key, LoadStatus status, const std::string& message,
                      const ChangeSkinData& target) {
-    if (const auto wanted = m_Wanted.find(target.EntityId); wanted != m_Wanted.end() && wanted->second == key)
-        m_Wanted.erase(wanted);
+    const auto wanted = m_Wanted.find(target.EntityId);
+    if (wanted == m_Wanted.end()) return;  // nobody waits for it any more
+    if (wanted->second == key) m_Wanted.erase(wanted);
     LogWarning("Load skin failure, asset name '" + key + "', status '" + NameOf(status) +
                "', error message '" + message + "'.");
 }
