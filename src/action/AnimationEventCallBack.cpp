@@ -86,7 +86,7 @@ void AnimationEventCallBack::RegistASkillAnimationEvent(int32_t id) {
         DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(skill->SKILL_GROUP);
     if (!stages) return;
     for (const Stage* stage : *stages)
-        if (Has(stage->ANIMATION, 0)) AddStage(*stage, skill->Skill_Type);
+        if (Has(stage->ANIMATION, 0)) AddStage(*stage);
 }
 
 void AnimationEventCallBack::RegistChanges(int32_t id) {
@@ -165,7 +165,14 @@ void AnimationEventCallBack::ShowClipEffects(Character& owner, const ClipRow& ro
 
 // ---- stages of skills ----
 
-void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
+// Another skill may have the same stages.
+static bool IsOfFinisher(const Character& owner, int32_t group) {
+    return std::ranges::any_of(owner.GetSkills()->GetAllSkills(), [&](const auto& entry) {
+        return entry.second->IsFinisher() && entry.second->m_SkillConfigInfo->SKILL_GROUP == group;
+    });
+}
+
+void AnimationEventCallBack::AddStage(const Stage& stage) {
     const std::string_view clip = stage.ANIMATION;
     if (stage.ANIMATION_OVER > 0)
         At(clip, stage.ANIMATION_OVER, [&stage](Character& owner) {
@@ -175,7 +182,7 @@ void AnimationEventCallBack::AddStage(const Stage& stage, int32_t skillType) {
     AddSounds(stage, "");
     AddChanges(stage);
     AddMotions(stage, clip, &stage);
-    if (skillType == Constant::SkillType::Finisher && stage.IS_CAMERA == 1) AddCloseUp(stage);
+    if (stage.IS_CAMERA == 1 && IsOfFinisher(*m_Character, stage.SKILL_GROUP)) AddCloseUp(stage);
     if (stage.IS_JOYSTICK_MOVE == 1 && stage.IS_MOVE_ACTION == 1)  // the legs go on walking
         if (const Ptr<Object> spine = FindSpine(*m_Character)) {
             const Ptr<ClipState> state = GetObject().Get<Animation>()->GetClip(clip);

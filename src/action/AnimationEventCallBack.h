@@ -48,7 +48,7 @@ private:
     void At(std::string_view clip, float seconds, const Act& act);
     bool Has(std::string_view clip, float seconds) const;
     void AddClip(const ClipRow& row);
-    void AddStage(const Stage& stage, int32_t skillType);
+    void AddStage(const Stage& stage);
     // Their row's, or what has taken their place. False: the row names no point for them, and ends there.
     bool AddEffects(const Stage& stage, const std::string& changed);
     void AddSounds(const Stage& stage, const std::string& changed);

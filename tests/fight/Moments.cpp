@@ -9,9 +9,11 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "config/tables/CharacterTables.h"
+#include "config/tables/SkillTables.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Renderer.h"
 #include "fight/Attacks.h"
+#include "scene/CameraComponent.h"
 
 // One thing in the midst of another: a moment later everybody can go on, and nothing is left over.
 
@@ -574,6 +576,17 @@ TEST_F(Moments, DistantFightersRiseWithoutATarget) {
     lan.GetCharacterData()->IsNetCharacter = true;
     lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1008));
     EXPECT_TRUE(fight.RunUntil([&] { return lan.GetPosition().y > 0.5f; }, 1));
+}
+
+TEST_F(Moments, AFinisherIsShownWhoeverSharesItsStages) {
+    const Temporarily shares(DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(1003)->SKILL_GROUP,
+                             1009);
+    GameEntry::Character->HideCharacter(1);
+    fight.Run(0.1);
+    CharacterPlayer& other = fight.SpawnPlayer({});
+    fight.Run(0.2);
+    other.GetSkills()->ReleaseSkill(other.GetSkills()->GetSkill(1009));
+    EXPECT_TRUE(fight.RunUntil([] { return GameEntry::Camera->IsInCloseUP(); }, 1));
 }
 
 }  // namespace
