@@ -50,6 +50,7 @@ public:
     std::vector<Shared<CharacterData>> GetAllCharacterDatas() const;
     // -1: all; 0: players; -2: whoever is hostile to the camp.
     std::vector<Shared<CharacterData>> GetCharacterDatasByType(int32_t type, CampType camp) const;
+    const OrderedMap<int64_t, Shared<CharacterData>>& GetRegistry() const { return m_Characters; }
     Characters GetAllCharacters() const;
     Characters GetAllMonsters() const;
     Characters GetAllCharactersByCamp(CampType camp, RelationType relation) const;

@@ -26,9 +26,10 @@ BattleHelper::Body BodyOf(const Character& one) {
 template <class F>
 Characters Collect(const CharacterManager::Area& area, const Character& owner, const F& isInside) {
     Characters found;
-    for (const Ref<Character>& one : GameEntry::Character->GetAllCharacters()) {
+    for (const auto& [id, data] : GameEntry::Character->GetRegistry()) {
+        const Ref<Character>& one = data->m_Character;
         if (found.size() >= area.m_Most) break;
-        if (!owner.IsTargetInInvalid(one.Get(), true, area.m_Relation) &&
+        if (one && !owner.IsTargetInInvalid(one.Get(), true, area.m_Relation) &&
             AIUtility::CheckTargetType(one->GetCharacterData()->CharacterType, area.m_Types) &&
             isInside(*one))
             found.push_back(one);
