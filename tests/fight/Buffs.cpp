@@ -213,6 +213,11 @@ TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
     EXPECT_TRUE(Add(imp, 7011));  // ends what is bad
     EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(3011));
     EXPECT_TRUE(imp.GetProperty().ImmunityHitDamage_Common);
+    for (const int32_t untouchable : {6011, 6012}) {
+        Add(hero, untouchable);
+        for (const int32_t trap : {2013, 2014}) EXPECT_FALSE(Add(hero, trap)) << trap;
+        hero.GetBuffs().RemoveBuff(untouchable);
+    }
 }
 
 TEST_F(BuffTest, EndsOnceWhateverItBringsAndWhoeverHears) {
