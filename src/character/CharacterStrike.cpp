@@ -16,6 +16,7 @@
 #include "common/Constant.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
@@ -251,12 +252,9 @@ void Character::Summon(Skill& skill, const SkillStageRow& stage) {
 Vec3 Character::ScatterBeforeWalls(Vec3 center, float radius) const {
     constexpr float kRoom = 0.5f;  // for who shall stand there
     Physics& physics = GetWorld().Get<Physics>();
-    const auto go = [&](Vec3 from, Vec3 to) {
-        const Vec3 way{to.x - from.x, 0, to.z - from.z}, direction = Normalized(way);
-        if (way == Vec3{}) return to;
-        const RayHit wall = physics.Cast(from, direction, Length(way) + kRoom, layers::kWalls);
-        const Vec3 before = from + direction * std::max(wall.m_Distance - kRoom, 0.0f);
-        return wall ? Vec3{before.x, to.y, before.z} : to;
+    const auto go = [](Vec3 from, Vec3 to) {
+        const Vec3 before = from + OtherTool::StopBeforeWall(from, {to.x - from.x, 0, to.z - from.z}, kRoom);
+        return Vec3{before.x, to.y, before.z};
     };
     center = go(GetPosition(), center);
     Vec3 place =

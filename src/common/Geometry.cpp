@@ -1,5 +1,6 @@
 #include "common/Geometry.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "common/GameEntry.h"
@@ -38,6 +39,11 @@ std::tuple<bool, Vec3> GetPointOnGround(float x, float z) {
 float GetPointOnGround_Y(float x, float z) {
     const RayHit hit = FindGround(x, z);
     return hit ? hit.m_Point.y + kLift : 0;
+}
+
+Vec3 StopBeforeWall(Vec3 from, Vec3 way, float room) {
+    const RayHit wall = GetWorld().Get<Physics>().Cast(from, way, Length(way) + room, layers::kWalls);
+    return wall ? Normalized(way) * std::max(wall.m_Distance - room, 0.0f) : way;
 }
 
 int32_t GetObstacleMask() { return layers::MaskOf(layers::Obstacle, layers::Scene); }

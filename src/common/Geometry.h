@@ -28,6 +28,8 @@ Vec3 GetDirByAngle(float angle, Vec3 forward);  // of length 1
 inline Vec3 ConvertVector3To2(Vec3 vector) { return {vector.x, 0, vector.z}; }
 Vec3 CalculateAlivePoint(Vec3 from, Vec3 to, float radius);  // beside `to`, on the side of `from`
 Vec3 WorldToUI(const Camera& interface, Vec3 point);  // where the interface lies over a point of the world
+// The way, or as much of it as leaves room before a wall.
+Vec3 StopBeforeWall(Vec3 from, Vec3 way, float room);
 // Also when the goal has been passed, and for who does not move.
 bool CheckIsReachDestPos(Vec3 position, Vec3 goal, Vec3 direction);
 

@@ -8,7 +8,6 @@
 #include "common/Geometry.h"
 #include "common/StringUtil.h"
 #include "effect/EffectManager.h"
-#include "engine/physics/Physics.h"
 #include "engine/picture/ParticleSystem.h"
 #include "hud/controls/SkillInfo.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
@@ -23,16 +22,6 @@ constexpr float kThrow = 0.7f;  // of the reach
 bool Throws(const Skill& skill) {
     const SkillStageRow* stage = skill.GetSkillStageData(1);
     return stage && stage->PROJECTILEINFO != 0;
-}
-
-// Nothing is thrown through a wall: the way ends a little before it.
-Vec3 StopAtWall(const Object& owner, Vec3 way) {
-    constexpr float kBefore = 0.5f;
-    if (way == Vec3{}) return way;
-    const Vec3 direction = Normalized(way), chest = owner.GetPosition() + Vec3{0, 1, 0};
-    const RayHit wall =
-        owner.GetWorld().Get<Physics>().Cast(chest, direction, Length(way) + kBefore, layers::kWalls);
-    return wall ? direction * std::max(wall.m_Distance - kBefore, 0.0f) : way;
 }
 
 void OpenSector(const std::vector<Shared<Material>>& materials, float degrees) {
@@ -111,7 +100,9 @@ void IndicatorEffect::Place() {
     const Object& owner = m_Data->Owner->GetObject();
     if (m_Ahead > 0) m_Away = owner.GetForward() * m_Ahead;
     if (m_FollowsLook) GetObject().SetForward(-owner.GetForward());
-    GetObject().SetPosition(OnGround(owner.GetPosition()) + StopAtWall(owner, m_Away));
+    // Nothing is thrown through a wall: the way ends a little before it.
+    const Vec3 way = OtherTool::StopBeforeWall(owner.GetPosition() + Vec3{0, 1, 0}, m_Away, 0.5f);
+    GetObject().SetPosition(OnGround(owner.GetPosition()) + way);
     // A place goes with him, though his thumb rests. Without one, a tap means straight ahead.
     const Ptr<Skill> skill = m_Data->skill.Get();
     if (m_Data->Type == IndicatorEffectData::Point && skill && m_Away != Vec3{})
