@@ -211,14 +211,17 @@ void BulletComponent::AimAtPlace(BulletData& data) {
     if (!skill.m_IsIndicator || skill.m_SkillConfigInfo->INDICATE_TYPE != IndicatorEffectData::Point ||
         !IsLobbed(row))
         return;
+    // What is born in a wall would burst there: whoever stands at one throws from before it.
+    const Vec3 here = data.Owner->GetPosition(), from{here.x, data.Position.y, here.z};
+    data.Position = from + OtherTool::StopBeforeWall(from, data.Position - from, 0.35f);
     const Vec3 goal = skill.GetLastCastPosition(), way{goal.x - data.Position.x, 0, goal.z - data.Position.z};
     const auto gravity = static_cast<float>(GlobalConst::Gravity);
     const float height = std::max(data.Position.y - goal.y, 0.0f);
     const float seconds =
         (row.MOVE_FLY + std::sqrt(row.MOVE_FLY * row.MOVE_FLY + 2 * gravity * height)) / gravity;
-    if (way == Vec3{} || seconds <= 0) return;
-    data.MoveDir = Normalized(way);
-    data.Speed = Length(way) / seconds;
+    if (seconds <= 0) return;
+    if (way != Vec3{}) data.MoveDir = Normalized(way);
+    data.Speed = std::max(Length(way) / seconds, 0.01f);  // 0 would be that of its row
 }
 
 // A shot that may hit several ends after each with a certain probability.

@@ -89,6 +89,31 @@ TEST(Shots, OfBombsExplodeOnTheGround) {
     EXPECT_EQ(range.attacks.CountHits(far), 0);
 }
 
+// Its birth place lies in the wall of the court, right above the mark, or it flies off askew.
+TEST(Shots, OfKegsComeDownOnTheirMarkBesideAWall) {
+    for (const auto& [x, z, mark] : {std::tuple(6.0f, 0.0f, Vec3{8, 0, 0}),
+                                     {8.5f, 0.0f, {8.8f, 0, 0}},
+                                     {8.7f, 0.0f, {8.8f, 0, 0}},
+                                     {8.95f, 0.0f, {8.8f, 0, 0}},
+                                     {0.0f, -2.75f, {2, 0, -1}}}) {
+        Range range;
+        range.player.GetObject().SetPosition({x, 0, z});
+        range.fight.Run(0.1);
+        range.player.GetSkills()->GetSkill(5003)->RefreshCastInfo(true, {}, mark);
+        range.Throw(5003);
+        const Ref<MoveBombBullet> keg = range.Find<MoveBombBullet>();
+        ASSERT_TRUE(keg) << x << ' ' << z;
+        Vec3 last;
+        const auto hasBurst = [&] {
+            if (keg) last = keg->GetObject().GetPosition();
+            return !keg;
+        };
+        EXPECT_TRUE(range.fight.RunUntil(hasBurst, 3));
+        EXPECT_LT(last.y, 0.5f) << x << ' ' << z;
+        EXPECT_NEAR(last.x, mark.x, 0.25f) << x << ' ' << z;
+    }
+}
+
 TEST(Shots, FollowWhoStepsAside) {
     Range range;
     Character& foe = range.SpawnFoe(4, 2);
