@@ -61,13 +61,13 @@ Ptr<PassiveSkill> PassiveSkillManager::AddPassiveSkill(int32_t id, int32_t level
     return std::ranges::count(m_Skills, skill) ? skill.Get() : nullptr;
 }
 
-void PassiveSkillManager::AddPassiveSkill(const OrderedMap<int32_t, int32_t>& skills, PassiveSkillType type) {
+void PassiveSkillManager::AddPassiveSkill(const std::vector<SkillData>& skills, PassiveSkillType type) {
     if (type != PassiveSkillType::Weapon) RemoveAllSkillBySkillType(type);
-    for (const auto& [skill, level] : skills) AddPassiveSkill(skill, level, type);
+    for (const SkillData& skill : skills) AddPassiveSkill(skill.nSkillID, skill.nSkillLevel, type);
 }
 
-void PassiveSkillManager::RemoveSkill(const OrderedMap<int32_t, int32_t>& skills) {
-    for (const auto& [id, level] : skills) RemoveSkill(id);
+void PassiveSkillManager::RemoveSkill(const std::vector<SkillData>& skills) {
+    for (const SkillData& skill : skills) RemoveSkill(skill.nSkillID);
 }
 
 void PassiveSkillManager::RemoveSkill(int32_t id) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/OrderedMap.h"
 #include "buff/SkillModifiers.h"
 #include "combat/SkillData.h"
 #include "common/NamedEnum.h"
@@ -48,10 +47,10 @@ public:
 
     // Gives the one that was added; none when it is no passive skill. The same one may be there twice.
     Ptr<PassiveSkill> AddPassiveSkill(int32_t skill, int32_t level, PassiveSkillType type);
-    // Skills with their levels, in place of all others of the type; only those of weapons stay.
-    void AddPassiveSkill(const OrderedMap<int32_t, int32_t>& skills, PassiveSkillType type);
-    void RemoveSkill(const OrderedMap<int32_t, int32_t>& skills);  // of a weapon that is put away
-    void RemoveSkill(int32_t skill);                               // the first one
+    // In place of all others of the type; only those of weapons stay.
+    void AddPassiveSkill(const std::vector<SkillData>& skills, PassiveSkillType type);
+    void RemoveSkill(const std::vector<SkillData>& skills);  // of a weapon that is put away
+    void RemoveSkill(int32_t skill);                         // the first one
     void RemoveSkill(PassiveSkill& skill);
     void RemoveAllSkillBySkillType(PassiveSkillType type);
     Ptr<PassiveSkill> GetSkill(int32_t skill) const;       // the first one

@@ -347,9 +347,7 @@ TEST_F(Passives, WantOneOfTheirEitherConditions) {
 TEST_F(Passives, ComeAndGoBySkillAndSource) {
     using Type = PassiveSkillType;
     PassiveSkillManager& passives = Of(hero);
-    OrderedMap<int32_t, int32_t> one, other;
-    one[1202] = 1;
-    other[1205] = 1;
+    const std::vector<SkillData> one{{1202, 1}}, other{{1205, 1}};
     passives.AddPassiveSkill(one, Type::Weapon);
     passives.AddPassiveSkill(other, Type::Weapon);
     EXPECT_TRUE(passives.GetSkill(1202) && passives.GetSkill(1205)) << "those of weapons gather";

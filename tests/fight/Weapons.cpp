@@ -166,6 +166,26 @@ TEST(Weapons, FireBetweenTwoBlows) {
     }
 }
 
+TEST(Weapons, OfOneKindStrikeEachAsStrongAsItIs) {
+    constexpr int32_t kSword = 5101, kTaught = 1701;  // which it gives from three stars on, too
+    Armory armory;
+    const Ptr<CharacterData> data = armory.player.GetCharacterData();
+    const Shared<WeaponInfos> slots = new WeaponInfos;
+    slots->SetMainWeaponInfo(1, kSword, 5, 1, 0);
+    slots->SetMainWeaponInfo(2, kSword, 2, 1, 0);
+    slots->MainWeaponInfos[1]->SetCoreSkill(kTaught, 2);
+    data->SetWeaponInfos(slots.Get());
+    armory.weapons.AddWeapon(1);
+    for (const auto& [slot, level] : {std::pair(1, 5), {2, 2}, {1, 5}}) {
+        const int32_t skill = data->GetHaveWeaponDataFitByPos(slot)->GetSkillId();
+        EXPECT_EQ(armory.player.GetSkills()->GetSkill(skill)->GetSkillLevel(), level);
+    }
+    std::vector<int32_t> levels;
+    for (const SkillData& skill : data->GetHaveWeaponDataFitByPos(1)->UpgradeSkillIDs)
+        if (skill.nSkillID == kTaught) levels.push_back(skill.nSkillLevel);
+    EXPECT_EQ(levels, (std::vector{1, 2}));
+}
+
 TEST(Weapons, OfTwoSlotsChange) {
     TakeLog();
     Armory armory;

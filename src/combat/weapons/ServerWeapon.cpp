@@ -96,14 +96,12 @@ void ServerWeaponData::ReadUpgradeSkills(const ConfigModel::WeaponInfoInfo& row)
         if (parts.size() < 2 || WeaponInfo->nStar < StringUtil::ToInt(parts[1])) continue;
         const std::vector<int32_t> skill = OtherTool::SplitToInt(parts[0], "&");
         if (skill.size() < 2) continue;
-        int32_t& level = UpgradeSkillIDs[skill[0]];
-        level = std::max(level, skill[1]);
+        const auto known = std::ranges::find(UpgradeSkillIDs, skill[0], &SkillData::nSkillID);
+        if (known == UpgradeSkillIDs.end()) UpgradeSkillIDs.push_back({skill[0], skill[1]});
+        else known->nSkillLevel = std::max(known->nSkillLevel, skill[1]);
     }
     if (nWeaponFitPos == 0) return;
-    for (const auto& [skill, taught] : WeaponInfo->dicCoreSkill) {
-        int32_t& level = UpgradeSkillIDs[skill];
-        level = std::max(level, taught);
-    }
+    for (const auto& [skill, level] : WeaponInfo->dicCoreSkill) UpgradeSkillIDs.push_back({skill, level});
 }
 
 Ptr<Character> ServerWeaponData::FindOwner() const {
@@ -154,11 +152,7 @@ int32_t ServerWeaponData::GetSkillId() {
     if (numbers.size() < 2) return 0;
     const Ptr<Character> owner = FindOwner();
     const Ptr<Skill> skill = owner && owner->GetSkills() ? owner->GetSkills()->GetSkill(numbers[0]) : nullptr;
-    if (skill && (!m_Levelled.Is(skill) || m_LevelledStars != stars)) {  // once: others may raise it
-        skill->SetSkillLevel(stars - numbers[1] + 1);
-        m_Levelled = skill;
-        m_LevelledStars = stars;
-    }
+    if (skill) skill->SetSkillLevel(stars - numbers[1] + 1);  // each time: two weapons may share it
     return numbers[0];
 }
 

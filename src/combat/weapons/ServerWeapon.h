@@ -1,6 +1,7 @@
 #pragma once
 
 #include "character/Entity.h"
+#include "combat/SkillData.h"
 #include "combat/weapons/WeaponInfos.h"
 #include "engine/Routine.h"
 
@@ -8,7 +9,6 @@ namespace game {
 
 class Animation;
 class Character;
-class Skill;
 
 // One of a character's main weapons: what its rows say, and where it hangs at present.
 class ServerWeaponData final : public Counted {
@@ -25,7 +25,7 @@ public:
     int32_t m_FirePoint = 0, m_Point = 0;  // the hit points for firing and for carrying
     // Rows of clips while it is in the hand.
     int32_t Idle = 0, MoveBack = 0, Move = 0, Run = 0, RunStop = 0, MoveAttackWeapon = 0;
-    OrderedMap<int32_t, int32_t> UpgradeSkillIDs;           // passive skills that it gives, with their levels
+    std::vector<SkillData> UpgradeSkillIDs;                 // passive skills that it gives
     float LastBulletRecoveTime = 0, LastUseBulletTime = 0;  // the scripts' own
 
     int32_t GetCurrentWeaponPoint() const { return m_CurrentWeaponPoint; }
@@ -44,8 +44,6 @@ private:
     void ReadUpgradeSkills(const ConfigModel::WeaponInfoInfo& row);
 
     int32_t m_CurrentWeaponPoint = 0;
-    Ref<Skill> m_Levelled;  // the skill whose level is that of these stars
-    int32_t m_LevelledStars = 0;
     std::vector<float> m_ScaleFirePoint, m_ScalePoint;  // by profession
 };
 
