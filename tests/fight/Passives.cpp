@@ -222,6 +222,16 @@ TEST_F(Passives, ACartRamsWhoeverIsBeforeIt) {
     EXPECT_LT(Life(imp), before);
 }
 
+TEST_F(Passives, ATwinGuardsTheOtherOnlyWhileHeLives) {
+    Character& one = fight.Spawn(2612, CampType::Enemy, {-4, 0, 0});
+    Character& other = fight.Spawn(2612, CampType::Enemy, {-5, 0, 0});
+    ASSERT_TRUE(fight.RunUntil([&] { return Has(one, 6029) && Has(other, 6029); }, 1));
+    other.GetProperty().SetCurHP(0);
+    other.JudgeIsDie();
+    fight.Run(0.7);
+    EXPECT_FALSE(Has(one, 6029));
+}
+
 // ---- of the training court ----
 
 TEST_F(Passives, AnswerWhatHappensToHim) {
