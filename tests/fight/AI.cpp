@@ -161,6 +161,34 @@ TEST(AI, FoesGoRoundACrate) {
     }
 }
 
+// A guard finds no place beside him on the crate's side; between two crates he comes as near as he can.
+TEST(AI, WhoLeansOnACrateIsNotLeftAlone) {
+    constexpr int32_t kGuard = 2004, kCrate = 11;
+    for (const bool isBetweenTwo : {false, true}) {
+        Brawl brawl({});
+        brawl.m_Lan.GetObject().SetPosition({-0.7f, 0, 0});
+        GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({0, 0, 0}));
+        if (isBetweenTwo) GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({-1.4f, 0, 0}));
+        const Character& guard = brawl.m_Fight.Spawn(kGuard, CampType::Enemy, {6, 0, 0});
+        const double life = brawl.GetLife();
+        const auto isDone = [&] {
+            return isBetweenTwo ? Distance(guard.GetPosition(), brawl.m_Lan.GetPosition()) < 1
+                                : brawl.GetLife() < life;
+        };
+        EXPECT_TRUE(brawl.m_Fight.RunUntil(isDone, 20)) << isBetweenTwo;
+    }
+}
+
+// An imp strikes him over the crate: from where its way ends it just reaches him.
+TEST(AI, NorWhoStandsBetweenACrateAndTheEdge) {
+    Brawl brawl({});
+    GameEntry::Camera->SetMaxRight(9.3f);
+    brawl.m_Lan.GetObject().SetPosition({8.9f, 0, 0});
+    GameEntry::SceneData->GetUnits().Spawn(11, PlaceAt({8, 0, 0}));
+    const Character& imp = brawl.m_Fight.Spawn(2001, CampType::Enemy, {5, 0, -1});
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return imp.IsInState(CS::CS_SKILL); }, 10));
+}
+
 TEST(AI, WhoLetsGoRollsOutOfMarks) {
     Brawl brawl({2101});
     GameEntry::SceneData->AutoFight = true;

@@ -13,6 +13,7 @@ protected:
 
     void OnEnter() override;
     void TryMoveToTarget(bool otherSide) override;
+    void OnWay(bool isFound, Vec3 end) override;
     void OnLeave() override;
     virtual float GetFollowGap() const;
 
@@ -21,6 +22,10 @@ protected:
     bool CheckCast(Ptr<Skill> skill) const;
 
     Ref<Skill> m_Skill;
+
+private:
+    std::array<bool, 2> m_IsBarred{};  // the target's right and left side, as long as he stays there
+    Vec3 m_BarredAt;
 };
 
 // Casts when it is there, and waits beside the target in between. The kinds choose the skill.

@@ -53,11 +53,33 @@ float ApproachStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->A
 
 void ApproachStage::TryMoveToTarget(bool otherSide) {
     if (!m_Skill || !IsFree() || GetOwner().IsInFinding) return;
+    constexpr float kHasMoved = 0.1f;
     const Character& target = *GetOwner().GetMyCurrentTarget();
-    m_Left = otherSide ? !m_Left : target.GetPosition().x > GetOwner().GetPosition().x;
-    if (GetPosNotCanMove(GetPlaceBeside(target, GetFollowGap()))) m_Left = !m_Left;
-    const Vec3 place = GetPlaceBeside(target, GetFollowGap());
-    if (!GetPosNotCanMove(place)) WalkTo(place, Way::ToTarget);
+    const Vec3 there = target.GetPosition();
+    if (Length({there.x - m_BarredAt.x, 0, there.z - m_BarredAt.z}) > kHasMoved) {  // not by a jump
+        m_BarredAt = there;
+        m_IsBarred = {};
+    }
+    if (otherSide) m_IsBarred[m_Left] = true;
+    m_Left = there.x > GetOwner().GetPosition().x;
+    const auto isOpen = [&] {
+        return !m_IsBarred[m_Left] && !GetPosNotCanMove(GetPlaceBeside(target, GetFollowGap()));
+    };
+    if (!isOpen()) m_Left = !m_Left;
+    if (isOpen()) WalkTo(GetPlaceBeside(target, GetFollowGap()), Way::ToTarget);
+    else if (m_IsBarred[0] || m_IsBarred[1]) WalkTo(there);
+}
+
+// Who stands where the way ends reaches nobody from there, unless his last step brings the target into reach.
+void ApproachStage::OnWay(bool isFound, Vec3 end) {
+    constexpr float kIsThere = 0.1f;
+    const float left = IsEntered() && isFound ? Distance(GetOwner().GetPosition(), end) : kIsThere;
+    if (left >= kIsThere) return AIFSMState::OnWay(isFound, end);
+    const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
+    if (m_LastWay != Way::ToTarget || !target) return;
+    const float missing = m_Skill ? GetGap(*target) - m_Skill->GetCastDis() : 0;
+    if (0 < missing && missing < left) AIFSMState::OnWay(isFound, end);
+    else TryMoveToTarget(true);
 }
 
 // ---- to strike ----
@@ -130,7 +152,7 @@ void FightStage::OnWay(bool isFound, Vec3 end) {
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
     const bool isMissed = m_LastWay == Way::ToWait && target && target->IsAvailable() &&
                           IsMissed(target->GetPosition() + m_Offset, end);
-    if (!isMissed) return AIFSMState::OnWay(isFound, end);
+    if (!isMissed) return ApproachStage::OnWay(isFound, end);
     ForgetPlace();
     if (IsAsking()) return;
     TryMoveToPoint(*target, true);
