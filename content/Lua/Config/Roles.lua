@@ -185,7 +185,7 @@ end
 -- Another player's fighter, who plays by himself and against him. `change` may make him another one.
 function Roles.Challenge(profession, level, won, label, change)
     local rival, player = CreateCharacterData(), GameEntry.Character:GetMainPlayer()
-    Roles.Fill(rival, profession, level, won, nil, {[1003] = 1403, [5003] = 5403})  -- whose uses need not come back
+    Roles.Fill(rival, profession, level, won, nil, {[1003] = 1403, [1004] = 1404, [5003] = 5403})  -- see SkillInfo
     rival.dwNpcId, rival.nLabel = 2, label
     rival.bAutoControl, rival.nCharacterAIID, rival.nAIInitState = true, 2301, 1
     rival.strRoleName = UILanguage.GetText("SIGN_RIVAL")
