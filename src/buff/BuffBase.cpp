@@ -83,6 +83,7 @@ void BuffBase::Init(const Start& start) {
     m_Type = m_Row->BUFF_Type;
     m_UserData = start.m_UserData;
     m_SkillLv = start.m_Level;
+    m_Attack.reset();
     if (const AttackInfo* attack = start.m_UserData.Find<const AttackInfo>()) {
         m_Attack = *attack;
         const Ptr<Skill> own = attack->Skill.Get();
@@ -100,6 +101,7 @@ void BuffBase::Init(const Start& start) {
                                      : BuffDurationType::Unknown;
     m_Reached = nullptr;
     m_IsEnabled = true;
+    m_IsExecuted = m_IsEnding = false;
     OnInit();
     if (!m_IsEnabled || !GetOwner()) return;  // it waits for its bearer
     InitEffect();
@@ -175,6 +177,7 @@ void BuffBase::ExitHitState() {
 // ---- layers and refreshes ----
 
 bool BuffBase::AddBuffLayer(const Value& userData) {
+    if (!m_IsEnabled) return false;
     const AttackInfo* attack = userData.Find<const AttackInfo>();
     m_Reached = nullptr;
     if (m_Layer < m_Row->Max_Lv) {
@@ -187,7 +190,7 @@ bool BuffBase::AddBuffLayer(const Value& userData) {
 }
 
 void BuffBase::RefreshBuffLayer(int32_t layer) {
-    if (m_Row->Max_Lv < m_Layer) return;
+    if (!m_IsEnabled || m_Row->Max_Lv < m_Layer) return;
     m_Layer = layer;
     OnAddBuffLayer();
 }

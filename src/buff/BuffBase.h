@@ -108,7 +108,7 @@ protected:
     static void ShowNumber(Character& on, DamageResultType type, const std::string& text);
     std::string GetPrefixed(double amount) const;  // with the row's word for its damage
 
-    BuffManager* m_Manager = nullptr;
+    Ref<BuffManager> m_Manager;
     std::optional<AttackInfo> m_Attack;  // that has brought it
     Shared<game::CharacterData> m_Releaser, m_Target;
     int32_t m_Level = 0;  // of the skill whose blow has brought it

@@ -187,6 +187,7 @@ void BuffManager::HideEffects(BuffBase& buff) const {
 // It ends whatever fails in those who hear of it; their error comes last.
 void BuffManager::RemoveBuff(BuffBase& buff) {
     const Shared<BuffBase> kept = &buff;
+    const Shared<BuffManager> keep = this;
     if (!buff.BeginEnding()) return;
     std::exception_ptr error;
     const auto attempt = [&error](const auto& step) {

@@ -98,6 +98,14 @@ TEST_F(BuffTest, WithoutABlowNothingBurns) {
     for (const int32_t buff : {3011, 3021, 3031}) EXPECT_TRUE(Add(imp, buff)) << buff;
     fight.Run(2);
     EXPECT_EQ(Life(imp), before);
+    Character& other = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    Add(other, 3012, Blow());
+    const Shared<BuffBase> burn = other.GetBuffs().GetAllBuffs().back();
+    other.GetBuffs().RemoveBuff(*burn);
+    const double left = Life(other);
+    burn->Init(
+        {other.GetBuffs(), 1, hero.GetCharacterData(), other.GetCharacterData(), burn->GetBuffInfo(), {}, 3});
+    EXPECT_EQ(Life(other), left) << "nor does one that begins anew";
 
     // A layer more of what does not burn: no row of noughts rises over him.
     struct Numbers final : Live {
@@ -136,6 +144,26 @@ TEST_F(BuffTest, ScriptsReadAndEndThem) {
               5040);
     lua.Run("buffs:RemoveBuff(buffs.AllBuffs[1]) buffs:RemoveBuff(6021)", "test");
     EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty());
+}
+
+TEST_F(BuffTest, ScriptsMayKeepWhatHasEnded) {
+    Lua& lua = fight.GetWorld().Get<Scripts>().Open();
+    for (const int32_t buff : {5031, 5041, 6021}) {
+        Character& foe = fight.Spawn(2001, CampType::Enemy, {4, 0, 0});
+        lua.Set("buffs", foe.GetCharacterData()->BuffManager);
+        Add(foe, buff);
+        lua.Run(
+            "kept = buffs.AllBuffs[1] row = kept.BuffInfo data = kept.TargetInfo "
+            "kept:StopBuff() kept:Init(buffs, 7, data, data, row, nil, 1, 1, 1, false) "
+            "assert(kept.enable and kept.BuffIndex == 7) kept:StopBuff() assert(not kept.enable)",
+            "test");
+        Add(foe, buff);
+        lua.Run("kept = buffs.AllBuffs[1] buffs, data = nil, nil collectgarbage()", "test");
+        GameEntry::Character->HideCharacter(foe.GetCharacterData()->CharacterID);
+        fight.Run(1);
+        lua.Run("kept:RefreshBuffLayer(1) kept:AddBuffLayer(nil) kept:ExecuteBuff() kept:StopBuff()", "test");
+    }
+    EXPECT_EQ(TakeLog(), "");
 }
 
 TEST_F(BuffTest, HoldsItsBearerUntilItEnds) {

@@ -101,7 +101,7 @@ private:
         const Ptr<Character> owner = GetOwner();
         if (!owner || !HasIce()) return;
         const FrozenBuff* first = FindFirst();
-        m_Before = first == this ? owner->GetLook().GetCovering() : first->m_Before;
+        m_Before = !first || first == this ? owner->GetLook().GetCovering() : first->m_Before;
         owner->GetLook().LoadCharacterMatAsset(GetIce());
     }
     void OnExitBuff() override {

@@ -90,8 +90,9 @@ class ImmuneDamageBuff final : public BuffBase {
     enum Cause : int32_t { Common = 1, Weapon = 2, Buff = 3 };
 
     void OnInit() override {
-        const ImmuneDamageBuff& first = *FindActive<ImmuneDamageBuff>(*m_Manager).front();
-        if (&first != this) m_Before = first.m_Before;
+        const std::vector<ImmuneDamageBuff*> all = FindActive<ImmuneDamageBuff>(*m_Manager);
+        m_Before.clear();
+        if (!all.empty() && all.front() != this) m_Before = all.front()->m_Before;
         else
             for (const Cause cause : {Common, Weapon, Buff})
                 if (Flag(cause)) m_Before.push_back(cause);
