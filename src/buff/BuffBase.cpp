@@ -59,7 +59,7 @@ const ClassOf<BuffBase> BuffBase::s_Class{
                 self.Init({manager, index, releaser, target, *kept, userData, seconds, level, layer, isNet});
         }),
     Method("Update", &BuffBase::Update),
-    Method("Shutdown", &BuffBase::Shutdown),
+    Method("Shutdown", &BuffBase::StopBuff),
     Method("InitEffect", &BuffBase::InitEffect),
     Method("AddLayerToShowEffect", &BuffBase::RefreshBuffEffectShowTime),
     Method("CheckHitState", &BuffBase::CheckHitState),

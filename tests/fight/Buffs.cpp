@@ -144,6 +144,20 @@ TEST_F(BuffTest, ScriptsReadAndEndThem) {
               5040);
     lua.Run("buffs:RemoveBuff(buffs.AllBuffs[1]) buffs:RemoveBuff(6021)", "test");
     EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty());
+    Add(imp, 5031);
+    lua.Run("buffs.AllBuffs[1]:Shutdown()", "test");
+    EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(5031));
+    Add(imp, 5031);
+    Add(imp, 6021);
+    lua.Run("buffs.AllBuffs[1] = nil", "test");
+    EXPECT_TRUE(Add(imp, 5021));
+    EXPECT_EQ(imp.GetBuffs().GetAllBuffs().size(), 2u);
+    lua.Run("buffs.AllBuffs[1] = nil", "test");
+    fight.Run(0.1);
+    EXPECT_EQ(imp.GetBuffs().GetAllBuffs().size(), 1u);
+    lua.Run("buffs.AllBuffs[1] = nil", "test");
+    GameEntry::Character->HideCharacter(imp.GetCharacterData()->CharacterID);
+    EXPECT_EQ(TakeLog(), "");
 }
 
 TEST_F(BuffTest, ScriptsMayKeepWhatHasEnded) {
