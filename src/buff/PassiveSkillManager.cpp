@@ -25,10 +25,12 @@ static Shared<PassiveSkill> MakePassiveSkill(Ptr<Character> owner, int32_t skill
 void PassiveSkillManager::TriggerPassiveSkill(PassiveSkillTriggerType trigger, Ptr<SkillDamageInfo> cast,
                                               Ptr<Character> target, const Value& param) {
     if (m_Skills.empty()) return;
-    constexpr int kDeepest = 8;  // those that set each other off would never end
-    static int depth = 0;
+    constexpr int kDeepest = 30, kMost = 1000;  // those that set each other off would never end
+    static int depth = 0, count = 0;            // all that comes of one occasion
+    if (depth == 0) count = 0;
     const Temporarily deeper(depth, depth + 1);
-    if (depth > kDeepest) return LogError("passive skills set each other off again and again");
+    if (++count > kMost || depth > kDeepest)
+        return LogError("passive skills set each other off again and again");
     const Shared<PassiveSkillManager> keep = this;
     const Occasion occasion{m_Owner, static_cast<SkillDamageInfo*>(cast), target, param};
     for (size_t i = 0; i < m_Skills.size() && m_Owner; ++i) {

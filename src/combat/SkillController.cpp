@@ -225,6 +225,7 @@ void SkillController::ResetAIAutoReleaseSkill(int32_t id, int32_t index) {
 
 void SkillController::SetPassiveSkillManager(Ptr<PassiveSkillManager> manager) {
     m_PassiveSkillManager = manager;
+    if (!manager) m_PassiveSkillManager = new PassiveSkillManager(*m_Owner);
 }
 
 void SkillController::InitPassiveSkills() { m_PassiveSkillManager->InitPassiveSkill(m_SkillDatas); }

@@ -293,6 +293,13 @@ TEST_F(Passives, AddToHisBlows) {
     EXPECT_EQ(hero.GetModifiers().GetSkillDamageChange().damageRadio, 0) << "only that one blow";
 }
 
+TEST_F(Passives, AreAsManyAsScriptsLeave) {
+    Learn(1205);
+    hero.GetSkills()->SetPassiveSkillManager(nullptr);
+    EXPECT_FALSE(Of(hero).GetSkill(1205));
+    EXPECT_GT(Strike(hero, imp, 1001), 0);
+}
+
 TEST_F(Passives, ShortenWhatHisSkillsWait) {
     Learn(1302);
     const Ptr<Skill> launcher = hero.GetSkills()->GetSkill(1004), dash = hero.GetSkills()->GetSkill(1003);
@@ -412,6 +419,30 @@ TEST_F(Passives, EndWhereTheySetThemselvesOffAgain) {
     Of(hero).m_Modifiers.AddCD(1301, -0.5f);
     echo.OnBuff();
     EXPECT_LT(echo.m_Count, 20);
+    EXPECT_NE(TakeLog(), "");
+}
+
+// Each who is hurt hurts all the others.
+TEST_F(Passives, EndWhereManySetEachOtherOff) {
+    struct Bursts final : Live {
+        std::vector<Ref<Character>> m_All;
+        int m_Count = 0;
+        Bursts() { BGEvent.RegistListen(EVENT_FIGHT_BUFF_ADD, On(&Bursts::OnBuff, this)); }
+        void OnBuff(Ptr<Character>) {
+            ++m_Count;
+            for (const Ref<Character>& one : m_All)
+                one->TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_Die, nullptr);
+        }
+    } bursts;
+    for (int i = 0; i < 7; ++i) {
+        Character& one = fight.Spawn(2001, CampType::Enemy, {static_cast<float>(i), 0, 1});
+        Of(one).AddPassiveSkill(1301, 1, PassiveSkillType::Common);
+        Of(one).m_Modifiers.AddCD(1301, -0.5f);
+        bursts.m_All.push_back(&one);
+    }
+    bursts.m_All[0]->TriggerPassiveSkill(Trigger::PassiveSkillTriggerType_Die, nullptr);
+    EXPECT_GT(bursts.m_Count, 100);
+    EXPECT_LE(bursts.m_Count, 1000);
     EXPECT_NE(TakeLog(), "");
 }
 
