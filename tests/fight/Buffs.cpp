@@ -1,5 +1,6 @@
 #include "Fight.h"
 #include "buff/BuffBase.h"
+#include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "config/tables/BuffTables.h"
@@ -178,6 +179,23 @@ TEST_F(BuffTest, ScriptsMayKeepWhatHasEnded) {
         lua.Run("kept:RefreshBuffLayer(1) kept:AddBuffLayer(nil) kept:ExecuteBuff() kept:StopBuff()", "test");
     }
     EXPECT_EQ(TakeLog(), "");
+}
+
+TEST_F(BuffTest, WhatAScriptExecutesAgainEndsAtOnce) {
+    Lua& lua = fight.GetWorld().Get<Scripts>().Open();
+    lua.Set("buffs", hero.GetCharacterData()->BuffManager);
+    for (const int32_t buff : {5011, 5041, 5081, 9031}) {
+        Add(hero, buff);
+        fight.Run(0.5);
+        lua.Run("buffs.AllBuffs[1]:ExecuteBuff()", "test");
+        fight.Run(0.5);
+        hero.GetBuffs().RemoveBuff(buff);
+        fight.Run(0.5);
+        EXPECT_TRUE(hero.IsInState(State::CS_IDLE)) << buff;
+        EXPECT_FALSE(GameEntry::SceneData->IsStopInput) << buff;
+        EXPECT_FALSE(hero.GetLook().GetCovering().m_Material) << buff;
+        EXPECT_NEAR(hero.GetModel()->GetScale().y, 1, 0.01) << buff;
+    }
 }
 
 TEST_F(BuffTest, HoldsItsBearerUntilItEnds) {

@@ -52,13 +52,16 @@ protected:
             owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_IDLE, CHARACTER_STATE::CS_MOVE}))
             owner->EnterBeHitState();
     }
-    void OnExecuteBuff() override {
+    void OnExecuteBuff() override { Hold(); }
+    bool Hold() {  // false: it does already, or there is nobody
         const Ptr<Character> owner = GetOwner();
-        if (!owner) return;
+        if (!owner || std::exchange(m_IsHolding, true)) return false;
         owner->GetAI().IsStopAI_InBuff = true;
         owner->SetBeHitState(m_HitState, true);
+        return true;
     }
     void OnExitBuff() override {
+        m_IsHolding = false;
         const Ptr<Character> owner = GetOwner();
         if (!owner) return;
         owner->GetAI().IsStopAI_InBuff = !FindActive<HoldingBuff>(*m_Manager).empty();
@@ -71,6 +74,9 @@ protected:
     }
 
     const CharacterHitState m_HitState;
+
+private:
+    bool m_IsHolding = false;
 };
 
 class DizzyBuff final : public HoldingBuff {
@@ -97,9 +103,8 @@ public:
 
 private:
     void OnExecuteBuff() override {
-        HoldingBuff::OnExecuteBuff();
+        if (!Hold() || !HasIce()) return;
         const Ptr<Character> owner = GetOwner();
-        if (!owner || !HasIce()) return;
         const FrozenBuff* first = FindFirst();
         m_Before = !first || first == this ? owner->GetLook().GetCovering() : first->m_Before;
         owner->GetLook().LoadCharacterMatAsset(GetIce());
@@ -144,9 +149,8 @@ private:
     static constexpr float kNear = 0.2f;  // to where he can go no further: he turns round
 
     void OnExecuteBuff() override {
+        if (!Hold()) return;
         const Ptr<Character> owner = GetOwner();
-        if (!owner) return;
-        HoldingBuff::OnExecuteBuff();
         m_StopsInput = owner->IsMainPlayer() && !LevelState::Get().IsStopInput;  // else a level does
         if (m_StopsInput) BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
         BGEvent.RegistEvent(EVENT_FIGHT_GAME_STOPINPUT, On(&CharmBuff::OnStopInput, this));

@@ -210,10 +210,13 @@ class ChangeSkillCDBuff final : public BuffBase {
 
 class ChangeModelScale final : public BuffBase {
     void OnExecuteBuff() override {
+        if (std::exchange(m_IsGrown, true)) return;
         m_Factor = Argument(0) != 0 ? Argument(0) : 1;  // nothing brings him back from no size at all
         Grow(m_Factor, Argument(1));
     }
-    void OnExitBuff() override { Grow(1 / m_Factor, Argument(2)); }
+    void OnExitBuff() override {
+        if (std::exchange(m_IsGrown, false)) Grow(1 / m_Factor, Argument(2));
+    }
     void Grow(float factor, float seconds) {
         const Ptr<Character> owner = GetOwner();
         const Ptr<Object> model = owner ? owner->GetModel() : nullptr;
@@ -225,6 +228,7 @@ class ChangeModelScale final : public BuffBase {
     }
 
     float m_Factor = 1;
+    bool m_IsGrown = false;
 };
 
 }  // namespace
