@@ -189,6 +189,23 @@ TEST(AI, NorWhoStandsBetweenACrateAndTheEdge) {
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return imp.IsInState(CS::CS_SKILL); }, 10));
 }
 
+TEST(AI, WhoHasSpentASkillTakesAnother) {
+    Brawl brawl({3101});
+    Character& lion = *brawl.m_Foes[0];
+    brawl.m_Lan.GetCharacterData()->SetLockHP(true, 0.5f);
+    lion.GetAIFSM()->ChangeState(2);
+    Skill& spent = *lion.GetSkills()->GetSkillByAutoReleaseIndex(0);
+    spent.CurPoint = -1;
+    int blows = 0;
+    const auto strikes = [&] { return lion.IsInState(CS::CS_SKILL); };
+    while (blows < 5 && brawl.m_Fight.RunUntil(strikes, 8)) {
+        EXPECT_NE(lion.GetSkills()->GetCurrentSkill(), &spent);
+        brawl.m_Fight.RunUntil([&] { return !strikes(); }, 6);
+        ++blows;
+    }
+    EXPECT_EQ(blows, 5);
+}
+
 TEST(AI, WhoLetsGoRollsOutOfMarks) {
     Brawl brawl({2101});
     GameEntry::SceneData->AutoFight = true;

@@ -145,7 +145,7 @@ class ArenaAttackStage final : public ApproachStage {
         if (IsIn({CS::CS_SKILL})) return m_Skill && GetOwner().IsCanCombo;
         if (!m_Skill) m_Skill = GetSkillByIndex();
         if (!m_Skill) return false;
-        if (!m_Skill->IsInCD() && m_Skill->IsMPEnough()) return CheckCast(m_Skill.Get());
+        if (!MustWait(*m_Skill)) return CheckCast(m_Skill.Get());
         if (m_Burst <= 0) m_Skill = nullptr;  // a weapon is not dropped because it has to wait
         return false;
     }

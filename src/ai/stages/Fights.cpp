@@ -49,6 +49,10 @@ bool ApproachStage::CheckCast(Ptr<Skill> skill) const {
            GetOwner().GetSkills()->CheckSkillCastState(skill->GetSkillID());
 }
 
+bool ApproachStage::MustWait(const Skill& skill) {
+    return skill.IsInCD() || !skill.IsMPEnough() || !skill.IsPointEnough();
+}
+
 float ApproachStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT; }
 
 void ApproachStage::TryMoveToTarget(bool otherSide) {
@@ -208,7 +212,7 @@ protected:
     bool ChooseSkill() override {
         if (!m_Skill) m_Skill = FindSkill(m_Skills.GetRandom());
         if (!m_Skill) return false;
-        if (!m_Skill->IsInCD() && m_Skill->IsMPEnough()) return CheckCast(m_Skill.Get());
+        if (!MustWait(*m_Skill)) return CheckCast(m_Skill.Get());
         m_Skill = nullptr;
         return false;
     }
