@@ -155,7 +155,7 @@ void BattleManager::OnHandleCharacterAttack(const AttackInfo& sent) {
         if (!target) continue;
         BGEvent.SendEvent(EVENT_BEHIT_INFO_CHANGE, {target, attack});
         if (target) AddBuffs(buffs, attack, *target);
-        if (!target || attack.HitRadio <= 0 || !HitTarget(attack, *target)) continue;
+        if (!target || !HitTarget(attack, *target)) continue;
         hasHurt = true;
         if (bullet && !isArea) throwNext();
     }
@@ -205,7 +205,7 @@ bool BattleManager::HitTarget(const AttackInfo& attack, Character& victim) {
     using State = CHARACTER_STATE;
     const Ref<Character> target = &victim;
     if (!attack.Attacker || victim.IsInState(State::CS_DIE)) return false;
-    if (attack.Attacker->IsInState(State::CS_DIE)) {
+    if (attack.HitRadio <= 0 || attack.Attacker->IsInState(State::CS_DIE)) {
         victim.JudgeIsDie();  // a shock may have come before the blow
         return false;
     }

@@ -25,6 +25,23 @@ struct Range {
         const Shared<SkillDamageInfo> cast = new SkillDamageInfo(&skill);
         GameEntry::Bullet->SpawnBullet(player, skill, *skill.GetSkillStageData(stage), cast, {}, 0);
     }
+    // Another one, from somewhere.
+    void Throw(int32_t skillId, int32_t stage, const ProjectileRow& row, Vec3 place) {
+        Skill& skill = *player.GetSkills()->GetSkill(skillId);
+        const Shared<BulletData> data = new BulletData;
+        data->Owner = &player;
+        data->Skill = &skill;
+        data->SkillStageInfo = skill.GetSkillStageData(stage);
+        data->ProjectileInfo = &row;
+        data->SkillDamageInfo = new SkillDamageInfo(&skill);
+        data->MaxHitCount = 1;
+        data->MoveDir = {1, 0, 0};
+        data->Position = place;
+        GameEntry::Bullet->SpawnBullet(data);
+    }
+    static ProjectileRow CopyRow(int32_t id) {
+        return *DataConfigProjectileInfoInfoList::Singleton().GetInfoById(id);
+    }
     template <class T>
     Ptr<T> Find() {
         fight.Run(0.05);
@@ -234,24 +251,29 @@ TEST(Shots, OfMagesMissWhoRollsInTime) {
 TEST(Shots, HitWhatLiesBetweenTwoPictures) {
     Range range;
     Character& foe = range.SpawnFoe(5);
-    Skill& skill = *range.player.GetSkills()->GetSkill(1002);
-    ConfigModel::ProjectileInfoInfo row = *DataConfigProjectileInfoInfoList::Singleton().GetInfoById(1102);
+    ProjectileRow row = Range::CopyRow(1102);
     row.LAUNCH_MOVE_PARAM = "60|60";
     row.NEW_PROJECTILE = 0;
     for (int i = 0; i < 10; ++i) {
-        const Shared<BulletData> data = new BulletData;
-        data->Owner = &range.player;
-        data->Skill = &skill;
-        data->SkillStageInfo = skill.GetSkillStageData(2);
-        data->ProjectileInfo = &row;
-        data->SkillDamageInfo = new SkillDamageInfo(&skill);
-        data->MaxHitCount = 1;
-        data->MoveDir = {1, 0, 0};
-        data->Position = {0.17f * static_cast<float>(i), 1, 0};
-        GameEntry::Bullet->SpawnBullet(data);
+        range.Throw(1002, 2, row, {0.17f * static_cast<float>(i), 1, 0});
         for (int frame = 0; frame < 20; ++frame) range.fight.GetWorld().Step(0.05f);
     }
     EXPECT_EQ(range.attacks.CountHits(foe), 10);
+}
+
+// Something else may have taken his last life a moment before.
+TEST(Shots, WithoutStrengthFellWhoHasNoLifeLeft) {
+    Range range;
+    Character& foe = range.SpawnFoe(2);
+    foe.GetCharacterData()->SetLockHP(false, 0);
+    foe.GetProperty().SetCurHP(0);
+    ProjectileRow row = Range::CopyRow(1102);
+    row.ATTACK_BASE = 0;
+    row.NEW_PROJECTILE = 0;
+    range.Throw(1002, 2, row, {1, 1, 0});
+    range.fight.Run(0.5);
+    EXPECT_EQ(range.attacks.CountHits(foe), 1);
+    EXPECT_TRUE(foe.IsInState(CHARACTER_STATE::CS_DIE));
 }
 
 }  // namespace
