@@ -40,7 +40,7 @@ bool IsLanded(Result type) {
 
 // Buffs are no blows of any kind.
 bool IsImmune(const CharacterProperty& property, Result type, int32_t kind) {
-    if (property.ImmunityHitDamage()) return true;
+    if (property.IsImmuneAllDamage || property.ImmunityHitDamage()) return true;
     if (type == Result::DT_BUFF_DAMAGE) return property.ImmunityHitDamage_Buff;
     return (kind == DamageType::Body && property.ImmunityHitDamage_Common) ||
            (IsWeaponDamage(kind) && property.ImmunityHitDamage_Weapon);
@@ -251,7 +251,7 @@ DamageResult BattleManager::HitProcess(const AttackInfo& attack, Character& vict
     if (attacker && target && kind != DamageType::Treatment && IsNumberShown(*attacker)) {
         const Result shown = isImmune ? Result::DT_IMMUNE_DAMAGE : result.resultType;
         const int32_t number = isAbsorbed ? result.damage : Truncate(damage);
-        if (shown != Result::DT_Null_DAMAGE)
+        if (result.resultType != Result::DT_Null_DAMAGE)
             ShowDamageHUD(*target, kind, shown, number, result.buffConfig, isAbsorbed);
     }
     if (attacker) SuckBlood(*attacker, kind, result);

@@ -64,6 +64,11 @@ TEST_F(Battle, ImmunityLastsAsLongAsItsCause) {
     EXPECT_EQ(Strike(burn), 40);
     m_Property.ImmunityHitDamage_Common = true;
     EXPECT_EQ(Strike(Blow(40)), 0);
+    m_Property.ImmunityHitDamage_Common = false;
+    m_Property.IsImmuneAllDamage = true;
+    EXPECT_EQ(Strike(burn), 0);
+    EXPECT_EQ(Strike(), 0);
+    EXPECT_TRUE(m_Numbers.m_All.empty()) << "a blow that is nothing shows nothing";
 }
 
 TEST_F(Battle, BlowsHealWhoSucksBloodAndCountForHim) {
