@@ -221,10 +221,10 @@ bool BattleManager::HitTarget(const AttackInfo& attack, Character& victim) {
 DamageResult BattleManager::HitProcess(const AttackInfo& attack, Character& victim) {
     const Ref<Character> attacker = attack.Attacker, target = &victim;
     const DamageResult result = FindDamage(attack, victim);
-    if (!attacker || !target || !target->IsAvailable()) return result;
-    if (const Ptr<SkillController> skills = attacker->GetSkills())
+    if (const Ptr<SkillController> skills = attacker ? attacker->GetSkills() : nullptr)
         skills->GetPassiveSkillManager()->RemovePassiveSkill(
             PassiveSkillResultType::PSResult_ChangeSkillDamage);
+    if (!attacker || !target || !target->IsAvailable()) return result;
 
     const int32_t kind = attacker->GetModifiers().GetDamageType(attack.SkillStage);
     if (kind == DamageType::None && result.resultType != Result::DT_BUFF_DAMAGE) return result;

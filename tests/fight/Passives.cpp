@@ -290,7 +290,26 @@ TEST_F(Passives, AddToHisBlows) {
     const double plain = Strike(hero, imp, 1001);
     Learn(1312);
     EXPECT_NEAR(Strike(hero, imp, 1001) / plain, 1.5, 0.25);
-    EXPECT_EQ(hero.GetModifiers().GetSkillDamageChange().damageRadio, 0) << "only that one blow";
+    const auto expectPlain = [&] {
+        EXPECT_EQ(hero.GetModifiers().GetSkillDamageChange().damageRadio, 0) << "only that one blow";
+    };
+    expectPlain();
+    // Also when his victim goes in the midst of it.
+    struct Hider final : Live {
+        Character& m_Victim;
+        explicit Hider(Character& victim) : m_Victim(victim) {
+            BGEvent.RegistListen(EVENT_FIGHT_BUFF_ADD, On(&Hider::OnBuff, this));
+        }
+        void OnBuff() { GameEntry::Character->HideCharacter(m_Victim.GetCharacterData()->CharacterID); }
+    };
+    fight.Run(0.6);
+    Of(imp).AddPassiveSkill(1305, 1, PassiveSkillType::Common);
+    Give(imp, 1012);
+    const Hider hider(imp);
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACK, MakeBlow(hero, imp, 1001));
+    EXPECT_TRUE(Has(hero, 5032));
+    EXPECT_FALSE(imp.IsAvailable());
+    expectPlain();
 }
 
 TEST_F(Passives, AreAsManyAsScriptsLeave) {
