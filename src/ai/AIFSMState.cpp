@@ -116,7 +116,7 @@ void AIFSMState::OnEnter() {
     for (const int32_t buff : OtherTool::SplitToInt(m_Row->IN_BUFF, "|")) {
         const int32_t index = owner.GetBuffs().AddOwnBuff(buff);
         if (!m_IsEntered) return owner.GetBuffs().RemoveBuffByIndex(index);  // it has ended his mind, or him
-        if (index) m_Buffs.push_back(index);
+        if (index) m_Buffs.emplace_back(buff, index);
     }
     ShowStageEffects();
     if (!m_Row->IN_STAGE_MAT.empty()) owner.GetLook().ChangeCharacterMat(std::string(m_Row->IN_STAGE_MAT));
@@ -136,7 +136,7 @@ void AIFSMState::OnLeave() {
     property.ImmunityHitDamage_AI = property.IsInvincible_AI = false;
     property.Damage_Reduction.BodyDamageReductionChange(kOfAI, 0, false);
     property.Damage_Reduction.WeaponDamageReductionChange(kOfAI, 0, false);
-    for (const int32_t buff : std::exchange(m_Buffs, {})) owner.GetBuffs().RemoveBuffByIndex(buff);
+    for (const auto& [buff, index] : std::exchange(m_Buffs, {})) owner.GetBuffs().RemoveOwnBuff(buff, index);
     for (int32_t& effect : m_Effects) HideEffect(effect);
     m_Effects.clear();
     HideEffect(m_TargetEffect);

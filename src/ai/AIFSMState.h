@@ -38,8 +38,8 @@ protected:
     Character& GetOwner() const { return *m_Owner; }
     bool IsEntered() const { return m_IsEntered; }
     bool IsIn(std::initializer_list<CHARACTER_STATE> states) const;
-    bool IsFree() const;           // it stands, walks or drives
-    void Rest();                   // it stands still
+    bool IsFree() const;  // it stands, walks or drives
+    void Rest();          // it stands still
     float GetRadius() const { return GetOwner().GetProperty().Radius; }
 
     // The current target, if he can be fought. Who cannot is forgotten.
@@ -81,7 +81,8 @@ private:
     float m_ConditionTime = 0, m_ConditionInterval = 0;
     float m_FirstSkillTime = 0;  // left
     TargetSwitch m_Switch;
-    std::vector<int32_t> m_Buffs, m_Effects;  // by their indices and entities
+    std::vector<std::pair<int32_t, int32_t>> m_Buffs;  // each with its index
+    std::vector<int32_t> m_Effects;                    // by their entities
     int32_t m_TargetEffect = 0;
 };
 

@@ -97,6 +97,13 @@ int32_t BuffManager::AddOwnBuff(int32_t buff) {
     return added == m_Active.end() ? 0 : (*added)->GetBuffIndex();
 }
 
+void BuffManager::RemoveOwnBuff(int32_t buff, int32_t index) {
+    auto own = std::ranges::find(m_Active, index, [](const auto& one) { return one->GetBuffIndex(); });
+    if (own == m_Active.end())
+        own = std::ranges::find(m_Active, buff, [](const auto& one) { return one->GetBuffInfo().Buff_ID; });
+    if (own != m_Active.end()) RemoveBuff(**own);
+}
+
 Shared<BuffBase> BuffManager::Make(const Row& row) {
     const Shared<BuffBase> made = BuffHelper::GetBuff(row.BUFF_Type);
     if (!made) LogUnknownKind("BuffConfig", row.Buff_ID, "BUFF_Type", row.BUFF_Type);

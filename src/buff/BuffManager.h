@@ -25,6 +25,7 @@ public:
     bool AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<CharacterData> target,
                  const Value& userData = {});
     int32_t AddOwnBuff(int32_t buff);  // its index, by which just this one can be ended; 0: none is new
+    void RemoveOwnBuff(int32_t buff, int32_t index);  // or the same one that has taken its place
     void AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t level, int32_t layer, float exValue,
                     int64_t releaser);
     void AddBuffNet(const BuffAOIInfo& buff);

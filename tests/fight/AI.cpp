@@ -120,6 +120,16 @@ TEST(AI, AStageTakesBackOnlyItsOwnBuffs) {
     EXPECT_TRUE(has(1012));
 }
 
+TEST(AI, AStageTakesItsBuffBackThoughSomebodyHasRenewedIt) {
+    Brawl brawl({3001});
+    Character& boss = *brawl.m_Foes[0];
+    boss.GetAIFSM()->ChangeState(3);
+    boss.GetBuffs().AddBuff(1011, nullptr, nullptr);
+    ASSERT_TRUE(boss.GetBuffs().IsHaveBuff(1011));
+    boss.GetAIFSM()->ChangeState(4);
+    EXPECT_FALSE(boss.GetBuffs().IsHaveBuff(1011));
+}
+
 // What a stage brings as it begins sends him on at once, or takes him away.
 TEST(AI, AStageThatIsLeftAsItBeginsLeavesNothing) {
     Brawl brawl({3001});
