@@ -83,7 +83,7 @@ void Character::OnSkillAniCallback(int32_t skillId, int32_t stageId, const Share
     if (const int32_t shake = stage->CAMERA_ANIMATION_TYPE; shake > 0 && shake <= kLastForcedShake)
         BGEvent.SendEvent(EVENT_FIGHT_CAMERA_SHAKE, static_cast<CameraAnimationType>(shake));
     // One that strikes at once may come in the midst of a blow, whose count then goes on.
-    const bool isBetween = skill->GetAllSkillStageInfoInfo()[0]->ANIMATION == "null";
+    const bool isBetween = skill->StrikesAtOnce();
     const SkillStageRow* const before = m_LastSkillStageInfo;
     const std::map<int64_t, int32_t> counted = isBetween ? m_AttackDamageCount : std::map<int64_t, int32_t>();
     if (m_LastSkillStageInfo != stage) {

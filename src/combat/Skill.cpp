@@ -137,6 +137,10 @@ Ptr<SkillAppear> Skill::GetSkillAppear(int32_t stage) const {
                : nullptr;
 }
 
+bool Skill::StrikesAtOnce() const {
+    return !m_SkillStagesInfo.empty() && m_SkillStagesInfo[0]->ANIMATION == "null";
+}
+
 // ---- may it be cast? ----
 
 SkillCanNotCastReason Skill::IsCanCastSkill() const {

@@ -73,6 +73,7 @@ public:
     const SkillStageRow* GetCurrSkillStageData() const { return GetSkillStageData(GetLastSkillStage()); }
     const std::vector<const SkillStageRow*>& GetAllSkillStageInfoInfo() const { return m_SkillStagesInfo; }
     Ptr<SkillAppear> GetSkillAppear(int32_t stage) const;  // none beyond the last one
+    bool StrikesAtOnce() const;  // it has no clip, so it does not matter what its owner does
     void SetSkillCanSwitch(bool can) { m_CanSwitch = can; }
     bool m_CanSwitch = false;  // a skill of the same weight may take its place
 

@@ -34,8 +34,7 @@ bool SkillController::ReleaseSkill(Ptr<Skill> released) {
     if (!released) return false;
     const Shared<SkillController> keep = this;
     const Shared<Skill> skill(released);
-    const auto& stages = skill->GetAllSkillStageInfoInfo();
-    if (!stages.empty() && stages[0]->ANIMATION == "null") {  // it strikes at once, whatever the owner does
+    if (skill->StrikesAtOnce()) {
         const Shared<SkillDamageInfo> cast = new SkillDamageInfo(skill.Get());
         cast->nDamageIndex = 1;
         m_Owner->OnSkillAniCallback(skill->GetSkillID(), 1, cast);

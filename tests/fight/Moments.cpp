@@ -589,5 +589,17 @@ TEST_F(Moments, AFinisherIsShownWhoeverSharesItsStages) {
     EXPECT_TRUE(fight.RunUntil([] { return GameEntry::Camera->IsInCloseUP(); }, 1));
 }
 
+TEST_F(Moments, ASkillWithoutAClipStrikesOnceAPress) {
+    LastingText& clip =
+        DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(1003, 1)->ANIMATION;
+    const Temporarily none(clip, LastingText("null"));
+    fight.Spawn(2001, CampType::Enemy, {0.8f, 0, 0}).GetCharacterData()->SetLockHP(true, 0.5f);
+    const Attacks attacks;
+    Press(1003);
+    fight.Run(0.5);
+    Press(1003, false);
+    EXPECT_EQ(attacks.m_All.size(), 1u);
+}
+
 }  // namespace
 }  // namespace game

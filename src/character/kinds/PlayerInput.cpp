@@ -395,6 +395,7 @@ void CharacterPlayer::ReleaseSelected() {
     if (m_Wish.m_Skill == skill->GetSkillID()) ForgetWish();
     if (!GetSkills()->CheckSkillCastState(skill->GetSkillID())) return;
     GetSkills()->ReleaseSkill(skill.Get());
+    if (skill->StrikesAtOnce()) Free(GetChoosingButton());  // one stroke a press
     if (m_IsDoNormalSkillGuid) m_InputInfo.isPress = m_NormalInputInfo.isPress = false;
     if (GetChoosingButton() != m_LastButton) return;
     m_HasStarted = true;
