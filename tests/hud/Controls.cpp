@@ -270,10 +270,16 @@ TEST_F(ControlsTest, CoolDownsAreSeenAndStandStillInAPause) {
 TEST_F(ControlsTest, AChainsNextSkillHasItsOwnCost) {
     const Object& cost = *ButtonOf("Skill_B").FindChild("MPCost");
     EXPECT_TRUE(cost.IsActive());
-    BGEvent.SendEvent(EVENT_UI_COMBO_CHANGE_SKILL, &SkillOf(1004));
-    EXPECT_FALSE(cost.IsActive()) << "it is free";
+    for (const auto& [leaves, stays] : {std::pair(1008, 1004), {1004, 1008}}) {
+        BGEvent.SendEvent(EVENT_UI_COMBO_CHANGE_SKILL, &SkillOf(1004));
+        EXPECT_FALSE(cost.IsActive()) << "it is free";
+        SkillOf(leaves).Combo_Skill = &SkillOf(stays);
+        SkillOf(leaves).ExitCombo();
+        EXPECT_TRUE(cost.IsActive()) << leaves;
+    }
+    // Meanwhile the buttons may have been set up anew.
     SkillOf(1008).Combo_Skill = &SkillOf(1004);
-    BGEvent.SendEvent(EVENT_UI_COMBO_EXITCOMBO, &SkillOf(1008));
+    SkillOf(1008).ExitCombo();
     EXPECT_TRUE(cost.IsActive());
 }
 

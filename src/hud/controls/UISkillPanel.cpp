@@ -167,9 +167,12 @@ void UISkillPanel::OnComboChangeSkill(Ptr<Skill> skill) {
 
 void UISkillPanel::OnHandleExitCombo(Ptr<Skill> skill) {
     if (!m_Player || !skill->GetOwner()->BelongsToPlayer()) return;
-    SkillButton* button = FindButton(skill->GetSkillID());
-    if (!button || !skill->Combo_Skill) return;
-    SetSkill(*button, skill->Combo_Skill->GetSkillID());
+    if (!skill->Combo_Skill) return;
+    int32_t shown = skill->GetSkillID(), back = skill->Combo_Skill->GetSkillID();
+    if (!m_Player->GetSkills()->IsComboChildSkill(shown)) std::swap(shown, back);  // the first one leaves
+    SkillButton* button = FindButton(shown);
+    if (!button) return;
+    SetSkill(*button, back);
     SetFill(button->m_ComboTime, 0);
     SetShown(button->m_ComboGround, false);
 }
