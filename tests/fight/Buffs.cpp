@@ -355,6 +355,35 @@ TEST_F(BuffTest, WhoeverEndsFirstTakesNothingFromTheOthers) {
         imp.GetBuffs().RemoveBuff(5031);
         imp.GetBuffs().RemoveBuff(5031);
     }
+
+    ConfigModel::BuffConfigInfo &little = *rows.GetInfoById(5031), &much = *rows.GetInfoById(5039);
+    const ConfigModel::BuffConfigInfo littleBefore = little, muchBefore = much;
+    little.Argument = {"0.2"};
+    much.Argument = {"0.5"};
+    Add(imp, 5031);
+    Add(imp, 5039);
+    EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 1.5f);
+    Add(imp, 5032);
+    EXPECT_FLOAT_EQ(imp.GetProperty().ChangeSpeed_Buff, 0.85f) << "what slows him counts first";
+    little = littleBefore;
+    much = muchBefore;
+}
+
+TEST_F(BuffTest, ACrackForOneAttackerStaysHis) {
+    ConfigModel::BuffConfigInfo& crack = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(3041);
+    const ConfigModel::BuffConfigInfo before = crack;
+    crack.Argument = {"1", "0.5", "0", "0"};
+    Character& other = fight.Spawn(9001, CampType::Player, {4, 0, 0});
+    AttackInfo blow = Blow();
+    blow.Attacker = &other;
+    Add(imp, 3041, blow);
+    EXPECT_FLOAT_EQ(imp.GetCharacterData()->VnlnerableRadio, 1.5f);
+    imp.GetCharacterData()->VnlnerableRadio = 1;
+    GameEntry::Character->HideCharacter(other.GetCharacterData()->CharacterID);
+    fight.Run(0.1);
+    BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_ATTACK, Blow());
+    EXPECT_EQ(imp.GetCharacterData()->VnlnerableRadio, 1);
+    crack = before;
 }
 
 TEST_F(BuffTest, WhatFollowsOneOfItsOwnKindWorks) {

@@ -227,7 +227,7 @@ class FixedbodyBuff final : public BuffBase {
     }
 };
 
-// Of several the strongest counts.
+// Of several the strongest counts; one that hastes, only while none slows.
 class DecelerationBuff final : public BuffBase {
     void OnExecuteBuff() override {
         const Ptr<Character> owner = GetOwner();
@@ -243,13 +243,15 @@ class DecelerationBuff final : public BuffBase {
     }
     void OnExitBuff() override { SetSpeed(); }
     void SetSpeed() {
-        std::optional<float> least;
-        for (const DecelerationBuff* buff : FindActive<DecelerationBuff>(*m_Manager))
-            if (buff->m_Factor) least = std::min(least.value_or(*buff->m_Factor), *buff->m_Factor);
-        GetProperty().ChangeSpeed_Buff = least.value_or(1);
+        float least = 1, most = 1;
+        for (const DecelerationBuff* buff : FindActive<DecelerationBuff>(*m_Manager)) {
+            least = std::min(least, buff->m_Factor);
+            most = std::max(most, buff->m_Factor);
+        }
+        GetProperty().ChangeSpeed_Buff = least < 1 ? least : most;
     }
 
-    std::optional<float> m_Factor;
+    float m_Factor = 1;
 };
 
 class SlientBuff final : public BuffBase {

@@ -134,7 +134,6 @@ class VulnerableBuff final : public BuffBase {
     void OnInit() override {
         BGEvent.RegistEvent(EVENT_FIGHT_CHARACTER_ATTACK, On(&VulnerableBuff::OnHandleCharacterAttack, this));
         if (!m_Attack) return;
-        if (Whole(0) == SameAttacker) m_Attacker = m_Attack->Attacker;
         if (const Ptr<Skill> skill = SkillOf(*m_Attack); skill && Whole(0) == SameSkill)
             m_SkillID = skill->GetSkillID();
         OnHandleCharacterAttack(*m_Attack);
@@ -143,8 +142,9 @@ class VulnerableBuff final : public BuffBase {
         const Ptr<Character> owner = IsEnabled() ? GetOwner() : nullptr;
         const Ptr<Skill> skill = SkillOf(attack);
         if (!owner || owner->IsInState(CHARACTER_STATE::CS_DIE) || IsBuffDamage(attack)) return;
-        if (m_Attacker ? attack.Attacker.Get() != m_Attacker.Get()
-                       : m_SkillID != 0 && (!skill || skill->GetSkillID() != m_SkillID))
+        if (m_Attack && Whole(0) == SameAttacker
+                ? attack.Attacker.Get() != m_Attack->Attacker.Get()  // also when he has gone
+                : m_SkillID != 0 && (!skill || skill->GetSkillID() != m_SkillID))
             return;
         const auto isOwner = [&](const Ref<Character>& target) { return target.Get() == owner; };
         if (std::ranges::none_of(attack.Targets, isOwner)) return;
@@ -158,7 +158,6 @@ class VulnerableBuff final : public BuffBase {
         m_Target->VnlnerableRadio = 1;
     }
 
-    Ref<Character> m_Attacker;
     int32_t m_SkillID = 0;
 };
 
