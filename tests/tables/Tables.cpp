@@ -54,6 +54,11 @@ TEST_F(ConfigTexts, ARowMayStartFromAnother) {
     EXPECT_EQ(rows[2].m_Record->ShortDebugString(),
               "Buff_ID: 3 REMARKS: \"like: 7\" Argument: \"3\" Time: 5 Max_Lv: 0");
 
+    const TableText& constants = Read("SystemConstant", "SystemConstantInfoList",
+                                      "listInfo { FIELD: \"a\" VALUE1: \"5\" }\n"
+                                      "listInfo { like: \"a\" FIELD: \"b\" }");
+    EXPECT_EQ(constants.GetRows()[1].m_Record->ShortDebugString(), "FIELD: \"b\" VALUE1: \"5\"");
+
     Read("Later", "BuffConfigInfoList", "listInfo { Buff_ID: 1 like: 2 } listInfo { Buff_ID: 2 }");
     EXPECT_EQ(m_Faults.GetAll(), "Later.txt:2:23: error: there is no row 2 above\n");
 }

@@ -135,7 +135,9 @@ std::vector<TableText::Like> TableText::TakeLikes(std::string& text) {
         const io::Tokenizer::Token& row = words.current();
         if (row.line != name.line) continue;
         for (; line < name.line; ++line) start = whole.find('\n', start) + 1;
-        likes.push_back({{name.line, name.column}, row.text});
+        std::string key = row.text;
+        if (row.type == io::Tokenizer::TYPE_STRING) io::Tokenizer::ParseString(row.text, &key);
+        likes.push_back({{name.line, name.column}, key});
         text.replace(start + static_cast<size_t>(name.column),
                      static_cast<size_t>(row.end_column - name.column),
                      static_cast<size_t>(row.end_column - name.column), ' ');
