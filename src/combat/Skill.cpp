@@ -52,7 +52,13 @@ void Skill::Init() {
         m_SkillStagesInfo.assign(stages->begin(), stages->end());
     m_SkillGroup = row.SKILL_GROUP;
     m_SkillStageCount = static_cast<int32_t>(m_SkillStagesInfo.size());
+    ExitCombo();
+    m_CastMarkTime = m_FinishMarkTime = m_FinishComboTime = 0;
+    m_CurCD = m_PointCDTime = m_PointRecTimer = 0;
+    m_CanSwitch = false;
+    m_ComboBuffType = m_ComboBuffID = MaxPoint = CurPoint = m_PointCost = 0;
     ResetPreCD();
+    ResetSkillChange();
 
     const std::vector<float> dash = OtherTool::SplitToFloat(row.DASH_RANGE, "|");
     m_CanDash = dash.size() >= 3 && LevelState::Get().CanDash();
@@ -72,6 +78,7 @@ void Skill::Init() {
         MaxPoint = point[2];
         m_RecoverPoint = point[3];
         m_PointCDTime = row.Point_CD;
+        if (const Ptr<SkillController> skills = GetController()) skills->AddToUpdatePointSkill(*this);
     }
 }
 
@@ -82,6 +89,7 @@ void Skill::MakeAppears() {
         appear->Init();
         m_SkillAppears.push_back(std::move(appear));
     };
+    if (m_CurSkillAppear && m_CurSkillAppear->IsActive()) m_CurSkillAppear->DeActive();  // it may hold him
     m_SkillAppears.clear();
     add(std::make_unique<TurnAroundAppear>(*this, 0));
     for (int32_t stage = 1; stage <= GetSkillStageCount(); ++stage) add(std::make_unique<A>(*this, stage));
@@ -90,11 +98,13 @@ void Skill::MakeAppears() {
 void MagicSkill::Init() {
     Skill::Init();
     if (m_SkillConfigInfo) MakeAppears<MagicSkillAppear>();
+    SetSkillStage(ST_None);
 }
 
 void MonsterMagicSkill::Init() {
     Skill::Init();
     if (m_SkillConfigInfo) MakeAppears<MonsterMagicSkillAppear>();
+    SetSkillStage(ST_None);
 }
 
 bool MonsterMagicSkill::IsSkillCommonActive() const {

@@ -39,11 +39,15 @@ struct Moments : testing::Test {
 
 TEST_F(Moments, WhoBreaksOffAStrikeInTheAirFalls) {
     lan.SetMyCurrentTarget(&fight.Spawn(2001, CampType::Enemy, {2, 0, 0}));
-    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1008));
-    ASSERT_TRUE(fight.RunUntil([&] { return lan.GetPosition().y > 0.5f; }, 1));
-    lan.GetSkills()->ForceToStopSkill();
-    fight.Run(1);
-    EXPECT_NEAR(lan.GetPosition().y, 0, 0.05f);
+    Skill& strike = *lan.GetSkills()->GetSkill(1008);
+    for (const bool isSetUpAnew : {false, true}) {
+        lan.GetSkills()->ReleaseSkill(&strike);
+        ASSERT_TRUE(fight.RunUntil([&] { return lan.GetPosition().y > 0.5f; }, 1));
+        if (isSetUpAnew) strike.Init();
+        else lan.GetSkills()->ForceToStopSkill();
+        fight.Run(1);
+        EXPECT_NEAR(lan.GetPosition().y, 0, 0.05f) << isSetUpAnew;
+    }
 }
 
 TEST_F(Moments, ACalledOffChargeNeedNotBeWaitedFor) {
@@ -79,6 +83,27 @@ TEST_F(Moments, ASkillThatAScriptReplacesHasEnded) {
     EXPECT_EQ(lan.GetSkills()->GetCurrentSkill(), &finisher);
     EXPECT_NEAR(star.GetSkillCDTime(), 6, 0.1);
     EXPECT_EQ(star.GetSkillStage(), Skill::ST_None);
+}
+
+TEST_F(Moments, ASkillThatAScriptSetsUpAnewIsAsAtFirst) {
+    Skill& rush = *lan.GetSkills()->GetSkill(1003);
+    rush.SetSectorAngleChange(5);
+    lan.GetSkills()->ReleaseSkill(&rush);
+    fight.Run(0.1);
+    EXPECT_TRUE(rush.IsInCD());
+    const int32_t left = rush.CurPoint;
+    Say("me.m_SkillController:GetSkill(1003):Init()");
+    EXPECT_FALSE(rush.IsInCD());
+    EXPECT_EQ(rush.GetSkillStage(), Skill::ST_None);
+    EXPECT_EQ(rush.GetSectorAngleChange(), 0);
+    EXPECT_EQ(rush.CurPoint, left + 1);
+
+    Skill &lamp = *lan.GetSkills()->GetSkill(1004), &next = *lan.GetSkills()->GetSkill(1008);
+    fight.Run(0.5);
+    lan.GetSkills()->ReleaseSkill(&lamp);
+    EXPECT_TRUE(next.Combo_Skill);
+    lamp.Init();
+    EXPECT_FALSE(next.Combo_Skill) << "its button shows the first one again";
 }
 
 TEST_F(Moments, TheDeadPayNothing) {
