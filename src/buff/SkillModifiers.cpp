@@ -27,6 +27,11 @@ TriggerBuffsInfo::TriggerBuffsInfo(int32_t buff, std::string_view chance) : buff
     if (rest) m_prob = StringUtil::ToFloat(StringUtil::TakePiece(rest, "&"));
 }
 
+int32_t SkillModifiers::GetProjectileID(const Row& row) const {
+    const auto found = m_Projectiles.find(row);
+    return found == m_Projectiles.end() ? row.PROJECTILEINFO : found->second;
+}
+
 int32_t SkillModifiers::GetHitAirborne(const Row& row) const {
     const auto found = m_Airborne.find(row);
     return found == m_Airborne.end() ? row.HIT_AIRBORNE : found->second;

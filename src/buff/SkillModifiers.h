@@ -75,12 +75,12 @@ public:
     float GetSkillCriChange(Stage stage) const { return Find(m_Crits, stage); }
     float GetSkillCriDamageChange(Stage stage) const { return Find(m_CritDamage, stage); }
     std::vector<TriggerBuffsInfo> GetSkillStageBuffChange(Stage stage) const { return Find(m_Buffs, stage); }
-    int32_t GetProjectileID(Stage stage) const { return Find(m_Projectiles, stage); }  // 0: that of the stage
+    int32_t GetProjectileID(const Row& row) const;  // with the row's own value
     float GetSkillChargeSpeedChange(Stage stage) const { return Find(m_ChargeSpeeds, stage); }
     SkillAmmuCostReduce GetSkillAmmuCostReduceChange(Stage stage) const { return Find(m_AmmuCosts, stage); }
     SkillChargeInfo GetSkillChargeChange(Stage stage) const { return Find(m_Charges, stage); }
     int32_t GetSkillDamageNumberLimitChange(Stage stage) const { return Find(m_NumberLimits, stage); }
-    int32_t GetHitAirborne(const Row& row) const;  // with the row's own value
+    int32_t GetHitAirborne(const Row& row) const;  // the same
     float GetSkillHitAirbornePowerChange(Stage stage) const { return Find(m_AirbornePowers, stage); }
     float GetSkillJoystickMoveSpeedChange(Stage stage) const { return Find(m_JoystickSpeeds, stage); }
     int32_t GetDamageType(const Row* row) const;                        // the same; 0 without a row

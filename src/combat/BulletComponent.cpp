@@ -158,8 +158,7 @@ void BulletComponent::OnStart() {
 void BulletComponent::SpawnBullet(Character& character, Skill& skill, const SkillStageRow& stage,
                                   const Shared<SkillDamageInfo>& cast, std::optional<ProjectSpawnInfo> place,
                                   int32_t cost) {
-    const int32_t changed = place ? 0 : character.GetModifiers().GetProjectileID(stage);
-    const int32_t id = place ? place->ProjectId : changed != 0 ? changed : stage.PROJECTILEINFO;
+    const int32_t id = place ? place->ProjectId : character.GetModifiers().GetProjectileID(stage);
     const auto* row = DataConfigProjectileInfoInfoList::Singleton().GetInfoById(id);
     if (!row) return;
     const Shared<BulletData> data = new BulletData;

@@ -479,6 +479,7 @@ TEST_F(Passives, ChangeSkillsAndChangeThemBack) {
     using M = SkillModifiers;
     const M::Stage kStage(1001, 2);
     const auto& row = *hero.GetSkills()->GetSkill(1001)->GetSkillStageData(2);
+    const auto& shot = *hero.GetSkills()->GetSkill(1002)->GetSkillStageData(2);
     const struct {
         const char* m_Params;
         double m_Value;
@@ -512,7 +513,8 @@ TEST_F(Passives, ChangeSkillsAndChangeThemBack) {
         {"9;1001|2;0.5;0;0;0", 0.5, [&](const M& m) { return m.GetSkillCriChange(kStage); }},
         {"10;1001|2;0.5;0;0;0", 0.5, [&](const M& m) { return m.GetSkillCriDamageChange(kStage); }},
         {"11;1001|2;0.5;0;0;0", 0.5, [&](const M& m) { return m.GetSkillChargeSpeedChange(kStage); }},
-        {"12;1001|2;7;0;0;0", 7, [&](const M& m) { return m.GetProjectileID(kStage); }},
+        {"12;1001|2;7;0;0;0", 7, [&](const M& m) { return m.GetProjectileID(row); }},
+        {"12;1002|2;0;0;0;0", 0, [&](const M& m) { return m.GetProjectileID(shot); }},
         {"13;1001|2;1;2;0;0", 2, [&](const M& m) { return m.GetSkillAmmuCostReduceChange(kStage).m_Reduce; }},
         {"14;1001|2;1;2;3;4", 4, [&](const M& m) { return m.GetSkillChargeChange(kStage).ChargeArea; }},
         {"15;1001|2;3;0;0;0", 3, [&](const M& m) { return m.GetSkillDamageNumberLimitChange(kStage); }},

@@ -150,6 +150,19 @@ TEST(Shots, StayWhereTheyAreWithNobodyToFollow) {
     EXPECT_EQ(star->GetObject().GetPosition(), from);
 }
 
+TEST(Shots, HaveNoSpeedFromOneNumberAlone) {
+    Range range;
+    range.SpawnFoe(4);
+    ProjectileRow row = Range::CopyRow(2006);
+    row.LAUNCH_MOVE_PARAM = "2";
+    row.TRACK_SPEED = "0|2";
+    range.Throw(2006, 1, row, {0, 1, 0});
+    const Ptr<FollowBullet> star = range.Find<FollowBullet>();
+    ASSERT_TRUE(star);
+    range.fight.Run(1);
+    EXPECT_EQ(star->GetObject().GetPosition().x, 0);
+}
+
 TEST(Shots, JumpOnAndGrowWeaker) {
     Range range;
     Character* foes[] = {&range.SpawnFoe(2), &range.SpawnFoe(3.5f, 1), &range.SpawnFoe(4, -1)};

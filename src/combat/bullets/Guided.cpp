@@ -29,6 +29,9 @@ constexpr float kBouncePause = 0.15f;
 constexpr int32_t kChangesTarget = 2;  // the server's name for it, SKILLBULLET_STATE_CHANGETARGET
 constexpr const char *kOut = "GoAhead", *kBack = "GoBack";
 
+// One number alone does not count.
+bool HasTwo(std::string_view numbers) { return numbers.find('|') != numbers.npos; }
+
 // The server names a shot by its shooter and his number for it.
 bool IsAbout(const BGGSFSMBaseData& message, const BulletData& bullet) {
     return message.nBulletIndex == bullet.m_BulletIndex && bullet.Owner &&
@@ -49,12 +52,12 @@ void FollowBullet::OnShow(const Value& userData) {
     if (!Owner) return;
     m_Timer = kLooksAgain;  // at once
     m_Beat.Start(GetRow().HIT_INTERVAL);
-    if (!GetRow().TRACK_SPEED.empty()) {
+    if (HasTwo(GetRow().TRACK_SPEED)) {
         const auto [acceleration, most] = ReadNumbers<2>(GetRow().TRACK_SPEED);
         m_Acceleration = acceleration;
         m_MaxSpeed = most;
     }
-    if (!GetRow().LAUNCH_MOVE_PARAM.empty()) {
+    if (HasTwo(GetRow().LAUNCH_MOVE_PARAM)) {
         const auto [least, most] = ReadNumbers<2>(GetRow().LAUNCH_MOVE_PARAM);
         m_Speed = GameRandom.Float(least, most);
     }
