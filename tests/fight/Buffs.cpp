@@ -280,6 +280,15 @@ TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
     }
 }
 
+TEST_F(BuffTest, WhatIsDispelledBringsNothingBadAfterIt) {
+    ConfigModel::BuffConfigInfo& slow = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(5031);
+    const int32_t before = std::exchange(slow.End_BuffId, 5021);
+    Add(imp, 5031);
+    Add(imp, 7011);
+    EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(5021));
+    slow.End_BuffId = before;
+}
+
 TEST_F(BuffTest, EndsOnceWhateverItBringsAndWhoeverHears) {
     DataConfigBuffConfigInfoList& rows = DataConfigBuffConfigInfoList::Singleton();
     ConfigModel::BuffConfigInfo &slow = *rows.GetInfoById(5031), &root = *rows.GetInfoById(5021);

@@ -30,12 +30,15 @@ protected:
     // How many it has ended, the oldest first.
     int32_t Purge(const Numbers& values, By by, int32_t most = INT32_MAX) {
         int32_t count = 0;
-        const BuffManager::Buffs all = m_Manager->GetAllBuffs();
-        for (const Shared<BuffBase>& buff : all) {
+        const Shared<BuffManager> manager = m_Manager.Get();
+        const BuffManager::Buffs& all = manager->GetAllBuffs();  // also what others bring as they end
+        for (size_t i = 0; i < all.size();) {
+            const Shared<BuffBase> buff = all[i++];
             const int32_t value = by == By::Number ? buff->GetBuffInfo().Buff_ID : buff->GetBuffResultType();
             if (buff.Get() != this && !buff->IsEnding() && Holds(values, value)) {
-                m_Manager->RemoveBuff(*buff);
+                manager->RemoveBuff(*buff);
                 ++count;
+                i = 0;  // it may have taken others with it
             }
             if (count >= most || !IsEnabled()) break;
         }
