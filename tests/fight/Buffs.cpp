@@ -395,6 +395,22 @@ TEST_F(BuffTest, ACrackForOneAttackerStaysHis) {
     crack = before;
 }
 
+// What burns is nobody's skill any more; what bleeds is, but only in whom a blow has set it off.
+TEST_F(BuffTest, BleedingCountsForTheSkillThatSetItOff) {
+    ConfigModel::BuffConfigInfo& bleeds = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(3021);
+    const int32_t before = std::exchange(bleeds.Start_BuffId, 5032);
+    Add(imp, 3012, Blow());
+    EXPECT_LT(Life(imp), imp.GetProperty().GetMaxHP());
+    EXPECT_EQ(hero.m_DamageDone.m_Body, 0);
+    Add(imp, 3021, Blow());
+    EXPECT_GT(hero.m_DamageDone.m_Body, 0);
+    Add(hero, 3021);
+    fight.Run(2.5);
+    EXPECT_TRUE(imp.GetBuffs().IsHaveBuff(5041)) << "each beat brings what its row says";
+    EXPECT_FALSE(hero.GetBuffs().IsHaveBuff(5032, 2));
+    bleeds.Start_BuffId = before;
+}
+
 TEST_F(BuffTest, WhatFollowsOneOfItsOwnKindWorks) {
     ConfigModel::BuffConfigInfo& chill = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(5032);
     const int32_t before = std::exchange(chill.Max_BuffId, 5031);

@@ -39,11 +39,11 @@ protected:
             *attacker, *owner, *skill, *blow.SkillStage, blow.HitRadio, *blow.SkillDamageInfo, 0, 1);
         return static_cast<float>(result.damage);
     }
-    // Strikes the bearer with ready damage, as a blow of the first attacker.
-    void Tick(double damage) {
+    // Strikes the bearer with ready damage, as a blow of the first attacker. It counts for the skill, if any.
+    void Tick(double damage, Ptr<Skill> skill) {
         AttackInfo tick;
         tick.Attacker = m_Attack->Attacker;
-        tick.Skill = m_Attack->Skill;
+        tick.Skill = skill;
         tick.Targets = {GetOwner()};
         tick.SkillDamageInfo = new SkillDamageInfo(SkillOf(*m_Attack));
         tick.SkillDamageInfo->buffDamageResult =
@@ -64,7 +64,7 @@ class DamageBuff final : public BlowBuff {
         else m_Attack.reset();
     }
     void OnExecuteBuff() override {
-        if (CanTick() && !GetProperty().ImmunityHitDamage_Buff) Tick(m_Damage * GetLayer());
+        if (CanTick() && !GetProperty().ImmunityHitDamage_Buff) Tick(m_Damage * GetLayer(), nullptr);
     }
 
     double m_Damage = 0;  // of one layer
@@ -76,16 +76,20 @@ class SkillDamageBuff final : public BlowBuff {
         const Ptr<Character> owner = GetOwner();
         const auto isOwner = [&](const Ref<Character>& target) { return target.Get() == owner; };
         if (!m_Attack || !m_Attack->SkillStage || !owner || std::ranges::none_of(m_Attack->Targets, isOwner))
-            return m_Attack.reset();  // it has spread to somebody who was not hit
+            return;  // it has spread to somebody who was not hit
         const float level = static_cast<float>(m_Level);
         m_Share = Argument(1) * level + Argument(0) * (Argument(2) * level + 1);
         m_Blows.push_back(GetBlowDamage(*m_Attack));
     }
     void OnAddBlow(const AttackInfo& attack) override { m_Blows.push_back(GetBlowDamage(attack)); }
+    void OnUpdate(float seconds) override {
+        if (m_Attack) BlowBuff::OnUpdate(seconds);
+    }
     void OnExecuteBuff() override {
-        if (!CanTick()) return;
+        if (m_Share == 0 || !CanTick()) return;
         const size_t newest = std::min(m_Blows.size(), static_cast<size_t>(GetLayer()));
-        Tick(std::accumulate(m_Blows.end() - static_cast<ptrdiff_t>(newest), m_Blows.end(), 0.0f) * m_Share);
+        Tick(std::accumulate(m_Blows.end() - static_cast<ptrdiff_t>(newest), m_Blows.end(), 0.0f) * m_Share,
+             m_Attack->Skill.Get());
     }
 
     std::vector<float> m_Blows;
