@@ -122,7 +122,6 @@ void TargetSwitch::Init(const Character& owner, const ConfigModel::CharacterStag
         if (const Row* row = DataConfigAISwitchTargetInfo::Singleton().GetInfoById(rule[0]))
             m_Rules.push_back({row, rule[1], rule[2]});
     }
-    m_IsAboutFriends = !m_Rules.empty() && std::ranges::all_of(m_Rules, &Rule::IsAboutFriends);
 }
 
 bool TargetSwitch::Rule::IsAboutFriends() const {

@@ -216,6 +216,20 @@ TEST(AI, WhoHasSpentASkillTakesAnother) {
     EXPECT_EQ(blows, 5);
 }
 
+TEST(AI, AStageIsAboutEnemiesUntilARuleHasFoundAFriend) {
+    Brawl brawl({});
+    CharacterPet& koi = brawl.m_Fight.SpawnPet(4101, brawl.m_Lan);
+    ConfigModel::CharacterStageAIInfo row;
+    row.CD_TIME = "0|0&0";
+    row.SWITCH_TARGET = "11&1&100";  // a friend in need
+    TargetSwitch rules;
+    rules.Init(koi, row);
+    EXPECT_EQ(rules.GetRelation(), RelationType::Hostile);
+    brawl.m_Lan.GetProperty().SetCurHP(500);
+    EXPECT_TRUE(rules.Choose(koi, true, 1));
+    EXPECT_EQ(rules.GetRelation(), RelationType::Friendly);
+}
+
 TEST(AI, WhoLetsGoRollsOutOfMarks) {
     Brawl brawl({2101});
     GameEntry::SceneData->AutoFight = true;
