@@ -230,6 +230,17 @@ TEST(AI, AStageIsAboutEnemiesUntilARuleHasFoundAFriend) {
     EXPECT_EQ(rules.GetRelation(), RelationType::Friendly);
 }
 
+// A stage that waits for the jump goes on.
+TEST(AI, WhoCannotJumpTriesTo) {
+    Brawl brawl({9002});
+    Character& jumper = *brawl.m_Foes[0];
+    jumper.GetProperty().JumpPower = 0;
+    jumper.GetAIFSM()->ChangeState(2);
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return jumper.IsInState(CS::CS_JUMPUP); }, 2));
+    brawl.m_Fight.Run(0.1);
+    EXPECT_TRUE(jumper.IsInState(CS::CS_IDLE));
+}
+
 TEST(AI, WhoLetsGoRollsOutOfMarks) {
     Brawl brawl({2101});
     GameEntry::SceneData->AutoFight = true;

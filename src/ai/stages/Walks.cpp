@@ -228,8 +228,7 @@ class JumpStage final : public AIFSMState {
 
     void Jump() {
         Character& owner = GetOwner();
-        if (!m_Own || m_HasJumped || owner.GetProperty().JumpPower <= 0 || !owner.GetCCManager().IsGround())
-            return;
+        if (!m_Own || m_HasJumped || !owner.GetCCManager().IsGround()) return;
         if (!IsIn({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE})) return;
         m_HasJumped = true;
         const float angle = GameRandom.Float(m_Own->ROTAION_MIN, m_Own->ROTAION_MAX);
