@@ -31,7 +31,7 @@ const ClassOf<SkillAppear, Appear> SkillAppear::s_Class{
     "SkillAppear",
     Field("isJoystickMove", &SkillAppear::isJoystickMove),
     Property("m_SkillID", &SkillAppear::GetSkillID),
-    Property("SkillDamageInfo", &SkillAppear::GetSkillDamageInfo),
+    Property("SkillDamageInfo", &SkillAppear::GetSkillDamageInfo, &SkillAppear::SetSkillDamageInfo),
     Method("GetSkillStageConfig", &SkillAppear::GetSkillStageConfig),
     Method("StopSkillDamageAction", &SkillAppear::StopSkillDamageAction),
 };
@@ -214,6 +214,7 @@ void SkillAppear::MoveToDir(float seconds) {
 
 const ClassOf<SkillDamageAction> SkillDamageAction::s_Class{
     "SkillDamageAction",
+    Property("m_SkillAppear", &SkillDamageAction::GetSkillAppear),
     Field("enable", &SkillDamageAction::enable),
     Field("Owner", &SkillDamageAction::Owner),
     Field("SkillId", &SkillDamageAction::SkillId),

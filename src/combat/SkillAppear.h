@@ -129,6 +129,7 @@ class SkillDamageAction final : public Live {
 public:
     static const ClassOf<SkillDamageAction> s_Class;
     SkillDamageAction(Character& owner, int32_t skill, const SkillStageRow& stage, SkillAppear& appear);
+    Ptr<SkillAppear> GetSkillAppear() const { return &m_Appear; }
     void SkipTo(float seconds) { m_Time = seconds; }
 
     void Update(float seconds);

@@ -306,6 +306,9 @@ const ClassOf<SkillController> SkillController::s_Class{
     Method("JudgeIsDash", &SkillController::JudgeIsDash),
     Method("GetTargetIsInDashRange", &SkillController::GetTargetIsInDashRange),
     Method(
+        "JudegSkillTargetType",
+        +[](SkillController&, const ConfigModel::SkillInfoInfo* row) { return JudegSkillTargetType(row); }),
+    Method(
         "AutoTurnToTarget", +[](const SkillController& self, Ptr<EntityLogic> target,
                                 int32_t /*stage*/) { self.AutoTurnToTarget(target); }),
     Method(
@@ -323,8 +326,16 @@ const ClassOf<SkillController> SkillController::s_Class{
     Method("GetPetSkillCDTime", &SkillController::GetPetSkillCDTime),
     Method("GetPetSkillCDRatio", &SkillController::GetPetSkillCDRatio),
     Method("ResetPetSkillCDTime", &SkillController::ResetPetSkillCDTime),
+    Method("UpdateSkillInfo", &SkillController::UpdateSkillInfo),
+    Method("AddToUpdatePointSkill", &SkillController::AddToUpdatePointSkill),
+    Method("AddToWaitComboSkill", &SkillController::AddToWaitComboSkill),
     Method("AddPassiveSkill", &SkillController::AddPassiveSkill),
     Method("ClearPassiveSkillBySkillType", &SkillController::ClearPassiveSkillBySkillType),
+    Method(
+        "PassiveSkillTriggerEffect",
+        +[](SkillController& self, Character& target, const SkillStageRow* /*stage*/,
+            const AttackInfo& attack,
+            const DamageResult& result) { self.PassiveSkillTriggerEffect(target, attack, result); }),
 };
 
 }  // namespace game

@@ -106,6 +106,13 @@ TEST_F(Moments, ASkillThatAScriptSetsUpAnewIsAsAtFirst) {
     EXPECT_FALSE(next.Combo_Skill) << "its button shows the first one again";
 }
 
+TEST_F(Moments, AChargeTellsScriptsOfItsStage) {
+    Say("BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_START_SKILLCHARGE, function(charge) "
+        "charged = charge.m_SkillAppear:GetSkillStageConfig().SKILL_GROUP end)");
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1002));
+    EXPECT_EQ(lua.Run("return charged", "test").ToInt(), 1002);
+}
+
 TEST_F(Moments, TheDeadPayNothing) {
     lan.GetAI().SendStateMessage(CS::CS_DIE);
     fight.Run(0.2);

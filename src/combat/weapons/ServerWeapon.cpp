@@ -8,6 +8,7 @@
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
 #include "config/tables/ItemTables.h"
+#include "core/PlainMembers.h"
 #include "effect/EffectManager.h"
 #include "engine/Layers.h"
 #include "engine/motion/Animation.h"
@@ -41,6 +42,16 @@ const ClassOf<ServerWeaponData> ServerWeaponData::s_Class{
     Field("EntityId", &ServerWeaponData::EntityId),
     Field("WeaponInfo", &ServerWeaponData::WeaponInfo),
     Field("nWeaponFitPos", &ServerWeaponData::nWeaponFitPos),
+    Field("Position", &ServerWeaponData::Position),
+    Field("Rotation", &ServerWeaponData::Rotation),
+    Field("Idle", &ServerWeaponData::Idle),
+    Field("MoveBack", &ServerWeaponData::MoveBack),
+    Field("Move", &ServerWeaponData::Move),
+    Field("Run", &ServerWeaponData::Run),
+    Field("RunStop", &ServerWeaponData::RunStop),
+    Field("MoveAttackWeapon", &ServerWeaponData::MoveAttackWeapon),
+    Field("UpgradeSkillIDs", &ServerWeaponData::UpgradeSkillIDs),
+    Field("Skill_ID", &ServerWeaponData::Skill_ID),
     Field("FireEffect", &ServerWeaponData::FireEffect),
     Field("Weapon_Model", &ServerWeaponData::Weapon_Model),
     Field("Weapon_Icon", &ServerWeaponData::Weapon_Icon),
@@ -51,11 +62,17 @@ const ClassOf<ServerWeaponData> ServerWeaponData::s_Class{
     Field("LastUseBulletTime", &ServerWeaponData::LastUseBulletTime),
     Property("CurrentWeaponPoint", &ServerWeaponData::GetCurrentWeaponPoint,
              &ServerWeaponData::SetCurrentWeaponPoint),
+    Property(
+        "Scale",
+        +[](const ServerWeaponData& self) {
+            return Vec3{1, 1, 1} * self.GetScale();
+        }),
     Method("CheckCanShow", &ServerWeaponData::CheckCanShow),
     Method("PlayAnimation", &ServerWeaponData::PlayAnimation),
     Method("GetSkillId", &ServerWeaponData::GetSkillId),
     Method("GetWeaponLvByCurLv", &ServerWeaponData::GetWeaponLvByCurLv),
     Method("OnChange", &ServerWeaponData::OnChange),
+    Method("ShowChangeEffect", &ServerWeaponData::ShowChangeEffect),
 };
 
 ServerWeaponData::ServerWeaponData(Ptr<MainWeaponInfo> info) : Counted(&s_Class), WeaponInfo(info) {
@@ -64,6 +81,7 @@ ServerWeaponData::ServerWeaponData(Ptr<MainWeaponInfo> info) : Counted(&s_Class)
     nWeaponFitPos = info->nPos;
     m_FirePoint = row.Weapon_Point;
     m_Point = row.Weapon_Point2;
+    Skill_ID.assign(row.Skill_ID_.begin(), row.Skill_ID_.end());
     Idle = row.Idle;
     MoveBack = row.MoveBack;
     Move = row.Move;
@@ -136,14 +154,12 @@ void ServerWeaponData::PlayAnimation(const std::string& clip, float delay) {
 }
 
 std::string ServerWeaponData::GetWeaponLvByCurLv(int32_t stars) const {
-    if (!WeaponInfo || !WeaponInfo->ConfigWeaponInfo) return {};
-    const auto& levels = WeaponInfo->ConfigWeaponInfo->Skill_ID_;
     size_t unlocked = 0;
-    for (const std::string_view level : levels) {
+    for (const std::string& level : Skill_ID) {
         const std::vector<int32_t> numbers = OtherTool::SplitToInt(level, "|");
         if (numbers.size() >= 3 && numbers[2] <= stars) ++unlocked;
     }
-    return unlocked > 0 ? std::string(levels[unlocked - 1]) : "";
+    return unlocked > 0 ? Skill_ID[unlocked - 1] : "";
 }
 
 int32_t ServerWeaponData::GetSkillId() {

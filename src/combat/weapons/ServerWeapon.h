@@ -25,6 +25,7 @@ public:
     int32_t m_FirePoint = 0, m_Point = 0;  // the hit points for firing and for carrying
     // Rows of clips while it is in the hand.
     int32_t Idle = 0, MoveBack = 0, Move = 0, Run = 0, RunStop = 0, MoveAttackWeapon = 0;
+    std::vector<std::string> Skill_ID;                      // "skill|first star|unlocked at"
     std::vector<SkillData> UpgradeSkillIDs;                 // passive skills that it gives
     float LastBulletRecoveTime = 0, LastUseBulletTime = 0;  // the scripts' own
 
@@ -34,7 +35,7 @@ public:
     void CheckCanShow();     // looks again whether it is the weapon in use
     void PlayAnimation(const std::string& clip, float delay);
     int32_t GetSkillId();                                 // of its stars; sets that skill's level
-    std::string GetWeaponLvByCurLv(int32_t stars) const;  // "skill|first star|unlocked at"; empty below all
+    std::string GetWeaponLvByCurLv(int32_t stars) const;  // of Skill_ID; empty below all
     void OnChange();                                      // the carrier takes it into his hand
     void LendPassiveSkills(bool isLent) const;            // he has them while it is there
     void ShowChangeEffect(Character& character) const;
