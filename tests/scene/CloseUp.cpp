@@ -45,6 +45,8 @@ TEST_F(CloseUpTest, SlowMotionProtectsThePlayerUntilItsEnd) {
     EXPECT_EQ(GetSpeed(), 1);
     EXPECT_FALSE(GameEntry::Camera->IsInCloseUP());
     EXPECT_FALSE(IsProtected());
+    GameEntry::Camera->CameraClose_Up(0.5f, 0.0f);
+    EXPECT_EQ(GetSpeed(), 1) << "or it would never end";
 }
 
 TEST_F(CloseUpTest, ANumberInAClipSetsTheSpeedOfTheGame) {
@@ -115,8 +117,9 @@ TEST_F(CloseUpTest, OneTakesOverAnothersRoomAndNoneOutlivesItsLevel) {
     camera.SetLookTarget(&m_Hero->GetObject());
     const uint32_t layers = camera.GetMainCamera()->GetLayers();
     const auto countRooms = [&] { return m_Fight.GetWorld().GetRoot().GetAllBelow<CommonEffect>().size(); };
-    for (int i = 0; i < 2; ++i) {
+    for (const char* before : {"", "on "}) {
         camera.CameraClose_Up(1, "0&1.5&-4", "Effect_CloseUp_Room", "", "");
+        EXPECT_EQ(m_Heard.m_Log, before) << "the others are seen until the room is there";
         m_Fight.Run(0.3);
         EXPECT_EQ(countRooms(), 1u);
     }

@@ -49,20 +49,20 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
     if (level && level->HideSkillCamera == 1) return;
 
     if (m_Camera.m_EffectCamera) m_Camera.m_EffectCamera->GetObject().SetActive(true);
-    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) {
-        hud->SetInCloseUp(true);
-        if (m_Camera.m_EffectCamera) hud->SetHUDCameraDepth(m_Camera.m_EffectCamera->GetDepth() + 1);
-    }
-    BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, true);
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton(); hud && m_Camera.m_EffectCamera)
+        hud->SetHUDCameraDepth(m_Camera.m_EffectCamera->GetDepth() + 1);
     StopOthers(true);
     ShowRoom(roomEffect);
     if (!clip.empty() && !(m_Camera.m_Anim && m_Camera.m_Anim->Play(clip)))
         LogWarning("the camera has no clip \"" + clip + "\"");
     m_ClipPlace = {};
     m_Pose = pose;
-    if (m_RoomEffect == 0) TakePose();
     m_IsInCloseUp = true;
-    m_IsReturning = false;
+    m_IsReturning = m_IsHidden = false;
+    if (m_RoomEffect == 0) {
+        TakePose();
+        HideOthers();
+    }
     m_Duration = seconds;
     m_Time = 0;
     const bool looksLeft = player->GetCharacterDirection() == CharacterDirection::Left;
@@ -70,6 +70,13 @@ void CloseUp::Begin(float seconds, const std::string& pose, const std::string& r
         m_Camera.m_Node->SetScale({looksLeft ? -1.0f : 1.0f, 1, 1});  // poses are made for who looks right
     ProtectPlayer(true);
     player->GetLook().StopRim();
+}
+
+// All but the fighter.
+void CloseUp::HideOthers() {
+    if (std::exchange(m_IsHidden, true)) return;
+    if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->SetInCloseUp(true);
+    BGEvent.SendEvent(EVENT_CHANGE_BATTLE_MASK_STATE, true);
 }
 
 // What surrounds the fighter instead of the scene. It stays until the camera has returned: one with an end
@@ -104,7 +111,7 @@ void CloseUp::TakePose() {
 }
 
 void CloseUp::BeginSlow(float seconds, float speed) {
-    if (IsOnline() || GameEntry::Base->GetGameSpeed() == 0) return;
+    if (IsOnline() || speed <= 0 || GameEntry::Base->GetGameSpeed() == 0) return;
     m_IsInSlow = true;
     m_SlowDuration = seconds;
     m_SlowTime = 0;
@@ -133,6 +140,7 @@ void CloseUp::Update(float seconds) {
 void CloseUp::Aim() {
     if (m_RoomEffect && GameEntry::Entity->IsLoading(m_RoomEffect))
         return;  // it comes a frame later, and all else with it
+    if (m_IsInCloseUp && !m_IsReturning) HideOthers();
     if (m_RoomEffect) ShowScenery(!GameEntry::Entity->Find(m_RoomEffect));
     if (!m_Pose.empty()) TakePose();
     const Ptr<Object> target = m_Camera.GetLookTarget();

@@ -25,6 +25,7 @@ public:
     bool HasPose() const { return m_HasPose; }  // of its own, which nobody else may change
 
 private:
+    void HideOthers();
     void ShowRoom(const std::string& effect);
     void ShowScenery(bool isShown);
     void TakePose();
@@ -35,6 +36,7 @@ private:
     bool m_IsInCloseUp = false;  // until it has returned
     bool m_HasPose = false;
     bool m_IsReturning = false, m_IsInSlow = false;
+    bool m_IsHidden = false;  // what is not the fighter's
     float m_Duration = 0, m_Time = 0;
     float m_SlowDuration = 0, m_SlowTime = 0;
     int32_t m_RoomEffect = 0;         // an entity; 0: none
