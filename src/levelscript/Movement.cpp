@@ -271,6 +271,7 @@ void ScriptCharacterFollow::OnEnter() {
     m_Owner = Labels::Find(GetInt(1));
     if (!m_Owner) return ChangeToNext();
     BeginErrand();
+    EndTask(GetWaiting());
     if (GetInt(3) == 0) {
         m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
         return Finish();
@@ -278,6 +279,18 @@ void ScriptCharacterFollow::OnEnter() {
     m_Target = Labels::Find(GetInt(2));
     if (!m_Target) return ChangeToNext();
     Follow();
+}
+
+// He follows one at a time.
+void ScriptCharacterFollow::OnReplaced() {
+    if (IsGone() || std::exchange(m_IsInterrupted, true)) return LeadingScript::OnReplaced();
+    TakeTask(GetWaiting());
+}
+
+// Whoever flinches or flies does so to the end.
+bool ScriptCharacterFollow::MayWalk() const {
+    return IsWaiting() ||
+           m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_MOVE, CHARACTER_STATE::CS_PLAYANIMATION});
 }
 
 bool ScriptCharacterFollow::IsThere() const {
@@ -288,18 +301,19 @@ void ScriptCharacterFollow::Follow() {
     if (IsThere()) return;
     if (!HasMind()) TakeMind();
     m_Owner->GetAI().IsStopAI = true;
+    if (!MayWalk()) return;
     m_Owner->MoveToPoint(m_Target->GetPosition(), On(&ScriptCharacterFollow::OnPath, this), true);
 }
 
 void ScriptCharacterFollow::OnPath(bool found, Vec3 end) {
-    if (!IsEnabled() || !found || IsGone()) return;
+    if (!IsEnabled() || !found || IsGone() || IsTaskTaken(GetErrand()) || !MayWalk()) return;
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE,
                                       {MoveType::MT_MoveToPos, end, 1.0f, GetFloat(4),
                                        StateCallback(On(&ScriptCharacterFollow::OnArrival, this))});
 }
 
 void ScriptCharacterFollow::OnArrival(Ptr<Character> /*follower*/) {
-    if (IsEnabled()) Finish();
+    if (IsEnabled() && !m_IsInterrupted) Finish();
 }
 
 void ScriptCharacterFollow::Finish() {
@@ -309,6 +323,8 @@ void ScriptCharacterFollow::Finish() {
 
 void ScriptCharacterFollow::OnUpdate(float) {
     if (IsGone()) return ChangeToNext();
+    if (IsTaskTaken(GetErrand())) return;  // he is led elsewhere
+    if (std::exchange(m_IsInterrupted, false)) BeginErrand();
     if (!m_Target || !m_Target->IsAvailable()) {
         GiveBackMind();
         return ChangeToNext();

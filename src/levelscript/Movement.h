@@ -79,10 +79,14 @@ class ScriptLoopMove final : public LeadingScript {
     bool m_HasOwner = false;
 };
 
-// Somebody (1) goes after another (2) until he is so near (4); 0 (3) ends it.
+// Somebody (1) goes after another (2) until he is so near (4); 0 (3) ends it. Another errand only interrupts
+// that.
 class ScriptCharacterFollow final : public LeadingScript {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
+    void OnReplaced() override;
+    std::string GetWaiting() const { return "follower " + std::to_string(m_Owner->GetId()); }
+    bool MayWalk() const;
     bool IsThere() const;
     void Follow();
     void OnPath(bool found, Vec3 end);
@@ -90,6 +94,7 @@ class ScriptCharacterFollow final : public LeadingScript {
     void Finish();
 
     Ref<Character> m_Target;
+    bool m_IsInterrupted = false;
 };
 
 }  // namespace game

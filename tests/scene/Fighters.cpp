@@ -260,6 +260,34 @@ TEST_F(FighterTest, FollowsUntilHeHasArrived) {
     }
 }
 
+TEST_F(FighterTest, WhoFollowsArrivesWhateverComesBetween) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    Character& imp = SpawnImp({3, 0, 0});
+    const auto follow = [&] {
+        hero.GetObject().SetPosition({-4, 0, 0});
+        Begin(79, "0", "5", "1", "1.5");
+        ASSERT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_MOVE); }, 1));
+    };
+    follow();
+    Do("6$0$1$0.3$2$$");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return hero.GetPosition().x < -4.5f; }, 3));
+    EXPECT_FALSE(m_Heard.m_HasGoneOn);
+    EXPECT_TRUE(GoesOn(6)) << "he was sent elsewhere";
+
+    for (const bool isStruck : {true, false}) {
+        follow();
+        if (isStruck)
+            hero.GetAI().SendStateMessage(CS::CS_KNOCKFLY,
+                                          {CharacterHitState::HIT_Fly, Vec3{-1, 0, 0},
+                                           hero.GetSkills()->GetSkill(1001)->GetSkillStageData(4), &imp});
+        else Do("7$0$201$0$$$");
+        m_Fight.Run(0.1);
+        EXPECT_TRUE(hero.IsInAir()) << isStruck;
+        EXPECT_TRUE(GoesOn(6)) << isStruck;
+    }
+    EXPECT_FALSE(hero.GetAI().IsStopAI);
+}
+
 TEST_F(FighterTest, WalksToAThingAndSitsDownInIt) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
     EntityLogic& boat = SpawnUnit(16, {0, 0, 0}, 7);
