@@ -61,6 +61,29 @@ void LeadingScript::OnReplaced() {
     StopSelf();
 }
 
+// Somebody stands there, and nobody comes nearer than up to him.
+bool LeadingScript::IsTaken(Vec3 goal) const {
+    constexpr float kGap = 0.2f;  // they keep a little less
+    const Vec3 here = m_Owner->GetPosition();
+    const float way = GetWay(here, goal);
+    for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
+        if (other == m_Owner || !other->IsVisible() || other->IsInAir() ||
+            other->IsInState(CHARACTER_STATE::CS_DIE) || dynamic_cast<const CharacterPet*>(other.Get()))
+            continue;
+        const float near = m_Owner->GetProperty().Radius + other->GetProperty().Radius + kGap;
+        const float rest = GetWay(other->GetPosition(), goal);
+        if (rest <= near && rest < way && GetWay(here, other->GetPosition()) <= near) return true;
+    }
+    return false;
+}
+
+// Something stands there, and his way ends beside it.
+bool LeadingScript::IsAtEnd(Vec3 goal) const {
+    constexpr float kBeside = 1;
+    return m_End && IsWaiting() && GetWay(m_Owner->GetPosition(), *m_End) <= kArrived &&
+           GetWay(*m_End, goal) <= kBeside;
+}
+
 // ---- to a point ----
 
 void ScriptMove::OnEnter() {
@@ -72,7 +95,11 @@ void ScriptMove::OnEnter() {
 
 void ScriptMove::Start() {
     m_Owner = Labels::FindLiving(GetInt(1));
-    if (!m_Owner) return;
+    if (!m_Owner) {
+        const bool isKnown = GameEntry::Character->GetCharacterDataByLabel(GetInt(1)) != nullptr;
+        if (std::exchange(m_IsKnown, isKnown) && !isKnown) ChangeToNext();  // he never comes
+        return;
+    }
     m_HasOwner = true;
     BeginErrand();
     TakeMind();
@@ -100,7 +127,8 @@ void ScriptMove::OnUpdate(float) {
         GiveBackMind();
         return ChangeToNext();
     }
-    if (m_Owner->m_IsRockerControl) {  // the player has his way first
+    const bool isCharmed = m_Owner->GetCurBeHitState(CharacterHitState::HIT_CHARM);
+    if (m_Owner->m_IsRockerControl || isCharmed) {  // the player has his way first
         m_IsMoving = false;
         return;
     }
@@ -112,30 +140,8 @@ void ScriptMove::OnUpdate(float) {
 
 bool ScriptMove::IsThere() const {
     const float near = GetFloat(3);
-    return GetWay(m_Owner->GetPosition(), m_Goal) < near || (near > 0 && (IsTaken() || IsAtEnd()));
-}
-
-// Somebody stands there, and nobody comes nearer than up to him.
-bool ScriptMove::IsTaken() const {
-    constexpr float kGap = 0.2f;  // they keep a little less
-    const Vec3 here = m_Owner->GetPosition();
-    const float way = GetWay(here, m_Goal);
-    for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
-        if (other == m_Owner || !other->IsVisible() || other->IsInAir() ||
-            other->IsInState(CHARACTER_STATE::CS_DIE) || dynamic_cast<const CharacterPet*>(other.Get()))
-            continue;
-        const float near = m_Owner->GetProperty().Radius + other->GetProperty().Radius + kGap;
-        const float rest = GetWay(other->GetPosition(), m_Goal);
-        if (rest <= near && rest < way && GetWay(here, other->GetPosition()) <= near) return true;
-    }
-    return false;
-}
-
-// Something stands there, and his way ends beside it.
-bool ScriptMove::IsAtEnd() const {
-    constexpr float kBeside = 1;
-    return m_End && IsWaiting() && GetWay(m_Owner->GetPosition(), *m_End) <= kArrived &&
-           GetWay(*m_End, m_Goal) <= kBeside;
+    return GetWay(m_Owner->GetPosition(), m_Goal) < near ||
+           (near > 0 && (IsTaken(m_Goal) || IsAtEnd(m_Goal)));
 }
 
 // ---- a jump ----
@@ -221,7 +227,7 @@ void ScriptLoopMove::Start() {
 }
 
 void ScriptLoopMove::Next() {
-    if (m_Goal && Length(*m_Goal - m_Owner->GetPosition()) <= kArrived) ++m_Index;
+    if (m_Goal && (IsThere() || IsAtEnd(*m_Goal))) ++m_Index;
     if (m_Index >= m_Points.size()) {
         if (GetInt(5) != Looping && GetInt(5) != Shuffled) {
             m_Owner->GetAI().IsStopAI = false;
@@ -231,7 +237,12 @@ void ScriptLoopMove::Next() {
         if (GetInt(5) == Shuffled) Shuffle();
     }
     m_Goal = m_Points[m_Index];
+    m_End.reset();
     m_Owner->MoveToPoint(*m_Goal, On(&ScriptLoopMove::OnPath, this), true);
+}
+
+bool ScriptLoopMove::IsThere() const {
+    return Length(*m_Goal - m_Owner->GetPosition()) <= kArrived || IsTaken(*m_Goal);
 }
 
 // Whoever was first comes last, so nobody stays where he is.
@@ -242,8 +253,9 @@ void ScriptLoopMove::Shuffle() {
     m_Points = shuffled;
 }
 
-void ScriptLoopMove::OnPath(bool found, Vec3 /*end*/) {
+void ScriptLoopMove::OnPath(bool found, Vec3 end) {
     if (!IsEnabled() || !found || IsGone()) return;
+    m_End = end;
     LookToward(*m_Owner, m_Goal->x);
     WalkTo(*m_Owner, *m_Goal, GetInt(6));
 }
@@ -255,8 +267,7 @@ void ScriptLoopMove::OnUpdate(float seconds) {
     if (MayFight() && !m_Owner->IsTargetInInvalid(m_Owner->GetMyCurrentTarget(), true, RelationType::Hostile))
         return;  // he fights
     CharacterAI& ai = m_Owner->GetAI();
-    if (ai.IsInState(CHARACTER_STATE::CS_MOVE) && m_Goal &&
-        Length(*m_Goal - m_Owner->GetPosition()) <= kArrived)
+    if (ai.IsInState(CHARACTER_STATE::CS_MOVE) && m_Goal && IsThere())
         ai.SendStateMessage(CHARACTER_STATE::CS_IDLE);
     if (!IsWaiting()) return;
     m_Waited += seconds;

@@ -21,8 +21,12 @@ protected:
     bool HasMind() const { return m_HasMind; }
     void GiveBackMind();  // as it was, unless somebody has set it free meanwhile
     void OnReplaced() override;
+    // Whether he is as near to a goal as he can come.
+    bool IsTaken(Vec3 goal) const;
+    bool IsAtEnd(Vec3 goal) const;
 
     Ref<Character> m_Owner;
+    std::optional<Vec3> m_End;  // of his way, which may lie beside the goal
 
 private:
     bool m_HasMind = false, m_WasStopped = false;
@@ -36,12 +40,10 @@ class ScriptMove final : public LeadingScript {
     void Seek();
     void OnPath(bool found, Vec3 end);
     bool IsThere() const;
-    bool IsTaken() const;
-    bool IsAtEnd() const;
 
     Vec3 m_Goal;
-    std::optional<Vec3> m_End;  // of his way, which may lie beside the goal
     bool m_HasOwner = false, m_IsMoving = false, m_IsVisible = true;
+    bool m_IsKnown = false;  // somebody who lies dead, or is about to come
 };
 
 // Somebody (1) jumps to a point (2), with a clip as he lands (3), so fast upward (4) and along (5; -1: as
@@ -68,6 +70,7 @@ class ScriptLoopMove final : public LeadingScript {
     void OnReplaced() override { StopSelf(); }
     void Start();
     void Next();
+    bool IsThere() const;
     void Shuffle();
     void OnPath(bool found, Vec3 end);
     bool MayFight() const { return GetInt(2) == 1; }

@@ -175,7 +175,15 @@ TEST_F(FighterTest, NoWalkKeepsTheLevelWaiting) {
     Do("62$7$$$0$$");
 
     send();
+    imp.GetBuffs().AddBuff(5081, hero.GetCharacterData(), imp.GetCharacterData());
+    m_Fight.Run(0.5);
+    EXPECT_FALSE(m_Heard.m_HasGoneOn);
+    EXPECT_TRUE(GoesOn(9)) << "he was afraid";
+
+    send();
     Do("99$5$$$$$");
+    m_Fight.Run(0.2);
+    Begin(6, "5", "2", "0.3", "2");
     EXPECT_TRUE(GoesOn(6)) << "he never comes";
 }
 
@@ -286,6 +294,20 @@ TEST_F(FighterTest, WhoFollowsArrivesWhateverComesBetween) {
         EXPECT_TRUE(GoesOn(6)) << isStruck;
     }
     EXPECT_FALSE(hero.GetAI().IsStopAI);
+}
+
+TEST_F(FighterTest, ARoundGoesOnPastWhatStandsAtItsPoints) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({0, 0, 0});
+    Character& imp = SpawnImp({3, 0, 0});
+    const auto passes = [&] {
+        imp.GetObject().SetPosition({-3, 0, 0});
+        Do("77$5$0$2|1$0$0$2");
+        return m_Fight.RunUntil([&] { return IsDone(); }, 8);
+    };
+    EXPECT_TRUE(passes()) << "somebody";
+    hero.GetObject().SetPosition({9, 0, 0});
+    SpawnUnit(11, {0.2f, 0, 0}, 7);
+    EXPECT_TRUE(passes()) << "a crate";
 }
 
 TEST_F(FighterTest, WalksToAThingAndSitsDownInIt) {
