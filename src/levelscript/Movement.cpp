@@ -158,6 +158,7 @@ void ScriptCharacterJump::Start() {
     m_Owner = Labels::FindLiving(GetInt(1));
     if (!m_Owner) return;
     m_HasOwner = true;
+    TakeTask("jump " + std::to_string(m_Owner->GetId()));
     CharacterControllerManager& body = m_Owner->GetCCManager();
     const Vec3 from = m_Owner->GetPosition();
     const auto rise = static_cast<float>(GetInt(4));
@@ -179,6 +180,7 @@ void ScriptCharacterJump::Start() {
 void ScriptCharacterJump::OnUpdate(float) {
     if (!m_HasOwner) return Start();
     if (!m_Owner || !m_Owner->IsAvailable()) return StopSelf();
+    if (!m_Owner->IsVisible()) return;
     if (m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_JUMPUP, CHARACTER_STATE::CS_FALLDOWN}))
         return m_Owner->Move(m_Way, m_Speed);
     if (m_Owner->GetCCManager().IsGround()) Land();
@@ -193,7 +195,7 @@ void ScriptCharacterJump::Land() {
         ai.IsStopAI_InJump = false;
         m_Owner->UseFace = false;
         // Walls that are there for heroes still hold them.
-        if (m_Owner->GetObject().GetLayer() != layers::Player) m_Owner->GetObject().SetLayer(layers::Monster);
+        if (!m_Owner->IsMainPlayer()) m_Owner->GetObject().SetLayer(layers::Monster);
     }
     StopSelf();
 }

@@ -77,6 +77,18 @@ TEST_F(FighterTest, AJumpEndsAtItsPointWhereverTheStickPointedBefore) {
     EXPECT_TRUE(hero.IsInState(CS::CS_PLAYANIMATION)) << "as he lands";
     EXPECT_FALSE(hero.GetAI().IsStopAI_InJump || hero.GetProperty().IsInvincible_AI || hero.UseFace);
     EXPECT_EQ(hero.GetObject().GetLayer(), layers::Player) << "walls for heroes still hold him";
+
+    hero.GetObject().SetPosition({-4, 0, 0});
+    Do("75$0$2$$9$-1$");
+    m_Fight.Run(0.1);
+    Do("75$0$2$$9$-1$");
+    m_Fight.Run(0.1);
+    Do("98$0$1$$$$");
+    m_Fight.Run(0.5);
+    Do("98$0$0$$$$");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 3));
+    EXPECT_NEAR(hero.GetPosition().x, 0, 0.6f)
+        << "the later jump alone leads him, and rests while he is hidden";
 }
 
 // A body lies there for a second, and has the label, too.
