@@ -251,6 +251,15 @@ TEST_F(BuffTest, WhoseFearEndsInAFilmWaitsForItsEnd) {
     EXPECT_TRUE(GameEntry::SceneData->IsStopInput);
 }
 
+TEST_F(BuffTest, AFilmThatEndsTakesNobodysFearAway) {
+    Add(hero, 5081);
+    BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
+    BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, false);
+    EXPECT_TRUE(GameEntry::SceneData->IsStopInput);
+    hero.GetBuffs().RemoveBuff(5081);
+    EXPECT_FALSE(GameEntry::SceneData->IsStopInput);
+}
+
 TEST_F(BuffTest, WhoFearsTwiceGetsHisHandsBackWithTheLastEnd) {
     ConfigModel::BuffConfigInfo& fear = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(5081);
     const int32_t before = std::exchange(fear.RefreshType, 4);

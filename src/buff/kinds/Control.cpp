@@ -178,7 +178,11 @@ private:
         else others.front()->m_StopsInput = true;
     }
     void OnStopInput(bool stop) {
-        if (stop) m_StopsInput = false;  // a film that begins meanwhile gives it back itself
+        const Ptr<Character> owner = GetOwner();
+        m_StopsInput = false;  // a film that begins meanwhile gives it back itself, and he is still afraid
+        if (stop || !owner || !owner->IsMainPlayer()) return;
+        BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPINPUT, true);
+        m_StopsInput = true;
     }
     // Each way leads on to the next. Whatever else he does, or is held by, ends first.
     void OnUpdate(float seconds) override {
