@@ -86,7 +86,7 @@ void Character::SetHudActive(bool isActive) {
 void Character::HideSelf(bool isHide) {
     GetProperty().IsInvincible_Hide = isHide;
     GetAI().IsStopAI = isHide;
-    SetHudActive(!isHide);
+    SetHudActive(!isHide && !IsInState(CHARACTER_STATE::CS_DIE));
     SetVisible(!isHide);
     if (HasPetOfPlayers(*this)) SetMyPetModelState(!isHide);
     BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_HIDE, isHide);
@@ -99,7 +99,7 @@ void Character::ReLive(bool maxHP) {
     SetMeshState(false);  // until it is born
     if (maxHP) GetProperty().SetCurHP(GetProperty().GetMaxHP());
     if (IsMainPlayer()) GameEntry::Camera->SetLookTarget(&GetObject());
-    SetHudActive(true);
+    SetHudActive(IsVisible());
     GetAI().SendStateMessage(CHARACTER_STATE::CS_BORN);
     if (!IsAvailable()) return;
     ShowModelEffects();  // death has taken them away

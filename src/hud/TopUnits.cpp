@@ -86,7 +86,7 @@ void UITalkHud::OnLateUpdate() {
     m_DurationTime += GetWorld().GetClock().m_FrameTime;
     if (m_ChangeTime < m_DurationTime) SetInfo();
     if (!IsAlive()) return;
-    const bool isSeen = manager->IsInPicture(Owner->GetPosition());
+    const bool isSeen = Owner->IsVisible() && manager->IsInPicture(Owner->GetPosition());
     m_Main->SetActive(isSeen);
     if (!isSeen) return;
     if (!m_HeadPoint) m_HeadPoint = FindHeadPoint(*Owner);  // he has other clothes

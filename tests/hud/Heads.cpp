@@ -123,6 +123,27 @@ TEST_F(OverheadTest, IsShownOnlyWhenItMayBe) {
     EXPECT_FALSE(GetHuds()[0]->IsActive());
 }
 
+TEST_F(OverheadTest, NothingHangsOverWhoIsDeadOrHidden) {
+    Begin();
+    m_Hud.SetHUDActive(m_Id, true);
+    UITalkHud::Create(&m_Imp, "TalkPrefabs", 11, 1, 0);
+    const Ref<Object> bubble = m_Hud.m_DamageRoot->GetChild(0);
+    m_Imp.HideSelf(true);
+    m_Fight.Step();
+    EXPECT_FALSE(bubble->FindChild("Main")->IsActive());
+    m_Imp.HideSelf(false);
+    m_Fight.Step();
+    EXPECT_TRUE(GetHuds()[0]->IsActive() && bubble->FindChild("Main")->IsActive());
+
+    m_Imp.GetAI().SendStateMessage(CHARACTER_STATE::CS_DIE);
+    m_Imp.HideSelf(true);
+    m_Imp.HideSelf(false);
+    EXPECT_FALSE(GetHuds()[0]->IsActive()) << "he lies there";
+    m_Imp.HideSelf(true);
+    m_Imp.ReLive(true);
+    EXPECT_FALSE(GetHuds()[0]->IsActive()) << "nobody sees him get up";
+}
+
 TEST_F(OverheadTest, WhoChangesSidesKeepsTheColourOfHisName) {
     m_Fight.SpawnPlayer({});
     m_Hud.RemoveHUDInfo(m_Id);
