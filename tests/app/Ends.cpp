@@ -72,6 +72,17 @@ TEST_F(Ends, EachPresentIsToldOnce) {
     EXPECT_EQ(take(), "");
 }
 
+TEST_F(Ends, ASecondOrderLeavesTheCardAsItIs) {
+    Play& play = Begin(1001);
+    PlayUntil([&] { return GameEntry::Character->GetMainPlayer() != nullptr; });
+    for (int order = 0; order < 2; ++order) {
+        GameEntry::SceneData->ExecuteScript("91$1$$$$$");
+        for (int frame = 0; frame < 30; ++frame) play.Step();
+        ASSERT_TRUE(play.IsWon());
+        EXPECT_TRUE(play.m_Game->GetWorld().Find("Gifts")->IsActive()) << order;
+    }
+}
+
 // Who has fallen too often just before is not asked "Again?" any more.
 TEST_F(Ends, OfTwoBossesBothMustFallAndThenNothingIsLost) {
     constexpr int32_t kRedBell = 201, kBrute = 202;

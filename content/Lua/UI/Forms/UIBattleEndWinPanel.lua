@@ -118,6 +118,8 @@ function Win:ShowWays(level, index)
 end
 
 function Win:OnOpen()
+    if self.isTold then return end  -- a second order would take the presents away
+    self.isTold = true
     local fight = ProcedureLevel.current
     Forms.Hide(fight.LOST)  -- one fight, one end
     fight:Decide()
