@@ -66,6 +66,13 @@ void StepOut(Character& rider, const StateParams& params = {}) {
     else rider.GetAI().SendStateMessage(CHARACTER_STATE::CS_GoOutVehicle, params);
 }
 
+// Of the thing itself: who hangs on it has such points, too.
+Ptr<Object> FindPoint(const SceneUnit& unit, const char* name) {
+    for (Object* point : unit.GetObject().FindAll(name))
+        if (point->GetAbove<EntityLogic>() == &unit) return point;
+    return nullptr;
+}
+
 void GetOut(Character& player) {
     StepOut(player);
     for (SceneUnit_Vehicle* vehicle : GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Vehicle>())
@@ -87,9 +94,7 @@ void ScriptGoIntoVehicle::OnEnter() {
         GameEntry::SceneData->GetUnits().GetAll<SceneUnit_OnlyShow>();
     const auto thing = std::ranges::find_if(
         things, [&](const SceneUnit_OnlyShow* one) { return one->GetData()->Label == GetInt(2); });
-    const Ptr<Object> door = m_Owner && thing != things.end()
-                                 ? OtherTool::GetChildWithName("Point_Top", (*thing)->GetObject())
-                                 : nullptr;
+    const Ptr<Object> door = m_Owner && thing != things.end() ? FindPoint(**thing, "Point_Top") : nullptr;
     if (!door) return ChangeToNext();
     m_Door = door->GetPosition();
     BeginErrand();
@@ -161,7 +166,7 @@ void ScriptAttachCharacterToSceneUnit::OnEnter() {
     const Ptr<SceneUnit> unit = Labels::FindUnit(GetInt(2));
     const auto which = static_cast<size_t>(GetInt(4));
     if (!m_Owner || !unit || which >= std::size(kPoints)) return StopSelf();
-    m_Point = OtherTool::GetChildWithName(kPoints[which], unit->GetObject());
+    m_Point = FindPoint(*unit, kPoints[which]);
     if (!m_Point) return StopSelf();
     if (GetInt(3) == 1) {
         GameEntry::Entity->Attach(m_Owner->GetId(), unit->GetId(), m_Point.Get());

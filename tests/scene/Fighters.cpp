@@ -397,6 +397,10 @@ TEST_F(FighterTest, HangsOnAThingUntilItGoes) {
                                    hero.GetSkills()->GetSkill(1001)->GetSkillStageData(4), &hero});
     EXPECT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_IDLE); }, 4))
         << "nobody lies there for ever";
+    Character& imp = SpawnImp({2, 0, 0});
+    Do("70$0$7$1$0$$");
+    Do("70$5$7$1$2$$");
+    EXPECT_FALSE(imp.GetObject().IsBelow(hero.GetObject())) << "not on who hangs there already";
     Do("62$7$$$0$$");
     m_Fight.Run(0.5);
     EXPECT_TRUE(hero.IsAvailable());
