@@ -85,7 +85,7 @@ void LockPlayerCheck::OnUpdate() {
     if (!player) return;
     const float side = m_Type == 1 ? 1.0f : -1.0f;
     const float way = (player->GetPosition().x - GetObject().GetPosition().x) * side;
-    const float clear = player->GetProperty().Radius + GetObject().GetScale().x * 0.5f;
+    const float clear = player->GetProperty().Radius + box->GetSize().x * GetObject().GetScale().x * 0.5f;
     if (way <= 0) SetOpen(*box, true);
     else if (way > clear) SetOpen(*box, false);
 }

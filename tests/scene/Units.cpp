@@ -4,6 +4,7 @@
 #include "config/tables/SceneTables.h"
 #include "effect/CommonEffect.h"
 #include "engine/Layers.h"
+#include "engine/path/Paths.h"
 #include "fight/Fight.h"
 #include "scene/UnitQueries.h"
 #include "scene/units/Occupy.h"
@@ -195,6 +196,15 @@ TEST_F(UnitTest, OneKeyOpensOneChest) {  // all that falls out of something has 
         << "the nearer one was meant";
 }
 
+TEST_F(UnitTest, WaysLeadRoundALargeCrate) {
+    ConfigModel::SceneTransform place = PlaceAt({});
+    place.Scale_X = place.Scale_Y = place.Scale_Z = 3;
+    Level().SpawnSceneUnit(11, place, 0, false, 0);
+    m_Fight.Run(0.5);
+    const Object& crate = Level().GetAllSceneUnit()[0]->GetObject();
+    EXPECT_GT(crate.Get<PathCut>()->GetSize().x, crate.Get<BoxCollider>()->GetSize().x * 3);
+}
+
 TEST_F(UnitTest, WhatIsBrokenBarsNoWayAndTheCartBreaksIt) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({0, 0, 0});
     auto& crate = Spawn<SceneUnit_Crush>(11, {1, 0, 0});
@@ -228,8 +238,9 @@ TEST_F(UnitTest, ARingIsTakenByStandingInIt) {
 TEST_F(UnitTest, AGateOpensInOneDirection) {
     Character& hero = m_Fight.SpawnPlayer({-3, 0, 0});
     Object& gate = m_Fight.GetWorld().GetRoot().AddChild("Gate");
-    gate.SetScale({2, 2, 2});
-    const auto& box = gate.Add<BoxCollider>();
+    gate.SetScale({4, 2, 2});
+    auto& box = gate.Add<BoxCollider>();
+    box.SetSize({0.5f, 1, 1});
     gate.Add<LockPlayerCheck>().Init(3, 1);
     const auto isOpenAt = [&](float x) {
         hero.GetObject().SetPosition({x, 0, 0});

@@ -45,7 +45,8 @@ void SceneUnit_Crush::OnShow(const Value& userData) {
     const Ptr<BoxCollider> body = GetObject().Get<BoxCollider>();
     if (!m_SceneUnitData || !body || body->IsTrigger() || m_SceneUnitData->ConstantSpeed != 0) return;
     const float around = GetWorld().Get<Paths>().GetRadius() + 0.5f;  // walkers keep off it
-    GetObject().GetOrAdd<PathCut>().SetSize(body->GetSize() + Vec3{around, 0, around});
+    GetObject().GetOrAdd<PathCut>().SetSize(body->GetSize() * GetObject().GetScale() +
+                                            Vec3{around, 0, around});
 }
 
 bool SceneUnit_Crush::CanActivation() const { return m_BeAttackCount >= GetRow().Param1; }
