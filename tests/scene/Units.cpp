@@ -196,6 +196,18 @@ TEST_F(UnitTest, OneKeyOpensOneChest) {  // all that falls out of something has 
         << "the nearer one was meant";
 }
 
+TEST_F(UnitTest, AThingHearsOfTheWorkAtItWhereverTheHeroStands) {
+    Character& hero = m_Fight.SpawnPlayer({0, 0, 0});
+    hero.AddHavePickup(6001, 2);
+    Spawn<SceneUnit_Interactive>(12, {0, 0, 0}, 4);
+    Spawn<SceneUnit_Interactive>(12, {6, 0, 0}, 5);
+    m_Fight.Run(0.5);
+    EXPECT_EQ(TakeTips(), "+2|4|0|0 ");
+    BGEvent.SendEvent(EVENT_FIGHT_START_INTERACTION, 5);
+    BGEvent.SendEvent(EVENT_FIGHT_STOP_INTERACTION, {&hero, 5, 1.3f});
+    EXPECT_EQ(m_Heard.m_Broken, "5 ");
+}
+
 TEST_F(UnitTest, WaysLeadRoundALargeCrate) {
     ConfigModel::SceneTransform place = PlaceAt({});
     place.Scale_X = place.Scale_Y = place.Scale_Z = 3;

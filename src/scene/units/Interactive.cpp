@@ -161,7 +161,8 @@ void SceneUnit_Interactive::OnTriggerExit(Collider& other) {
 
 // Several things may have one label: the panel tells which is meant.
 void SceneUnit_Interactive::OnStartInteractive(int32_t label) {
-    m_IsInUse = label == m_SceneUnitData->Label && (HasPanel() || !s_WithPanel);
+    const bool isOther = s_WithPanel && !HasPanel() && s_WithPanel->m_SceneUnitData->Label == label;
+    m_IsInUse = label == m_SceneUnitData->Label && !isOther;
     if (*m_IsInUse) PlayClip("Active");
 }
 
