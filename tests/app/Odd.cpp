@@ -14,6 +14,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
+#include "config/tables/SceneTables.h"
 #include "engine/Input.h"
 #include "engine/picture/Camera.h"
 #include "scene/CameraComponent.h"
@@ -99,6 +100,15 @@ struct OddOrders : testing::Test {
         std::filesystem::temp_directory_path() / ("sorvendal-odd-" + std::to_string(getpid()));
     std::optional<Game> m_Game;
 };
+
+TEST_F(OddOrders, AMapWithoutAPlaceForThePlayerBeginsInItsMiddle) {
+    auto& places = DataConfigSceneDataList::Singleton().GetSceneData(1001)->PlayerSpawnPostion;
+    const auto before = std::exchange(places, {});
+    Enter(1001);
+    EXPECT_NEAR(GetPlayer()->GetPosition().x, 0, 0.1f);
+    EXPECT_EQ(TakeLog(), "") << "his pet stands beside him";
+    places = before;
+}
 
 // Whatever goes on when a level ends, the next one begins as if it were the first.
 TEST_F(OddOrders, ALevelLeavesNothingToTheNext) {

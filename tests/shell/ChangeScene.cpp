@@ -26,16 +26,17 @@ struct ChangeTest : StartTest {
         add(5, 99, 0, "");
         add(6, 11, 13, "");  // shares its common map with 2
         add(7, 12, 12, "");  // ... which is also its main one
+        add(8, 15, 13, "");  // whose maps have one scene
         PutTable("LevelConfig", levels);
         ConfigModel::MapConfigInfoList maps;
         for (const auto& [id, scene] :
-             {std::pair(11, "First"), {12, "Second"}, {13, "Common"}, {14, "Nowhere"}}) {
+             {std::pair(11, "First"), {12, "Second"}, {13, "Common"}, {14, "Nowhere"}, {15, "Common"}}) {
             maps.listInfo.emplace_back().MAP_ID = id;
             maps.listInfo.back().SCENE_ID = scene;
         }
         PutTable("MapConfig", maps);
         ConfigModel::SceneDataList places;  // each map has its number for one
-        for (const int map : {11, 12, 13}) {
+        for (const int map : {11, 12, 13, 15}) {
             places.SceneList.emplace_back().LevelID = map;
             places.SceneList.back().PathFindPos.emplace_back().Postion_X = static_cast<float>(map);
         }
@@ -153,12 +154,14 @@ TEST_F(ChangeTest, ReturnsToTheLoginWhenItCannotGoOn) {
 
 // Both rows of the level's places come from one table: those of the main map count.
 TEST_F(ChangeTest, TheMainMapIsReadLast) {
-    for (const char* request : {"ProcedureLevel|2|0", "ProcedureLevel|6|0", "ProcedureLevel|7|0"}) {
+    for (const char* request :
+         {"ProcedureLevel|2|0", "ProcedureLevel|6|0", "ProcedureLevel|7|0", "ProcedureLevel|8|0"}) {
         Ask(request);
         ASSERT_TRUE(RunTo<ProcedureMain>()) << request;
         const auto* point = GameEntry::SceneData->GetRelivePoint();
         ASSERT_TRUE(point) << request;
-        EXPECT_EQ(point->Postion_X, request[15] == '6' ? 11 : 12) << request;
+        const char level = request[15];
+        EXPECT_EQ(point->Postion_X, level == '6' ? 11 : level == '8' ? 15 : 12) << request;
     }
 }
 

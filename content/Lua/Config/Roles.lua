@@ -153,7 +153,7 @@ function Roles.Enter(profession, level, won)
     fighter.dwNpcId, fighter.bIsOwner = 1, true
     fighter.strRoleName = Roles.GetName(profession)
     fighter:SetCampType(1)
-    fighter.sceneTransform = GameEntry.SceneData:GetCurrentSceneData().PlayerSpawnPostion[1]
+    fighter.sceneTransform = GameEntry.SceneData:GetBronPosition()
     local row = GameEntry.SceneData:GetCurrentLevelData()  -- in percent
     for now, most in pairs({[ATTRIBUTE.ENERGY_NOW] = {ATTRIBUTE.ENERGY, row.INITIAL_POWER},
         [ATTRIBUTE.AMMUNITION_NOW] = {ATTRIBUTE.AMMUNITION, row.INITIAL_AMMO}}) do

@@ -106,10 +106,10 @@ bool ProcedureChangeScene::LoadMap(int32_t mapId, bool isCommon) {
     if (!isCommon) m_NextSceneName = scene;
     SceneModule& scenes = *GameEntry::Scene;
     if (scenes.IsUnloading(scene)) return false;
-    if (scenes.IsLoading(scene) || scenes.IsLoaded(scene)) return true;
     GameEntry::SceneData->InitSceneData(mapId);
-    scenes.Load(scene, Constant::AssetPriority::SceneAsset, LoadSceneData{isCommon});
     GameEntry::Camera->SetCameraFilter(map->CAMERA_FILTER);
+    if (!scenes.IsLoading(scene) && !scenes.IsLoaded(scene))  // both maps may have the same
+        scenes.Load(scene, Constant::AssetPriority::SceneAsset, LoadSceneData{isCommon});
     return true;
 }
 
