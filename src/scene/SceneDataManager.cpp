@@ -25,12 +25,16 @@ namespace {
 
 constexpr float kMeasureTime = 0.5f;  // seconds of each count of frames
 
-// Scripts bring the rows along, which then stay, like those of the tables.
+// Scripts bring the rows along, which then stay, like those of the tables; the same ones only once.
 Ptr<LevelScriptBase> DoRows(SceneDataManager& level, const std::vector<ScriptRow>& rows, int32_t stage) {
     static auto& kept = *new std::vector<std::unique_ptr<List<ScriptRow>>>;
-    List<ScriptRow>& own = *kept.emplace_back(std::make_unique<List<ScriptRow>>());
-    for (const ScriptRow& row : rows) own.push_back(row);
-    return level.DoLevelScripts(new LevelScriptTable(own), stage);
+    auto own =
+        std::ranges::find_if(kept, [&](const auto& known) { return std::ranges::equal(*known, rows); });
+    if (own == kept.end()) {
+        own = kept.insert(own, std::make_unique<List<ScriptRow>>());
+        for (const ScriptRow& row : rows) (*own)->push_back(row);
+    }
+    return level.DoLevelScripts(new LevelScriptTable(**own), stage);
 }
 
 // One of the ways in which scripts spawn by a row's number: the arguments after the place.

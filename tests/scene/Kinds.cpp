@@ -141,6 +141,21 @@ TEST_F(KindTest, FormsStayAsLongAsTheirScript) {
     }
 }
 
+TEST_F(KindTest, RowsThatAScriptBringsAlongAreKeptOnce) {
+    Scripts& scripts = m_World.Get<Scripts>();
+    AddShellNames(*scripts.GetLua());
+    const auto begin = [&](const char* table) {
+        const Value script = scripts.GetLua()->Run(
+            "return GameEntry.SceneData:DoLevelScripts({{ScriptStage = 1, Type = 301, Num1 = '" +
+                std::string(table) + "'}}, 1)",
+            "test");
+        return script.Find<LevelScriptBase>()->GetTable()->GetRows()[0];
+    };
+    const ScriptRow* row = begin("Nothing");
+    EXPECT_NE(begin("Others"), row);
+    EXPECT_EQ(begin("Nothing"), row);
+}
+
 TEST_F(KindTest, AFormThatClosesMayClearAllScripts) {
     AddShellNames(*m_World.Get<Scripts>().GetLua());
     Lua("LuaUtil.CallLuaHideUI = function() GameEntry.SceneData:ClearScripts() end");
