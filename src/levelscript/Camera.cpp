@@ -25,8 +25,6 @@ void Show(const CameraPose& pose) {
     GetBattleCamera().ResetCameraSetting(pose.m_Position, pose.m_Rotation, pose.m_Turn);
 }
 
-constexpr const char* kPose = "camera's pose";
-
 // A phase without length is over.
 float PartOf(float time, float length) { return length <= 0 ? 1 : std::clamp(time / length, 0.0f, 1.0f); }
 
@@ -69,9 +67,7 @@ void CameraPose::Store() const {
 void ScriptCameraAnimation::OnEnter() {
     const std::optional<CameraPose> pose = CameraPose::Read(GetText(3));
     if (!GameEntry::SceneData->GetCurrentSceneData() || !pose) return ChangeToNext();
-    EndTask(kPose);
     TakeTask("flight");
-    if (!IsEnabled()) return;  // the flight before it led to another
     GetBattleCamera().LookAtTarget = false;
     m_From = GetBattleCamera().GetObject().GetPosition();
     m_Start = CameraPose::OfCamera();
@@ -95,8 +91,10 @@ void ScriptCameraAnimation::OnUpdate(float seconds) {
     const float there = GetFloat(5), stay = GetFloat(2), back = GetFloat(6);
     Object& rig = GetBattleCamera().GetObject();
     if (m_Time > there + stay + back) {
-        GetBattleCamera().ResetCameraSetting();
+        if (m_IsLatest) GetBattleCamera().ResetCameraSetting();
         ChangeToNext();
+    } else if (!m_IsLatest) {
+        return;
     } else if (m_Time > there + stay) {
         if (const Ptr<Character> player = GameEntry::Character->GetMainPlayer())
             m_From = GetBattleCamera().GetPosLookTarget(player->GetObject());
@@ -110,7 +108,9 @@ void ScriptCameraAnimation::OnUpdate(float seconds) {
     }
 }
 
-void ScriptCameraAnimation::OnLevel() { GetBattleCamera().LookAtTarget = true; }
+void ScriptCameraAnimation::OnLevel() {
+    if (m_IsLatest) GetBattleCamera().LookAtTarget = true;
+}
 
 // ---- glides ----
 
@@ -133,7 +133,7 @@ void ScriptCameraParam::OnEnter() {
     if (!pose) return ChangeToNext();
     m_From = CameraPose::OfCamera();
     m_To = *pose;
-    Start(kPose, GetFloat(1));
+    Start("camera's pose", GetFloat(1));
 }
 
 void ScriptCameraParam::Show(float part) { Blend(m_From, m_To, Ease(part)).Store(); }

@@ -23,12 +23,13 @@ class ScriptCameraAnimation final : public LevelScriptBase {
     void OnEnter() override;
     void OnUpdate(float seconds) override;
     void OnLevel() override;
-    void OnReplaced() override { ChangeToNext(); }  // two would pull the camera to and fro
+    void OnReplaced() override { m_IsLatest = false; }  // two would pull the camera to and fro
     Vec3 FindGoal() const;
 
     CameraPose m_Start;
     Vec3 m_From, m_Goal;
     float m_Time = 0;
+    bool m_IsLatest = true;  // it has the camera
 };
 
 // Something that glides to its end while the next stages run; at once with a duration of 0.

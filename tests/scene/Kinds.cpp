@@ -86,17 +86,23 @@ TEST_F(KindTest, TheCameraFliesToAPointAndBack) {
     EXPECT_TRUE(Camera().LookAtTarget) << "whoever stops it";
 }
 
-TEST_F(KindTest, AFlightTakesThePlaceOfTheOneBefore) {
-    PutScripts({{"Table", {Make(1, 4, {"2", "9", "0;1;-5|0;0;0|0", "7", "9"}, "2"), Tell(2)}}});
+TEST_F(KindTest, AFlightTakesTheCameraFromTheOneBefore) {
+    PutScripts({{"Table", {Make(1, 4, {"2", "0.4", "0;1;-5|0;0;0|0", "7", "0.4"}, "2"), Tell(2)}}});
     Enter({}, {});
+    Level().ExecuteScript("67$40$1.5$$$$");
+    Level().ExecuteScript("14$1.5$0;3;-5|0;0;0|0$$$$");
     Level().DoLevelScriptGroup("Table", 0);
+    Level().ExecuteScript("4$2$0$0;2;-5|0;0;0|0$7$1.2$0");
+    EXPECT_EQ(Level().GetScriptCount(), 4u) << "what glides goes on";
+    Step(7);
     EXPECT_EQ(m_Heard.m_Stages, "");
-    Level().ExecuteScript("4$2$0$0;2;-5|0;0;0|0$7$1$0");
-    EXPECT_EQ(m_Heard.m_Stages, "2 ") << "the level goes on";
+    Step(3);
+    EXPECT_EQ(m_Heard.m_Stages, "2 ") << "after its own time";
     EXPECT_FALSE(Camera().LookAtTarget);
-    Step(12);
+    Step(8);
     EXPECT_EQ(Level().GetScriptCount(), 0u);
     EXPECT_TRUE(Camera().LookAtTarget);
+    EXPECT_EQ(Camera().Position, Vec3(0, 3, -5));
 }
 
 TEST_F(KindTest, SlowMotionLastsItsRealTimeAndNeverOutlivesItsLevel) {
