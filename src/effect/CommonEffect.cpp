@@ -58,8 +58,9 @@ void CommonEffect::OnUpdate(float seconds, float unscaledSeconds) {
     if (m_Duration < 0) return;
     DurationEffect::OnUpdate(seconds, unscaledSeconds);
     if (!IsAvailable()) return;
-    const float left = m_Duration - m_EffectElapseSeconds;
-    SetMaterialsColor(std::min({m_EffectElapseSeconds / kFadeTime, left / kFadeTime, 1.0f}));
+    const bool fadesIn = m_EffectElapseSeconds < kFadeTime;
+    const float time = fadesIn ? m_EffectElapseSeconds : m_Duration - m_EffectElapseSeconds;
+    SetMaterialsColor(std::min(time / kFadeTime, 1.0f));
 }
 
 void CommonEffect::OnCharacterDie(Ptr<CharacterData> data) {
@@ -70,7 +71,7 @@ void CommonEffect::OnCharacterDie(Ptr<CharacterData> data) {
 void CommonEffect::OnOccupyChange(Ptr<SceneUnitData> ring) {
     const Ptr<SceneUnit_OccupyData> data = ring.As<SceneUnit_OccupyData>();
     if (!data || data->EffectId != GetId()) return;
-    const Color color = data->IsOccupied ? Color{0.45f, 1, 0.75f, 1} : Color{0.55f, 0.6f, 1, 1};
+    const Color color = data->IsOccupied ? Color{0, 1, 0, 1} : Color{0, 0, 1, 1};
     if (std::exchange(m_RingColor, color) == color) return;
     for (const Shared<Material>& material : GetAllMaterials()) material->SetColor("_Color", color);
 }

@@ -20,16 +20,23 @@ struct Effects : EffectTest {
 };
 
 TEST_F(Effects, StandAtAPlaceForTheirTime) {
-    const int32_t brief = GameEntry::Effect->ShowCommonEffect(
-        "Assets/Asset/Prefabs/EffectPrefab/CommonEffect/Effect_Area_Warning02.template", 0.5f, {1, 2, 3},
-        {0, 90, 0}, {2, 2, 2}, true);
+    const auto show = [](float seconds) {
+        return GameEntry::Effect->ShowCommonEffect(
+            "Assets/Asset/Prefabs/EffectPrefab/CommonEffect/Effect_Area_Warning02.template", seconds,
+            {1, 2, 3}, {0, 90, 0}, {2, 2, 2}, true);
+    };
+    const int32_t brief = show(0.5f), briefest = show(0.15f);
     const int32_t endless = GameEntry::Effect->ShowCommonEffect(kSpark, -1, {}, {}, {1, 1, 1});
-    const auto alpha = [&] { return Find(brief)->GetBelow<Plane>()->GetMaterial(0)->GetColor("_Color").a; };
+    const auto alphaOf = [&](int32_t id) {
+        return Find(id)->GetBelow<Plane>()->GetMaterial(0)->GetColor("_Color").a;
+    };
+    const auto alpha = [&] { return alphaOf(brief); };
     Step(0.1f);
     ASSERT_TRUE(Find(brief));
     EXPECT_EQ(Find(brief)->GetPosition(), (Vec3{1, 2, 3}));
     EXPECT_EQ(Find(brief)->GetScale(), (Vec3{2, 2, 2}));
     EXPECT_NEAR(alpha(), 0.5f, 0.01f);
+    EXPECT_NEAR(alphaOf(briefest), 0.5f, 0.01f) << "its end does not count yet";
     Step(0.15f);
     EXPECT_NEAR(alpha(), 1, 0.01f);
     m_World.SetSpeed(0.5f);
