@@ -97,7 +97,10 @@ void DropRewardEffect::OnShow(const Value& data) {
     m_Data = data.Find<DropRewardEffectData>();
     if (!m_Data) return HideSelf();
     m_Loot = GetObject().FindChild("A");
-    if (m_Loot) m_Animation = m_Loot->Get<Animation>();
+    if (m_Loot) {
+        m_Animation = m_Loot->Get<Animation>();
+        m_Loot->SetActive(true);
+    }
     Play("Fly");
     m_RiseSpeed = m_Data->StartYSpeed;
     GetObject().SetPosition(m_Data->Position);

@@ -264,7 +264,7 @@ int32_t EffectManager::ShowSkillWarningEffect(const ConfigModel::SkillStageInfoI
     data->Type = stage.AREA_WARNING;
     data->Form1 = form.empty() ? 0 : form[0];
     data->Form2 = form.size() < 2 ? 0 : form[1];
-    data->Position = owner.GetPosition() + Vec3{side * stage.AREA_WARNING_POSITION, 0, 0};
+    data->SetPosition(owner.GetPosition() + Vec3{side * stage.AREA_WARNING_POSITION, 0, 0});
     return Show(SkillWarningEffect::s_Class,
                 GetEffectPrefabPath("CommonEffect/Effect_Area_Warning0" + std::to_string(stage.AREA_WARNING)),
                 data);

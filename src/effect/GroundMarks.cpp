@@ -43,7 +43,7 @@ const ClassOf<SkillWarningEffectData, DurationEffectData> SkillWarningEffectData
     Field("Type", &SkillWarningEffectData::Type),
     Field("Form1", &SkillWarningEffectData::Form1),
     Field("Form2", &SkillWarningEffectData::Form2),
-    Field("Position", &SkillWarningEffectData::Position),
+    Property("Position", &SkillWarningEffectData::GetPosition, &SkillWarningEffectData::SetPosition),
 };
 const ClassOf<IndicatorEffect, DurationEffect> IndicatorEffect::s_Class{"IndicatorEffect"};
 const ClassOf<SkillWarningEffect, DurationEffect> SkillWarningEffect::s_Class{"SkillWarningEffect"};
@@ -126,11 +126,13 @@ void IndicatorEffect::OnChangeColor(bool isCancelled) {
         material->SetColor("_Color", isCancelled ? Color{1, 0, 0, 1} : Color{1, 1, 1, 1});
 }
 
+void SkillWarningEffectData::SetPosition(Vec3 place) { m_Position = OnGround(place); }
+
 void SkillWarningEffect::OnShow(const Value& data) {
     DurationEffect::OnShow(data);
     const auto* own = data.Find<SkillWarningEffectData>();
     if (!own || !IsOwnerShown()) return HideSelf();
-    GetObject().SetPosition(OnGround(own->Position));
+    GetObject().SetPosition(own->GetPosition());
     GetObject().SetForward(-own->Owner->GetObject().GetForward());
     using Shape = SkillWarningEffectData::Shape;
     if (own->Type == Shape::Rectangle) GetObject().SetScale({own->Form2, 1, own->Form1});

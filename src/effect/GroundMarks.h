@@ -50,7 +50,11 @@ public:
     enum Shape : int32_t { Rectangle = 1, Sector, Circle };
     int32_t Type = 0;
     float Form1 = 0, Form2 = 0;  // length and width; radius and angle; radius
-    Vec3 Position;               // its height does not matter
+    Vec3 GetPosition() const { return m_Position; }
+    void SetPosition(Vec3 place);  // on the ground there
+
+private:
+    Vec3 m_Position;
 };
 
 class SkillWarningEffect final : public DurationEffect {

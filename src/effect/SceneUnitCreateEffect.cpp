@@ -25,8 +25,11 @@ void SceneUnitCreateEffect::OnTriggerEnter(Collider& other) {
     if (!character) return;
     const int32_t id = character->GetId();
     m_Characters.insert(id);
-    if (!m_Effects.count(id) && !m_EffectPath.empty())
-        m_Effects[id] = GameEntry::Effect->ShowSpeicalFollowEffect(m_EffectPath, *character, m_Height);
+    if (!m_Effects.count(id) && !m_EffectPath.empty()) {
+        const int32_t effect = GameEntry::Effect->ShowSpeicalFollowEffect(m_EffectPath, *character, m_Height);
+        // Who hides his effects gets none now, but may the next time.
+        if (GameEntry::Entity->IsLoading(effect) || GameEntry::Entity->Find(effect)) m_Effects[id] = effect;
+    }
     Refresh(id);
 }
 

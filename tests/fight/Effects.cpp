@@ -206,6 +206,11 @@ TEST_F(FightEffects, PlacesGiveWhoStandsInThemAnEffect) {
         m_Imp.GetObject().SetPosition({x, 0, 0});
         m_Fight.Run(0.1);
     };
+    m_Imp.SetMeshState(false);
+    go(8);
+    EXPECT_TRUE(All<SpeicalFollowEffect>().empty());
+    go(2);
+    m_Imp.SetMeshState(true);
     go(8);
     Object& effect = Only<SpeicalFollowEffect>();
     EXPECT_NEAR(effect.GetPosition().x, 8, 0.1f);
