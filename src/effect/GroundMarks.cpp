@@ -109,16 +109,17 @@ void IndicatorEffect::Place() {
         skill->RefreshCastInfo(true, skill->m_CastDirection, GetObject().GetPosition());
 }
 
-void IndicatorEffect::OnAim(const IndicatorInfo& aim) {
-    if (!m_Data->skill) return;
-    const Vec3 way{aim.Direction.x, 0, aim.Direction.y};
+void IndicatorEffect::OnAim(const Value& info) {
+    const auto* aim = info.Find<const IndicatorInfo>();  // scripts may send anything
+    if (!aim || !m_Data->skill) return;
+    const Vec3 way{aim->Direction.x, 0, aim->Direction.y};
     m_Ahead = 0;
     m_FollowsLook = false;
     if (m_Data->Type == IndicatorEffectData::Point)
         m_Away = way * m_Data->skill->m_SkillConfigInfo->INDICATE_DIS;
     else GetObject().SetForward(-way);
     Place();
-    m_Data->skill->RefreshCastInfo(true, {aim.Direction.x, aim.Direction.y, 0}, GetObject().GetPosition());
+    m_Data->skill->RefreshCastInfo(true, {aim->Direction.x, aim->Direction.y, 0}, GetObject().GetPosition());
 }
 
 void IndicatorEffect::OnChangeColor(bool isCancelled) {

@@ -4,7 +4,6 @@
 
 namespace game {
 
-struct IndicatorInfo;
 class Skill;
 
 // Marks on the ground that say where a skill will go. Their templates are one metre wide and are scaled; what
@@ -29,7 +28,7 @@ public:
 private:
     void OnShow(const Value& data) override;
     void OnHide(bool isShutdown, const Value& userData) override;
-    void OnAim(const IndicatorInfo& aim);
+    void OnAim(const Value& info);
     void OnChangeColor(bool isCancelled);
     void Place() override;
 

@@ -178,8 +178,8 @@ void CharacterUnitUI::OnLateUpdate() {
     if (manager->HasCameras()) GetObject().SetPosition(manager->WorldToUI(m_HeadPoint->GetPosition()));
 }
 
-void CharacterUnitUI::OnHandleClear(int32_t entity) {
-    if (Owner && Owner->GetId() == entity) GetObject().Destroy();
+void CharacterUnitUI::OnHandleClear(const Value& entity) {
+    if (Owner && entity.IsNumber() && Owner->GetId() == entity.ToInt()) GetObject().Destroy();
 }
 
 // ---- over a thing ----

@@ -53,7 +53,7 @@ public:
 private:
     void OnCreated() override;
     void OnLateUpdate() override;
-    void OnHandleClear(int32_t entity);
+    void OnHandleClear(const Value& entity);
 
     Ref<Object> m_HeadPoint;
 };

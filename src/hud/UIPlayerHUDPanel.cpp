@@ -160,8 +160,8 @@ void UIPlayerHUDPanel::OnHandleStartSkillCharge(const Value& payload) {
     m_ChargeGrid->LayOut();
 }
 
-void UIPlayerHUDPanel::OnHandleStopSkillCharge(Ptr<Character> character) {
-    if (character == m_Owner) SetShown(m_ChargePart, false);
+void UIPlayerHUDPanel::OnHandleStopSkillCharge(const Value& payload) {
+    if (m_Owner && payload.Find<Character>() == m_Owner.Get()) SetShown(m_ChargePart, false);
 }
 
 void UIPlayerHUDPanel::OnHandleAddRefBuff(Ptr<BuffBase> buff) {

@@ -31,7 +31,7 @@ private:
     void ShowAmmunition();
     void GiveWay();
     void OnHandleStartSkillCharge(const Value& payload);
-    void OnHandleStopSkillCharge(Ptr<Character> character);
+    void OnHandleStopSkillCharge(const Value& payload);
     void OnHandleAddRefBuff(Ptr<BuffBase> buff);
 
     Ref<Label> m_NameLabel;

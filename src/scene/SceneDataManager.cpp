@@ -332,14 +332,15 @@ void SceneDataManager::OnSceneLoaded(const SceneLoaded& scene) {
     if (isForLater && scene.m_Scene) scene.m_Scene->SetActive(false);
 }
 
-void SceneDataManager::OnSceneUnitState(const SceneUnitStateChangeInfo& info) {
-    if (!GameEntry::Character->GetCharacterDataByCharacterID(info.dwNpcId)) return;
-    if (info.eState == SceneUnitStateChangeInfo::Drop) {
-        GameEntry::Weapon->RemoveWeapon(info.dwNpcId, false);
-    } else if (info.eState == SceneUnitStateChangeInfo::PickUp) {
-        const SceneUnitRow* row = DataConfigSceneUnitInfoList::Singleton().GetInfoById(info.nObjectId);
+void SceneDataManager::OnSceneUnitState(const Value& argument) {
+    const auto* info = argument.Find<const SceneUnitStateChangeInfo>();
+    if (!info || !GameEntry::Character->GetCharacterDataByCharacterID(info->dwNpcId)) return;
+    if (info->eState == SceneUnitStateChangeInfo::Drop) {
+        GameEntry::Weapon->RemoveWeapon(info->dwNpcId, false);
+    } else if (info->eState == SceneUnitStateChangeInfo::PickUp) {
+        const SceneUnitRow* row = DataConfigSceneUnitInfoList::Singleton().GetInfoById(info->nObjectId);
         if (row && row->WEAPON_ID != 0)
-            GameEntry::Weapon->AddPickUpWeapon(info.dwNpcId, *row, row->Durability);
+            GameEntry::Weapon->AddPickUpWeapon(info->dwNpcId, *row, row->Durability);
     }
 }
 

@@ -124,7 +124,7 @@ private:
     void OnAutoFight(bool on) { AutoFight = on; }
     void OnShowAutoFightButton(bool show) { ShowAutoFightButton = show; }
     void OnSceneLoaded(const SceneLoaded& scene);
-    void OnSceneUnitState(const SceneUnitStateChangeInfo& info);
+    void OnSceneUnitState(const Value& argument);
     void OnHandleSettingChange(const TarnDebuggerSettingChangeEventArgs& command);
 
     std::optional<std::map<std::string, int32_t>> m_Stories;  // read when first asked for

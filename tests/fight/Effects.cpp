@@ -238,6 +238,7 @@ TEST_F(FightEffects, AimsFollowTheThumb) {
     Object& mark = GameEntry::Entity->Find(id)->GetObject();
     EXPECT_NEAR(mark.GetPosition().x, player.GetPosition().x + 6, 0.01f);
     EXPECT_NEAR(skill.GetLastCastPosition().x, mark.GetPosition().x, 0.01f);
+    BGEvent.SendValue(EVENT_FIGHT_SKILL_INDICATOR_MOVE.m_Id, {});  // as a script may
     m_Effects.HideEffect(id);
     EXPECT_TRUE(All<IndicatorEffect>().empty());
     skill.m_SkillConfigInfo = own;

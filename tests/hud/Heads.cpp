@@ -230,11 +230,13 @@ TEST(Payloads, OfAnotherKindAreIgnored) {
     HudFight fight;
     fight.m_Hud.AddPlayerHud(fight.SpawnPlayer({}));
     fight.Open("UIMainBattlePanel");
+    CharacterUnitUI::Create(&fight.Spawn(2001, CampType::Enemy, {1, 0, 0}), "TalkPrefabs", 0);
     for (const uint32_t event :
          {EVENT_FIGHT_SHOW_DAMAGE_VALUE.m_Id, EVENT_UI_HUD_STATE_CHANGE.m_Id,
           EVENT_FIGHT_UIINPUT_SHOW_IN.m_Id, EVENT_FIGHT_CHARACTER_CHANGECAMPTYPE.m_Id,
           EVENT_FIGHT_BUFF_ADD.m_Id, EVENT_FIGHT_CHARACTER_HIDE.m_Id, EVENT_FIGHT_SHOW_SKILLCANCELBTN.m_Id,
-          EVENT_GREENHAND_START_GREENHAND.m_Id}) {
+          EVENT_GREENHAND_START_GREENHAND.m_Id, EVENT_FIGHT_START_SKILLCHARGE.m_Id,
+          EVENT_FIGHT_STOP_SKILLCHARGE.m_Id, EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT.m_Id}) {
         last.m_Times = 0;
         BGEvent.Add(event, EventManager::Stage::Dispatch, On(&Last::OnEvent, &last));
         for (const Value& payload : {Value("yes"), Value(Vec3{1, 2, 3}), Value(last), Value()})

@@ -64,6 +64,10 @@ TEST_F(LevelTest, RulesForLabelsEndWithIt) {
     EXPECT_EQ(m_World.GetClock().m_Speed, 1) << "a level may end in slow motion";
 }
 
+TEST_F(LevelTest, AThingsChangeWithoutItsArgumentIsIgnored) {
+    EXPECT_NO_THROW(BGEvent.SendValue(EVENT_SCENEUNIT_STATE_CHANGE.m_Id, {}));
+}
+
 TEST_F(LevelTest, CountsItsFrames) {
     Step(6);
     EXPECT_NEAR(Level().GetCurrentFPS(), 10, 0.01f);

@@ -29,15 +29,16 @@ void ChargeRelease::End() {
     if (std::exchange(m_Left, 0) > 0) LetGo();
 }
 
-void ChargeRelease::OnCharge(Ptr<SkillDamageAction> action) {
-    if (!m_Owner || action->Owner != m_Owner || m_Owner->BelongsToPlayer()) return;
+void ChargeRelease::OnCharge(const Value& payload) {
+    const Ptr<SkillDamageAction> action = payload.Find<SkillDamageAction>();
+    if (!m_Owner || !action || action->Owner != m_Owner || m_Owner->BelongsToPlayer()) return;
     m_Left = action->ChargeTime * static_cast<float>(GameRandom.Int(0, action->MaxChargeCount) + 1);
     if (m_Left == 0) LetGo();
 }
 
 // What follows is the blow itself.
-void ChargeRelease::OnChargeOver(Ptr<Character> whose) {
-    if (m_Owner && whose == m_Owner.Get()) m_Left = 0;
+void ChargeRelease::OnChargeOver(const Value& whose) {
+    if (m_Owner && whose.Find<Character>() == m_Owner.Get()) m_Left = 0;
 }
 
 void ChargeRelease::LetGo() const {

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "core/Live.h"
+#include "core/Value.h"
 
 namespace game {
 
 class Character;
 class Skill;
-class SkillDamageAction;
 
 // What fighters need who fight as players do, without one.
 
@@ -19,8 +18,8 @@ public:
     void End();  // lets go at once
 
 private:
-    void OnCharge(Ptr<SkillDamageAction> action);
-    void OnChargeOver(Ptr<Character> whose);
+    void OnCharge(const Value& payload);
+    void OnChargeOver(const Value& whose);
     void LetGo() const;
 
     Ref<Character> m_Owner;
