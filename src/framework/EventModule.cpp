@@ -14,6 +14,11 @@ const ClassOf<TarnDebuggerSettingChangeEventArgs> TarnDebuggerSettingChangeEvent
     "TarnDebuggerSettingChangeEventArgs",
     Property(
         "EventId", +[] { return kDeveloperCommand.m_Id; }),
+    Function(
+        "Create",
+        +[](CommandType command, const std::string& param) {
+            return TarnDebuggerSettingChangeEventArgs{command, param};
+        }),
     Field("Command", &TarnDebuggerSettingChangeEventArgs::m_Command),
     Field("Param", &TarnDebuggerSettingChangeEventArgs::m_Param),
 };

@@ -116,6 +116,7 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
     Method("GetScriptGroupId", &SceneDataManager::GetScriptGroupId),
     Method("ExecuteScript", &SceneDataManager::ExecuteScript),
 
+    Method("InitTrigger", &SceneDataManager::InitTrigger),
     Method("GetTriggerObjById", &SceneDataManager::GetTriggerObjById),
     Method("ProgressNodeLock",
            Overload<int32_t, int32_t, bool, bool, int32_t, bool>(&SceneDataManager::ProgressNodeLock)),
@@ -241,7 +242,11 @@ void SceneDataManager::InitSceneData(int32_t mapId) {
     m_Map = DataConfigSceneDataList::Singleton().GetSceneData(mapId);
     if (!m_Map) return;
     if (!m_Map->PathFindPos.empty()) RelivePoint = m_Map->PathFindPos[0];
-    m_Volumes.AddTriggers(*m_Map);
+    InitTrigger();
+}
+
+void SceneDataManager::InitTrigger() {
+    if (m_Map) m_Volumes.AddTriggers(*m_Map);
 }
 
 void SceneDataManager::LeaveSceneData(int32_t mapId) {

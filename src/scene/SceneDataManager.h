@@ -64,6 +64,7 @@ public:
     void QucikLevel(const std::string& levelId);
 
     // Trigger volumes of the map, air walls and locks.
+    void InitTrigger();  // those volumes that are missing
     std::optional<std::vector<Ref<Object>>> GetTriggerObjById(int32_t id) const {
         return m_Volumes.GetInside(id);
     }

@@ -107,6 +107,9 @@ TEST_F(SoundModule, FadesAlsoWhileTheGameStandsAndComesBackAfterAPause) {
     Step(1);
     EXPECT_NEAR(volume(), 0.4f, 0.001f);
 
+    Find(id)->Play(0.2f);
+    EXPECT_EQ(volume(), 0);
+    Step(0.3f);
     m_Sound.ResumeSound(id);  // never paused: nothing happens
     EXPECT_NEAR(volume(), 0.4f, 0.001f);
     m_Sound.PauseSound(id, 0.2f);

@@ -74,7 +74,7 @@ TEST_F(VolumeTest, TellWhoComesAndWhoIsInside) {
     EXPECT_EQ(Level().GetTriggerObjById(7)->size(), 1u);
     Level().ClearTriggers();
     EXPECT_FALSE(Level().GetTriggerObjById(7));
-    Level().InitSceneData(11);
+    Level().InitTrigger();
     EXPECT_TRUE(Level().GetTriggerObjById(7));
     Level().LeaveSceneData(11);
     EXPECT_FALSE(Level().GetTriggerObjById(7)) << "they go with their map";

@@ -30,6 +30,8 @@ const ClassOf<SoundAgent, Component> SoundAgent::s_Class{
     Property("SoundGroup", &SoundAgent::GetSoundGroup),
     Property("SerialId", &SoundAgent::GetSerialId),
     Property("Source", &SoundAgent::GetSource),
+    Property(
+        "Helper", +[](SoundAgent& self) -> Ptr<SoundAgent> { return &self; }),  // it needs none
     Property("IsPlaying", &SoundAgent::IsPlaying),
     Property("Priority", &SoundAgent::GetPriority, &SoundAgent::SetPriority),
     OfSource<&AudioSource::GetPosition, &AudioSource::SetPosition>("Time"),
@@ -44,6 +46,7 @@ const ClassOf<SoundAgent, Component> SoundAgent::s_Class{
     OfSource<&AudioSource::GetDopplerLevel, &AudioSource::SetDopplerLevel>("DopplerLevel"),
     Property("VolumeInSoundGroup", &SoundAgent::GetVolumeInSoundGroup, &SoundAgent::SetVolumeInSoundGroup),
     Property("MuteInSoundGroup", &SoundAgent::IsMutedInSoundGroup, &SoundAgent::SetMuteInSoundGroup),
+    Method("Play", &SoundAgent::Play),
     Method("Stop", &SoundAgent::Stop),
     Method("Pause", &SoundAgent::Pause),
     Method("Resume", &SoundAgent::Resume),
@@ -88,8 +91,12 @@ void SoundAgent::Prepare(const PlaySoundParams& params) {
     m_Source->SetDopplerLevel(params.m_DopplerLevel);
     m_MuteInSoundGroup = params.m_MuteInSoundGroup;
     m_VolumeInSoundGroup = params.m_VolumeInSoundGroup;
-    m_Gain = params.m_FadeInSeconds > 0 ? 0 : 1;
-    FadeTo(1, params.m_FadeInSeconds, Then::GoOn);
+    Play(params.m_FadeInSeconds);
+}
+
+void SoundAgent::Play(float fadeInSeconds) {
+    m_Gain = fadeInSeconds > 0 ? 0 : 1;
+    FadeTo(1, fadeInSeconds, Then::GoOn);
 }
 
 void SoundAgent::SetWorldPosition(Vec3 position) {

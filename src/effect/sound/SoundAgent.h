@@ -21,6 +21,7 @@ public:
 
     bool SetSoundAsset(int32_t serialId, Live& asset);  // false, and nothing is kept, when it is no sound
     void Prepare(const PlaySoundParams& params);
+    void Play(float fadeInSeconds = 0);  // only fades in: it is heard once it has its place
     void SetWorldPosition(Vec3 position);
     void SetBindingEntity(Ptr<EntityLogic> entity);  // without one the sound is dropped
 
