@@ -137,12 +137,26 @@ TEST_F(ControlsTest, AnAimFollowsTheThumbAndEndsInACast) {
 }
 
 TEST_F(ControlsTest, WhoAimsTheNextSkillCastsTheOneBefore) {
-    Press("Skill_Power");
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW,
+                      {.skillId = 1004, .IsIndicator = true});  // aims at none
+    m_Told.Take();
+    EXPECT_EQ(Press("Skill_Power"), "aim1006");
     SkillInfo next = m_Told.m_Info;
     next.ClickSkillBtn = &ButtonOf("Skill_B");
     BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, next);
     EXPECT_EQ(m_Told.Take(), "cast1006+ cast1006- aim1006");
     EXPECT_TRUE(m_Panel.FindChild("BottomRightAnchor/Aim/IndicatorPanel")->IsActive());
+}
+
+TEST_F(ControlsTest, AFingerThatStaysOnTheCrossBreaksOffOneAimOnly) {
+    m_Fight.GetWorld().GetInput().Press(Key::P);
+    m_Fight.Step();
+    m_Screen.Press(0, PlaceOf(ButtonOf("Roll")));
+    m_Screen.Move(0, PlaceOf(*m_Panel.FindChild("BottomRightAnchor/Aim/CancelBtn")));
+    m_Told.Take();
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_SHOW, m_Told.m_Info);
+    BGEvent.SendEvent(EVENT_FIGHT_SKILL_INDICATOR_HIDE, m_Told.m_Info);
+    EXPECT_EQ(m_Told.Take(), "aim1006 cast1006+ cast1006- hide");
 }
 
 TEST_F(ControlsTest, AKeyBreaksOffAnAim) {

@@ -64,7 +64,8 @@ void UIIndicatorPanel::OnClickCancelBtn() {
 // Says whether the skill is aimed at all; nothing without a player or skill. Who aims the next one casts the
 // one before.
 Value UIIndicatorPanel::OnHandleShowIndicator(const SkillInfo& info) {
-    OnHandleHideIndicator();
+    if (m_IndicatorPanel->IsActive()) OnHandleHideIndicator();
+    if (m_IsCancel) SetCancel(false);  // a finger that rests there belongs to the aim before
     m_InputInfo = info;
     const Ptr<Character> player = FindPlayer();
     const Ptr<Skill> skill = FindSkill();
