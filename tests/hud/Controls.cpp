@@ -159,6 +159,16 @@ TEST_F(ControlsTest, AFingerThatStaysOnTheCrossBreaksOffOneAimOnly) {
     EXPECT_EQ(m_Told.Take(), "aim1006 cast1006+ cast1006- hide");
 }
 
+TEST_F(ControlsTest, TheCrossOfASkillThatRunsStaysWhateverElseIsTapped) {
+    const Object& cross = *m_Panel.FindChild("BottomRightAnchor/Aim/CancelBtn");
+    BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, true);
+    for (const char* button : {"Jump", "Fist", "Skill_Power"}) {
+        EXPECT_TRUE(cross.IsActive()) << button;
+        Press(button), Release(button);
+    }
+    EXPECT_FALSE(cross.IsActive()) << "it goes with an aim";
+}
+
 TEST_F(ControlsTest, AKeyBreaksOffAnAim) {
     Press("Skill_Power");
     m_Fight.Run(0.1);

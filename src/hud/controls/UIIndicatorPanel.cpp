@@ -134,8 +134,8 @@ void UIIndicatorPanel::HideEffect() {
 }
 
 bool UIIndicatorPanel::EndAim() {
+    if (m_IndicatorPanel->IsActiveSelf()) SetShown(m_CancelBtn, false);  // else it is for a skill that runs
     SetShown(m_IndicatorPanel, false);
-    SetShown(m_CancelBtn, false);
     HideEffect();
     if (!std::exchange(m_InputInfo.IsIndicator, false)) return false;
     SetShown(m_FingerMoveSpr, false);
