@@ -85,6 +85,7 @@ end
 
 -- A tap on somebody: who is too far away to talk shows at once what he has.
 function ProcedureTown:Call(person)
+    if self.menu then return end  -- it has opened under his finger
     if person == People.FindNearest(GameEntry.Character:GetMainPlayer()) then self:Talk() else person.open() end
 end
 

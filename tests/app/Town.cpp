@@ -175,6 +175,33 @@ TEST_F(Town, OnlyATapIsForWhoeverStandsBehindTheStick) {
     }
 }
 
+TEST_F(Town, WhoRunsWithOneThumbTapsWithTheOther) {
+    Begin(1);
+    Input& input = m_Game->GetWorld().GetInput();
+    const Vec2 cook{278, 340};
+    input.Add({Touch::Change::Down, 0, {100, 300}});
+    Step(2);
+    input.Add({Touch::Change::Move, 0, {100, 362}});
+    Step(30);
+    input.Add({Touch::Change::Down, 1, cook});
+    input.Add({Touch::Change::Move, 0, {130, 355}});  // and steers on
+    Step(2);
+    input.Add({Touch::Change::Up, 1, cook});
+    EXPECT_TRUE(WaitFor("UILevelPanel"));
+    GameEntry::UI->CallLuaHideUI("UILevelPanel");
+    input.Add({Touch::Change::Up, 0, {100, 362}});
+    Step(30);
+
+    input.Add({Touch::Change::Down, 0, cook});
+    input.Press(Key::Escape);
+    Step(2);
+    input.Release(Key::Escape);
+    input.Add({Touch::Change::Up, 0, cook});
+    Step(30);
+    EXPECT_TRUE(m_Game->GetWorld().Find("UIPausePanel"));
+    EXPECT_FALSE(m_Game->GetWorld().Find("UILevelPanel")) << "behind the pause";
+}
+
 TEST_F(Town, WhoIsThereSpeaksTheLanguageThatIsChosen) {
     Begin(1, "int\tSetting.Language\t1\n");
     Lua& lua = *m_Game->GetWorld().Get<Scripts>().GetLua();

@@ -59,7 +59,8 @@ TEST_F(Touches, AClickNeedsPressAndReleaseOnTheSameObject) {
 
 TEST_F(Touches, AButtonIsHeldUntilItsLastFingerLeaves) {
     m_Screen.Press(0, kA);
-    m_Screen.Press(1, kA);
+    m_Screen.Press(1, kA + Vec2{20, 0});
+    EXPECT_EQ(m_Screen.GetFinger(m_A).x, 20) << "it knows the last one";
     m_Ear.Take();
     m_Screen.Release(0, kNothing);
     EXPECT_EQ(m_Ear.Take(), "");

@@ -50,17 +50,22 @@ end
 -- The stick's ground lies over people. A thumb that is drawn there runs; a tap is for whoever stands below.
 function Panel:HearTaps()
     local ground = self.screen:FindChild("BottomLeftAnchor/Background")
-    local button, person, way, since = ground:Get("Button"), nil, nil, nil
-    button.Press = function(_, down)
-        if down then
-            local at = button.Finger
-            person, way, since = self:FindPerson(ground:ToWorld(Vec3(at.x, at.y, 0))), Vec2(0, 0), World.GameTime
-        elseif person and World.GameTime - since < SHORT and way.x ^ 2 + way.y ^ 2 < STILL ^ 2 then
+    local button, person, from, way, since = ground:Get("Button"), nil, nil, nil, nil
+    local function EndTap()
+        local tapped = person
+        person = nil
+        if tapped and World.GameTime - since < SHORT and way.x ^ 2 + way.y ^ 2 < STILL ^ 2 then
             Sound.Play("click")
-            self.OnPerson(person)
+            self.OnPerson(tapped)
         end
     end
-    button.Drag = function(_, by) way = way + by end
+    button.Press = function(_, down)
+        if not down then return EndTap() end
+        from, way, since = button.Finger, Vec2(0, 0), World.GameTime
+        person = self:FindPerson(ground:ToWorld(Vec3(from.x, from.y, 0)))
+    end
+    button.Click = EndTap  -- a press ends only with the last finger, and the other thumb may run
+    button.Drag = function() way = button.Finger - from end  -- of the last finger, whichever moves
 end
 
 -- Keys do what their buttons do.
