@@ -79,6 +79,20 @@ TEST_F(Lists, ABagOfFiveHundredItemsNeedsFortyTwoCells) {
     EXPECT_FALSE(list.GetObject().GetChild(0)->IsActive()) << "there is none";
 }
 
+TEST_F(Lists, AShortBagComesBackToItsFirstRow) {
+    Run("bag = require('UI.Bag').Open() bag:Show(MakeItems(8), 12)");
+    const Object& first =
+        *m_World.Find("UIBagPanel")->GetBelow<UIKnapsackWrapContent>()->GetObject().GetChild(0);
+    Step(2);
+    const Vec2 place = PixelOf(first);
+    for (const float by : {300.0f, -300.0f}) {
+        Scroll({800, 300}, {0, by}, 1);
+        EXPECT_NE(PixelOf(first), place);
+        Step(100);
+        EXPECT_NEAR(PixelOf(first).y, place.y, 1) << by;
+    }
+}
+
 TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
     Run("chat = require('UI.Chat').Open() "
         "for i = 1, 1000 do "
