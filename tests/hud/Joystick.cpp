@@ -71,6 +71,21 @@ TEST_F(JoystickTest, FollowsTheThumbFromWhereItCameDown) {
     EXPECT_EQ(GetArrows(), "");
 }
 
+TEST_F(JoystickTest, InItsMiddleHeStands) {
+    const Vec2 down{100, 200};
+    m_Screen.Press(0, down);
+    for (const Vec2 rest : {Vec2{}, Vec2{0.6f, -0.6f}}) {
+        m_Player.m_Ends = 0;
+        m_Screen.Move(0, down + Vec2{40, 0});
+        Step();
+        EXPECT_GT(m_Player.m_Way.x, 0.5f);
+        m_Screen.Move(0, down + rest);
+        Step(3);
+        ExpectWay(0, 0);
+        EXPECT_EQ(m_Player.m_Ends, 1);
+    }
+}
+
 TEST_F(JoystickTest, StaysWhereItIsWhenThePlayerWantsIt) {
     GameEntry::Setting->SetBool(Constant::Setting::FreeJoystic.m_Key, false);
     m_Screen.Press(0, {440, 220});  // beside its ring, where a free one would come to

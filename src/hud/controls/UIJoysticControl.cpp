@@ -150,12 +150,18 @@ void UIJoysticControl::FitGround() {
 }
 
 void UIJoysticControl::RefreshDirection(Vec2 at) {
+    constexpr float kStill = 1;  // so near to the middle he stands
     const Vec2 rest{m_RestOfKnob.x, m_RestOfKnob.y};
     Vec2 offset = GetWorld().Get<Screen>().PlaceOf(*m_MovePanel).Inverse() * at - rest;
     const float distance = std::hypot(offset.x, offset.y);
     if (distance > m_Radius) offset = offset * (m_Radius / distance);
+    if (distance < kStill) offset = {};
+    const bool hasMoved = m_MoveButton->GetLocalPosition() != m_RestOfKnob;
     m_MoveButton->SetLocalPosition(m_RestOfKnob + Vec3{offset.x, offset.y, 0});
-    if (distance == 0) return;
+    if (distance < kStill) {
+        if (hasMoved) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_END, {});
+        return;
+    }
 
     const Vec2 direction = offset * (1 / m_Radius);
     SetDirectionHighlight(direction);
