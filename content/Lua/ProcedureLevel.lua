@@ -105,6 +105,7 @@ end
 
 function ProcedureLevel:Update(seconds)
     self.panel:ShowAuto()
+    self.panel:ShowVehicle()
     self.panel:ShowBosses()
     self.panel:LightenCombo()
     self.panel:RevealPressed()

@@ -66,6 +66,17 @@ TEST_F(Battle, WhoIsLeftOfTwoBossesHasHisBarAtOnce) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST_F(Battle, OnlyTheButtonsThatCountAreThere) {
+    const Object& vehicles = Find("BottomRightAnchor/Skills/VehiclePart");
+    EXPECT_FALSE(vehicles.IsActive()) << "they would shine through the fist where that is faint";
+    BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, "1");
+    Step(0.1f);
+    EXPECT_TRUE(vehicles.IsActive());
+    BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
+    Step(0.1f);
+    EXPECT_FALSE(vehicles.IsActive());
+}
+
 TEST_F(Battle, ATapCountsInTheCloseUp) {
     Screen& screen = m_Game->GetWorld().Get<Screen>();
     GetPlayer().GetProperty().SetCurMP(1000);

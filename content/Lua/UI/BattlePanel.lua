@@ -165,6 +165,11 @@ function Panel:ShowBosses()
     if one and not pair then BGEvent.SendEvent(Fighting.EVENT_FIGHT_CHARACTER_UNIT_CHANGE + LIFE, one.EntityId) end
 end
 
+-- Where the fight's buttons are faint one would see the vehicle's below them.
+function Panel:ShowVehicle()
+    self.vehicle.Active = not self.normal.ActiveSelf
+end
+
 -- Who has won a level may let his fighter play by himself, where the level allows it. It ends when he runs himself.
 function Panel:ShowAuto()
     local isOn, player = GameEntry.SceneData.AutoFight, GameEntry.Character:GetMainPlayer()
@@ -210,6 +215,8 @@ local module = {}  -- its field Current is the screen that is open
 local function Open()
     local screen = World:Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template")
     local panel = setmetatable({screen = screen, heldBack = {}, nextLook = 0, pairEnds = 0}, Panel)
+    panel.normal = screen:FindChild("BottomRightAnchor/Skills/NormalPart")
+    panel.vehicle = screen:FindChild("BottomRightAnchor/Skills/VehiclePart")
     panel.combo = GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightCombo")
     panel.clock = screen:FindChild("TopRightAnchor/Clock"):Get("Label")
     screen:FindChild("TopRightAnchor/Pause"):Get("Button").Click = function()

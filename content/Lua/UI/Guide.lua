@@ -80,6 +80,7 @@ local function IsToldToGo() return GameEntry.UI.Object:FindChild("UI Root/Tips/U
 
 function Guide:Update()
     local now = World.GameTime
+    self:Point(not self.cross.Active and self.side or nil)  -- which would lie before it
     if now < self.nextLook then return end
     self.nextLook = now + LOOK
     local player = GameEntry.Character:GetMainPlayer()
@@ -88,7 +89,7 @@ function Guide:Update()
     local isShownOne = Forms.Get("UITargetIndicatorPanel")
     self:FadeBefore(isBelow, isShownOne or self.aim.Active, now)
     if isSeen or not way or IsToldToGo() then self.lostSince = now end
-    self:Point(now - self.lostSince > LOST and (way < 0 and "FoesLeft" or "FoesRight") or nil)
+    self.side = now - self.lostSince > LOST and (way < 0 and "FoesLeft" or "FoesRight") or nil
 
     if not isSeen or now - player.m_LastHitTime < IDLE then self.idleSince = now end
     if isShownOne or IsToldToGo() then self.idleSince = now end  -- a lesson, or the way, comes first
@@ -102,8 +103,9 @@ local function Open(screen)
     local arrow = World:Spawn("UI/UIPrefab/UIHUD/FoeArrow.template", screen)
     arrow:SetTreeLayer(screen.Layer)
     local now, corner = World.GameTime, screen:FindChild("BottomRightAnchor")
-    return setmetatable({arrow = arrow, corner = corner, aim = corner:FindChild("Aim/IndicatorPanel"), isFaint = false,
-        isBelow = false, nextLook = 0, belowSince = now, lostSince = now, idleSince = now}, Guide)
+    return setmetatable({arrow = arrow, corner = corner, aim = corner:FindChild("Aim/IndicatorPanel"),
+        cross = corner:FindChild("Aim/CancelBtn"), isFaint = false, isBelow = false, nextLook = 0, belowSince = now,
+        lostSince = now, idleSince = now}, Guide)
 end
 
 return {Open = Open}
