@@ -66,6 +66,42 @@ TEST_F(Battle, WhoIsLeftOfTwoBossesHasHisBarAtOnce) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST_F(Battle, WhoComesInAFallenBossesPlaceHasHisBar) {
+    const auto send = [](int label) {
+        GameEntry::SceneData->ExecuteScript("74$" + std::to_string(label) + "$B1$0$0$1$0&0|2.5|0");
+    };
+    const Object& pair = Find("TopAnchor/DoubleEnemyHPPanel");
+    const auto isWhole = [&] {
+        return pair.GetChild(0)->FindChild("Forward/ForwardSpr")->Get<Sprite>()->GetFill() == 1;
+    };
+    send(201), send(202);
+    Step(1);
+    GameEntry::Character->HideCharacter(
+        GameEntry::Character->GetCharacterByLabel(201)->GetCharacterData()->CharacterID);
+    send(201);
+    Step(1);
+    Character& next = *GameEntry::Character->GetCharacterByLabel(201);
+    EXPECT_TRUE(isWhole());
+    next.GetProperty().SetCurHP(next.GetProperty().GetMaxHP() * 0.45);
+    Step(1);
+    EXPECT_FALSE(isWhole());
+    for (const int label : {201, 202})
+        GameEntry::SceneData->ExecuteScript("99$" + std::to_string(label) + "$$$$$");
+    Step(3);
+    send(203);
+    Step(1);
+    Character& last = *GameEntry::Character->GetCharacterByLabel(203);
+    last.GetProperty().SetCurHP(last.GetProperty().GetMaxHP() * 0.45);
+    const Object& one = Find("TopAnchor/EnemyHPPanel/EnemyBossStatusBar");
+    EXPECT_TRUE(one.IsActive());
+    send(204);
+    Step(1);
+    for (const int label : {203, 204})
+        GameEntry::SceneData->ExecuteScript("99$" + std::to_string(label) + "$$$$$");
+    Step(2);
+    EXPECT_FALSE(one.IsActive()) << "nobody is left";
+}
+
 TEST_F(Battle, OnlyTheButtonsThatCountAreThere) {
     const Object& vehicles = Find("BottomRightAnchor/Skills/VehiclePart");
     EXPECT_FALSE(vehicles.IsActive()) << "they would shine through the fist where that is faint";

@@ -148,6 +148,18 @@ local function FindBosses()
     return bosses
 end
 
+-- Whether somebody new bears one of these labels: he may have come in a fallen one's place.
+function Panel:HasNewcomer(labels)
+    local hasNew = false
+    for label in labels:gmatch("%d+") do
+        local one = GameEntry.Character:GetCharacterByLabel(tonumber(label))
+        local id = one and one.CharacterData.CharacterID or self.bearers[label]
+        hasNew = hasNew or id ~= self.bearers[label]
+        self.bearers[label] = id
+    end
+    return hasNew
+end
+
 -- Two great foes at once have a bar each, where the level tells them apart by their labels. Nobody tells who comes, so it
 -- looks for them, a few times a second, while the bars are there to hear of it. Who is left alone has his bar at once.
 function Panel:ShowBosses()
@@ -157,9 +169,11 @@ function Panel:ShowBosses()
     local one, other = bosses[1], bosses[2]
     local pair = self.pair or #bosses == 2 and one.Label ~= other.Label and one.Label .. "|" .. other.Label or nil
     if pair then self.pairEnds = World.GameTime + FALLEN end
-    if pair == self.bosses or not pair and World.GameTime < self.pairEnds then return end
+    local hasNew = pair and self:HasNewcomer(pair)
+    if pair == self.bosses and not hasNew or not pair and World.GameTime < self.pairEnds then return end
     self.bosses = pair
     self.screen:FindChild("TopAnchor/EnemyHPPanel").Active = pair == nil
+    if not one then self.screen:FindChild("TopAnchor/EnemyHPPanel/EnemyBossStatusBar").Active = false end
     if pair then BGEvent.SendEvent(Fighting.EVENT_DOUBLE_MONSTER_LAB, pair) end
     BGEvent.SendEvent(Fighting.EVENT_SHOW_DOUBLE_HP, pair ~= nil)
     if one and not pair then BGEvent.SendEvent(Fighting.EVENT_FIGHT_CHARACTER_UNIT_CHANGE + LIFE, one.EntityId) end
@@ -214,7 +228,7 @@ local module = {}  -- its field Current is the screen that is open
 
 local function Open()
     local screen = World:Spawn("UI/UIPrefab/UIHUD/UIMainBattlePanel.template")
-    local panel = setmetatable({screen = screen, heldBack = {}, nextLook = 0, pairEnds = 0}, Panel)
+    local panel = setmetatable({screen = screen, heldBack = {}, nextLook = 0, pairEnds = 0, bearers = {}}, Panel)
     panel.normal = screen:FindChild("BottomRightAnchor/Skills/NormalPart")
     panel.vehicle = screen:FindChild("BottomRightAnchor/Skills/VehiclePart")
     panel.combo = GameEntry.UI.Object:FindChild("UI Root/Tips/UICamera/Anchor/UIFightCombo")
