@@ -56,24 +56,23 @@ void SceneDataManager::SpawnKeyMonster() {
     GameEntry::Character->SpawnMonster(*request);
 }
 
-// For pictures without buttons: all of the interface goes, and comes back. What was hidden stays so.
+// For pictures without buttons: all of the interface goes, and comes back. Its cameras are still switched on
+// and off by others meanwhile.
 void SceneDataManager::ToggleInterface() {
     constexpr int kHidden = -200;
     if (!m_InterfaceDepths.empty()) {
-        for (const auto& [camera, depth] : std::exchange(m_InterfaceDepths, {}))
-            if (camera) {
-                camera->SetDepth(depth);
-                camera->SetEnabled(true);
+        for (const auto& [view, depth] : std::exchange(m_InterfaceDepths, {}))
+            if (view) {
+                view->GetCamera().SetDepth(depth);
+                view->SetEnabled(true);
             }
         return;
     }
     const Object& all = GameEntry::UI->GetWorld().GetRoot();
-    for (const WidgetCamera* view : all.GetAllBelow<WidgetCamera>()) {
-        Camera& camera = view->GetCamera();
-        if (!camera.IsEnabled()) continue;
-        m_InterfaceDepths.emplace_back(&camera, camera.GetDepth());
-        camera.SetDepth(kHidden);
-        camera.SetEnabled(false);
+    for (WidgetCamera* view : all.GetAllBelow<WidgetCamera>()) {
+        m_InterfaceDepths.emplace_back(view, view->GetCamera().GetDepth());
+        view->GetCamera().SetDepth(kHidden);
+        view->SetEnabled(false);
     }
 }
 

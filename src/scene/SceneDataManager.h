@@ -12,8 +12,8 @@
 
 namespace game {
 
-class Camera;
 class Character;
+class WidgetCamera;
 
 // The running level: what everybody asks of it and what its scripts do to it. Behind most operations stands
 // one of the classes included here.
@@ -139,7 +139,7 @@ private:
     int32_t m_KeyMonster = 0, m_KeyLabel = 0, m_KeyScript = 0;
     Vec3 m_KeyPlace;
     std::string m_Num1, m_Num2, m_Num3, m_Num4, m_Num5, m_Num6, m_KeyTable;
-    std::vector<std::pair<Ref<Camera>, int>> m_InterfaceDepths;  // while the interface is hidden
+    std::vector<std::pair<Ref<WidgetCamera>, int>> m_InterfaceDepths;  // while the interface is hidden
 
     float m_CurrentFPS = 0;
     int m_Frames = 0;

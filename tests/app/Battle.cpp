@@ -102,6 +102,22 @@ TEST_F(Battle, WhoComesInAFallenBossesPlaceHasHisBar) {
     EXPECT_FALSE(one.IsActive()) << "nobody is left";
 }
 
+// The key for pictures hides all; what the pause hides meanwhile stays so.
+TEST_F(Battle, NoNamesStandOverThePause) {
+    Input& input = m_Game->GetWorld().GetInput();
+    for (const Key key : {Key::KeypadEnter, Key::Escape, Key::KeypadEnter}) {
+        input.Press(key);
+        Step(0.1f);
+        input.Release(key);
+        Step(0.1f);
+    }
+    EXPECT_TRUE(m_Game->GetWorld().Find("UIPausePanel"));
+    EXPECT_FALSE(UIHUDManager::Singleton()->m_HUDCamera->IsRunning());
+    input.Press(Key::Escape);
+    Step(0.1f);
+    EXPECT_TRUE(UIHUDManager::Singleton()->m_HUDCamera->IsRunning());
+}
+
 TEST_F(Battle, OnlyTheButtonsThatCountAreThere) {
     const Object& vehicles = Find("BottomRightAnchor/Skills/VehiclePart");
     EXPECT_FALSE(vehicles.IsActive()) << "they would shine through the fist where that is faint";
