@@ -307,6 +307,14 @@ TEST_F(ControlsTest, AChainsNextSkillHasItsOwnCost) {
     EXPECT_TRUE(cost.IsActive());
 }
 
+TEST_F(ControlsTest, AButtonWithoutMarksShowsPointsAsANumber) {
+    m_Player.GetCharacterData()->Skills[0].nSkillID = 1003;
+    m_Fight.Run(0.1);
+    const Object& count = *ButtonOf("Fist").FindChild("PointPart/PointCount");
+    EXPECT_TRUE(count.IsActive());
+    EXPECT_EQ(HudFight::TextOf(count, "Label"), "[3CFF00]2");
+}
+
 TEST_F(ControlsTest, LettersAndArrowsMakeHimRun) {
     Input& input = m_Fight.GetWorld().GetInput();
     m_Fight.Run(0.2);

@@ -95,22 +95,26 @@ void SkillButton::SetIcon(const ConfigModel::SkillInfoInfo& row, Ptr<CharacterDa
     SceneObjectUtil::SetTexture(m_Icon.Get(), AssetUtility::UI::GetHeadIcon(icon), false);
 }
 
-// Few points are marks, many a number.
+// Few points are marks, many a number, as are those of a button without marks.
+bool SkillButton::CountsPoints(const Skill& skill) const {
+    return skill.m_SkillConfigInfo->Point_Type == 1 || !m_PointList;
+}
+
 void SkillButton::SetPoints(const Skill& skill) {
-    const bool isNumber = skill.m_SkillConfigInfo->Point_Type == 1;
-    SetShown(m_PointPart, isNumber || skill.MaxPoint > 0);
+    const bool isNumber = CountsPoints(skill);
+    SetShown(m_PointPart, skill.m_SkillConfigInfo->Point_Type == 1 || skill.MaxPoint > 0);
     SetShown(m_PointList, !isNumber);
     SetShown(m_PointListGround, !isNumber);
     SetShown(m_PointCount, isNumber);
     for (size_t i = 0; !isNumber && i < m_PointList->GetChildCount(); ++i)
         m_PointList->GetChild(i)->SetActive(static_cast<int32_t>(i) < skill.MaxPoint);
-    if (const Ptr<Grid> places = m_PointList->Get<Grid>()) places->LayOut();
+    if (const Ptr<Grid> places = m_PointList ? m_PointList->Get<Grid>() : nullptr) places->LayOut();
     ShowPoints(skill);
 }
 
 void SkillButton::ShowPoints(const Skill& skill) {
     if (!m_PointPart) return;
-    if (skill.m_SkillConfigInfo->Point_Type == 1) {
+    if (CountsPoints(skill)) {
         const char* colour = skill.CurPoint == 0                ? "[FF1C00]"
                              : skill.CurPoint == skill.MaxPoint ? "[3CFF00]"
                                                                 : "[E2FF00]";

@@ -50,6 +50,7 @@ struct SkillButton {
 
 private:
     void SetIcon(const ConfigModel::SkillInfoInfo& row, Ptr<CharacterData> player);
+    bool CountsPoints(const Skill& skill) const;
     void SetPoints(const Skill& skill);
 };
 

@@ -327,7 +327,7 @@ void UISkillPanel::ShowTakenUp(SkillButton& fist) {
     const std::vector<SkillData>& own = m_Player->GetCharacterData()->Skills;
     const int32_t skill = taken ? taken->GetWeaponSkillId() : own.empty() ? 0 : own[0].nSkillID;
     if (fist.m_SkillID != skill) SetSkill(fist, skill);
-    fist.ShowUses(taken ? taken->Durability : 0);
+    if (taken) fist.ShowUses(taken->Durability);
 }
 
 void UISkillPanel::Refresh(SkillButton& button) {
