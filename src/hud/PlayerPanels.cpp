@@ -103,6 +103,7 @@ void UIBulletPanel::OnCreated() {
         SetShown(m_BulletEffects[i], false);
     }
     Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::Ammu, &UIBulletPanel::InitBullet);
+    Hear(EVENT_FIGHT_UIINPUT_SHOW_IN, &UIBulletPanel::InitBullet);
 }
 
 static void ShowMark(const Ref<Object>& mark, bool isLit) {

@@ -113,9 +113,32 @@ TEST_F(WeaponsTest, OneThatIsTakenAwayLeavesThePanel) {
     m_Fight.Run(0.1);
     EXPECT_TRUE(isThere("point2"));
     EXPECT_FALSE(isThere("point1") || isThere("Ammunition")) << "the ring lay around it";
+    EXPECT_TRUE(m_Panel.FindChild("BottomRightAnchor/WeaponPanel/BulletCountLab")->IsActive());
     m_Player.GetCharacterData()->MainWeaponInfo.erase(2);
     m_Fight.Run(0.1);
     EXPECT_FALSE(isThere("point2"));
+}
+
+TEST_F(WeaponsTest, OneThatWasBarredComesWhenTheThumbIsLifted) {
+    const Vec2 cannon = PlaceOf("WeaponPanel/WeaponFire/point1"),
+               sword = PlaceOf("WeaponPanel/WeaponFire/point2");
+    m_Screen.Press(0, sword);
+    m_Screen.Release(0, sword);
+    m_Screen.Press(0, cannon);
+    m_Fight.Run(3);
+    EXPECT_EQ(GetSlot(), 2);
+    m_Screen.Release(0, cannon);
+    EXPECT_EQ(GetSlot(), 1);
+}
+
+TEST_F(WeaponsTest, WhoComesAnewSeesThatTheyAreFull) {
+    m_Player.GetProperty().SetCurAmmu(0);
+    GameEntry::Character->HideCharacter(m_Player.GetCharacterData()->CharacterID);
+    Enter();
+    m_Fight.Run(0.1);
+    const Object& marks =
+        *m_Panel.FindChild("BottomRightAnchor/WeaponPanel/WeaponFire/Ammunition/BulletGrid");
+    EXPECT_TRUE(marks.FindChild("Bullet30")->IsActive());
 }
 
 TEST_F(WeaponsTest, WhoDrivesHasNoHandForThem) {

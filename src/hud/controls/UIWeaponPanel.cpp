@@ -125,7 +125,7 @@ void UIWeaponPanel::ShowFireGroup() {
     const bool isShown = !m_IsDriving && (m_Points[0].m_Weapon || m_Points[1].m_Weapon);
     SetShown(m_FireGroup, isShown);
     SetShown(m_Cartridges, bool(m_Points[0].m_Weapon));
-    if (m_Ammunition) m_Ammunition->GetObject().SetActive(isShown && m_Points[0].m_Weapon);
+    if (m_Ammunition) m_Ammunition->GetObject().SetActive(isShown);
 }
 
 void UIWeaponPanel::ShowPoint(int32_t slot) {
@@ -192,23 +192,29 @@ bool UIWeaponPanel::IsHeldByKey() const {
     return GetWorld().GetInput().IsHeld(Key::H) && FightKeys::Reaches(GetWorld(), Key::H);
 }
 
+// Its weapon comes into the hand, and the other one is barred for a moment. False: it is barred itself.
+bool UIWeaponPanel::Take(const Object& button) {
+    for (size_t i = 0; i < m_Points.size(); ++i) {
+        if (m_Points[i].m_Object != &button) continue;
+        if (m_Points[i].m_Lock > 0) return false;
+        const int32_t slot = static_cast<int32_t>(i) + 1;
+        m_Next = m_Current == slot ? 0 : slot;
+        Change();
+        m_Points[1 - i].m_Lock = m_LockTime;
+    }
+    return true;
+}
+
 // The first button or key that is pressed fires; another one has to wait until that is let go.
 void UIWeaponPanel::OnClickWeapon(Object& button, bool isPress) {
     if (isPress) {
-        if (m_Pressed || IsHeldByKey()) return;
-        for (size_t i = 0; i < m_Points.size(); ++i) {
-            if (m_Points[i].m_Object != &button) continue;
-            if (m_Points[i].m_Lock > 0) return;
-            const int32_t slot = static_cast<int32_t>(i) + 1;
-            m_Next = m_Current == slot ? 0 : slot;
-            Change();
-            m_Points[1 - i].m_Lock = m_LockTime;
-        }
+        if (m_Pressed || IsHeldByKey() || !Take(button)) return;
         m_Pressed = &button;
         m_HasFired = false;
         return;  // each update fires
     }
-    if (!m_Pressed && !IsHeldByKey()) SendFire(false, false, true);  // a pause has come between
+    // It was barred as it was pressed, or a pause has come between.
+    if (!m_Pressed && !IsHeldByKey() && Take(button)) SendFire(false, false, true);
     if (!m_Pressed.Is(&button)) return;
     if (m_Next != 0) m_TapTime = GetWorld().GetClock().m_GameTime;
     else if (!m_HasFired) Fire();  // a tap that was shorter than a frame

@@ -47,6 +47,7 @@ private:
     void ShowFireGroup();
     void ShowPoint(int32_t slot);
     bool IsFiring() const;
+    bool Take(const Object& button);
     void Change();
     void Fire();
     void SendFire(bool isPress, bool isHeld, bool isWeapon);
