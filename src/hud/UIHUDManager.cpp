@@ -77,7 +77,7 @@ UIHUDManager::Entry* UIHUDManager::Find(int64_t character) {
 }
 
 void UIHUDManager::AddHUDInfo(int64_t character, const Shared<HUDInfo>& info) {
-    m_Huds.try_emplace(character, Entry{info, {}});
+    if (info) m_Huds.try_emplace(character, Entry{info, {}});
 }
 
 Ptr<HUDInfo> UIHUDManager::GetHudInfo(int64_t character) const {

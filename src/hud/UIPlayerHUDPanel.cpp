@@ -73,14 +73,14 @@ void UIPlayerHUDPanel::Init(Character& owner, HUDInfo& info, const Value& userDa
     const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
     if (!owner.IsVisible() || !data.CanShowEffect) manager->SetHUDActive(data.CharacterID, false);
     if (!owner.BelongsToPlayer()) return;
-    m_IsOwners = true;
     manager->OwnerCacheTrans = &owner.GetObject();
     manager->OwnerHUDCacheTrans = &GetObject();
 }
 
 void UIPlayerHUDPanel::OnDestroyed() {
     const Ptr<UIHUDManager> manager = UIHUDManager::Singleton();
-    if (m_IsOwners && manager) manager->OwnerCacheTrans = manager->OwnerHUDCacheTrans = nullptr;
+    if (manager && manager->OwnerHUDCacheTrans.Is(&GetObject()))  // else another one has come already
+        manager->OwnerCacheTrans = manager->OwnerHUDCacheTrans = nullptr;
 }
 
 void UIPlayerHUDPanel::ShowName() {

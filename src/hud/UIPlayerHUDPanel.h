@@ -45,7 +45,6 @@ private:
     float m_EmojiTime = 0;  // seconds left
     Ref<Object> m_BuffTransText;
     Ref<Object> m_BuffText;  // the layout's word for a new buff
-    bool m_IsOwners = false;
 };
 
 }  // namespace game

@@ -144,6 +144,19 @@ TEST_F(OverheadTest, NothingHangsOverWhoIsDeadOrHidden) {
     EXPECT_FALSE(GetHuds()[0]->IsActive()) << "nobody sees him get up";
 }
 
+TEST_F(OverheadTest, ThePlayersPlaceIsKnownWhoeverMakesHisNameAnew) {
+    CharacterPlayer& player = m_Fight.SpawnPlayer({});
+    const int64_t id = player.GetCharacterData()->CharacterID;
+    for (int i = 0; i < 2; ++i) {
+        m_Hud.RemoveHUDInfo(id);
+        m_Hud.AddHUDInfo(id, nullptr);  // keeps nothing
+        m_Hud.AddHUDInfo(id, new HUDInfo);
+        m_Hud.AddPlayerHud(player);
+        m_Fight.Step();
+        EXPECT_EQ(m_Hud.OwnerCacheTrans, &player.GetObject());
+    }
+}
+
 TEST_F(OverheadTest, WhoChangesSidesKeepsTheColourOfHisName) {
     m_Fight.SpawnPlayer({});
     m_Hud.RemoveHUDInfo(m_Id);
