@@ -31,6 +31,23 @@ struct Forms : testing::Test {
     }
 };
 
+TEST_F(Forms, OpenWhoeverLostThemBefore) {
+    GameEntry::UI->CallLuaShowUI("UIBoardPanel", {});
+    GameEntry::UI->RemoveAllBeingLoadedUI();
+    Step(10);
+    EXPECT_FALSE(m_World.Find("UIBoardPanel"));
+    GameEntry::UI->CallLuaShowUI("UIBoardPanel", {});
+    Step(10);
+    EXPECT_TRUE(m_World.Find("UIBoardPanel"));
+    GameEntry::UI->CallLuaHideUI("UIBoardPanel");
+    Step(10);
+
+    Run("package.loaded['UI.Forms.UIBoardPanel'] = nil"
+        " package.preload['UI.Forms.UIBoardPanel'] = function() error('there is none') end");
+    EXPECT_ANY_THROW(GameEntry::UI->CallLuaShowUI("UIBoardPanel", {}));
+    EXPECT_FALSE(m_World.Find("UIBoardPanel")) << "nobody could close it";
+}
+
 // Every form opens by its name with what the game tells it, and goes again.
 TEST_F(Forms, OpenAndClose) {
     static constexpr struct {

@@ -152,10 +152,10 @@ local function Open(form, parameter)
 end
 
 local function Make(layout, request)
-    local root = GetRoot()
+    local root, class = GetRoot(), MakeClass(request.name)  -- before there is anything that nobody could close
     local screen = layout:Copy(root)
     screen:SetTreeLayer(root.Layer)
-    local form = setmetatable({name = request.name, screen = screen}, MakeClass(request.name))
+    local form = setmetatable({name = request.name, screen = screen}, class)
     PutAside(form, request.last)
     open[request.name] = form
     table.insert(order, request.name)
@@ -170,11 +170,8 @@ function Forms.Get(name) return open[name] end
 function Forms.Show(name, parameter, last)
     local form = open[name]
     if form then return Open(form, parameter) end
-    for _, request in pairs(waiting) do
-        if request.name == name then
-            request.parameter = parameter
-            return
-        end
+    for _, request in pairs(waiting) do  -- nobody tells whether its load was dropped: the first to come opens it
+        if request.name == name then request.parameter, last = parameter, last or request.last end
     end
     lastSerial = lastSerial + 1
     waiting[lastSerial] = {name = name, parameter = parameter, last = last}  -- first: the answer may come within the call
@@ -234,7 +231,7 @@ end
 function Forms.OnLoaded(layout, serial)
     local request = waiting[serial]
     waiting[serial] = nil
-    if request then Make(layout, request) else GameEntry.UI:Unspwn(layout) end
+    if request and not open[request.name] then Make(layout, request) else GameEntry.UI:Unspwn(layout) end
 end
 
 function Forms.OnFailed(serial)
