@@ -93,6 +93,14 @@ TEST_F(Lists, AShortBagComesBackToItsFirstRow) {
     }
 }
 
+TEST_F(Lists, AScriptScrollsAsFarAsItLikes) {
+    Run("bag = require('UI.Bag').Open() bag:Show(MakeItems(600), 600)");
+    Step(2);
+    Run("from = bag.view.Object.LocalPosition.y bag.view:Scroll(Vec2(0, 9000))");
+    Step(60);
+    EXPECT_EQ(Run("return bag.view.Object.LocalPosition.y - from").ToDouble(), 9000);
+}
+
 TEST_F(Lists, AThousandLinesOfAnyHeightNeedThirtyObjects) {
     Run("chat = require('UI.Chat').Open() "
         "for i = 1, 1000 do "
@@ -168,6 +176,29 @@ TEST_F(Lists, WhoLooksBackInAShortChatFindsWhatWasSaidMeanwhile) {
         Run("chat:Close()");
         Step();
     }
+}
+
+TEST_F(Lists, OnesOwnLineIsSeenInEveryChannel) {
+    Run("chat = require('UI.Chat').Open() "
+        "function say(channel, isOwn) "
+        "  chat:Say(channel, {name = 'Lan', level = 1, face = 'Hero', text = 'so', isOwn = isOwn}) "
+        "end "
+        "for i = 1, 40 do say('World') end "
+        "chat:Choose('Team') "
+        "for i = 1, 9 do say('Team') end");
+    Step(60);
+    Scroll({300, 200}, {0, -380}, 5);
+    Step(60);
+    Run("say('Team', true)");
+    Step(60);
+    const Object& table = m_World.Find("UIChatPanel")->GetBelow<Table>()->GetObject();
+    std::vector<Object*> lines = table.GetChildren();
+    std::erase_if(lines, [](const Object* line) { return !line->IsActive(); });
+    const Object& last =
+        **std::ranges::min_element(lines, {}, [](const Object* line) { return PixelOf(*line).y; });
+    EXPECT_EQ(lines.size(), 10u);
+    EXPECT_EQ(last.GetName(), "9");
+    EXPECT_NEAR(PixelOf(last).y - GetBounds(last, &table).Size().y, 310 - 159, 1);
 }
 
 TEST_F(Lists, WhatIsTypedIsSent) {

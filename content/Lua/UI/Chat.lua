@@ -83,6 +83,7 @@ function Chat:IsAtEnd()
 end
 
 function Chat:GoToEnd()
+    for _, cell in ipairs(self.list.itemList) do cell.Active = false end
     self.list:ShowAllItems(#self.lines[self.channel])
     self.view:Scroll(Vec2(0, math.max(self.view:GetWayToEnd().y, 0)))
 end
@@ -107,7 +108,6 @@ function Chat:Choose(channel)
     for _, tab in ipairs(CHANNELS) do
         Part(self.panel, "Tabs/" .. tab, "Sprite").Name = tab == channel and "btn.gold" or "btn.plum"
     end
-    for _, cell in ipairs(self.list.itemList) do cell.Active = false end
     self:GoToEnd()
 end
 
