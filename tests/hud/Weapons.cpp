@@ -141,6 +141,17 @@ TEST_F(WeaponsTest, WhoComesAnewSeesThatTheyAreFull) {
     EXPECT_TRUE(marks.FindChild("Bullet30")->IsActive());
 }
 
+TEST_F(WeaponsTest, ACarriedOneHasItsButtonAsLongAsItIsThere) {
+    auto& weapons = m_Player.GetCharacterData()->MainWeaponInfo;
+    const Object& button = *m_Panel.FindChild("BottomRightAnchor/Skills/NormalPart/Skill_Q1");
+    for (const bool isThere : {true, false}) {
+        if (isThere) weapons[5] = weapons[1];
+        else weapons.erase(5);
+        m_Fight.Run(0.1);
+        EXPECT_EQ(button.IsActive(), isThere);
+    }
+}
+
 TEST_F(WeaponsTest, WhoDrivesHasNoHandForThem) {
     const Object& fire = *m_Panel.FindChild("BottomRightAnchor/WeaponPanel/WeaponFire");
     for (const bool isDriving : {true, false}) {

@@ -87,7 +87,6 @@ void UISkillPanel::SetUp(size_t number, CharacterData& player) {
     } else if (number == kUnused) {
         button.m_Object->SetActive(false);
     } else if (number == kWeapon5 || number == kWeapon6) {
-        button.m_Object->SetActive(false);
         RefreshTacticalItems(static_cast<int32_t>(number - kWeapon5) + kFirstItemSlot);
     } else if (number == kJump) {
         button.m_Type = SkillBtnType::Jump;
@@ -105,9 +104,8 @@ void UISkillPanel::RefreshTacticalItems(int32_t slot) {
     if (slot < kFirstItemSlot || number > kWeapon6 || number >= m_Buttons.size()) return;
     const Ptr<CharacterData> player = FindPlayerData();
     const Ptr<ServerWeaponData> weapon = player ? player->GetHaveWeaponDataFitByPos(slot) : nullptr;
-    if (!weapon) return;
     m_Buttons[number].m_Type = SkillBtnType::BaseSkill;
-    SetSkill(m_Buttons[number], weapon->GetSkillId());
+    SetSkill(m_Buttons[number], weapon ? weapon->GetSkillId() : 0);
 }
 
 // Each profession has its own ground below its skills.
@@ -210,7 +208,7 @@ void UISkillPanel::OnPressSkillButton(Object& object, bool isPress) {
         case SkillBtnType::Normal:
             m_InputInfo.skillId = -1;
             m_InputInfo.IsIndicator = false;
-            m_ClickEffect.Stop();
+            if (button->m_ClickEffect) m_ClickEffect.Stop();
             PlaySkillClickEffect(button->m_ClickEffect.Get(), kEffectLife);
             BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, m_InputInfo);
             break;
@@ -305,9 +303,12 @@ void UISkillPanel::OnUpdate() {
             GetWorld().Get<Screen>().TakeUp(*m_Buttons[kFist].m_Object);
             ShowTakenUp(m_Buttons[kFist]);
         }
-        for (const size_t number : {kWeapon5, kWeapon6})  // carried weapons come later than he does
-            if (number < m_Buttons.size() && m_Buttons[number].m_SkillID == 0)
-                RefreshTacticalItems(static_cast<int32_t>(number - kWeapon5) + kFirstItemSlot);
+        for (const size_t number : {kWeapon5, kWeapon6}) {  // carried weapons come later than he does, or go
+            const int32_t slot = static_cast<int32_t>(number - kWeapon5) + kFirstItemSlot;
+            const bool isThere = m_Player->GetCharacterData()->GetHaveWeaponDataFitByPos(slot);
+            if (number < m_Buttons.size() && (m_Buttons[number].m_SkillID != 0) != isThere)
+                RefreshTacticalItems(slot);
+        }
         for (SkillButton& button : m_Buttons) {
             if (button.m_Type == SkillBtnType::Dodge) RefreshDodge(button);
             else if (button.m_Type != SkillBtnType::Null) Refresh(button);
