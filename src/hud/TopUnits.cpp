@@ -159,8 +159,9 @@ void CharacterUnitUI::Create(Ptr<Character> owner, const std::string& assetName,
     unit->Add<CharacterUnitUI>().Init(owner);
 }
 
+// Also while it is hidden.
 void CharacterUnitUI::OnCreated() {
-    Hear(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, &CharacterUnitUI::OnHandleClear);
+    BGEvent.RegistEvent(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT, On(&CharacterUnitUI::OnHandleClear, this));
 }
 
 void CharacterUnitUI::Init(Ptr<Character> owner) {

@@ -25,11 +25,11 @@ void UIMonsterHud::FindParts() {
     m_ArmorBar = PartOf<ProgressBar>(object, "Point/ArmorPart/ArmorBar");
     m_ArmorRenew = PartOf<ProgressBar>(object, "Point/ArmorPart/ArmorRenew");
     Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + UnitModType::UMT_Shield, &UIMonsterHud::OnHandleArmorChange);
-    SetHeadTextLabShow();
 }
 
 void UIMonsterHud::ShowAll() {
     CharacterHud::ShowAll();
+    SetHeadTextLabShow();  // the language may have changed
     SetArmor();
 }
 

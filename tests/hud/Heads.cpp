@@ -1,4 +1,5 @@
 #include "buff/BuffManager.h"
+#include "config/UILanguage.h"
 #include "hud/CharacterHud.h"
 #include "hud/HudFight.h"
 #include "hud/TopUnits.h"
@@ -144,6 +145,17 @@ TEST_F(OverheadTest, NothingHangsOverWhoIsDeadOrHidden) {
     EXPECT_FALSE(GetHuds()[0]->IsActive()) << "nobody sees him get up";
 }
 
+TEST_F(OverheadTest, AFoesWordIsThatOfTheLanguage) {
+    std::string& word = dynamic_cast<CharacterMonster&>(m_Imp).GetMonsterData()->MonsterInfo->Head_Text;
+    word = "1|MONSTER_IMP";
+    Begin();
+    for (const char* key : {"MONSTER_IMP", "MONSTER_LION"}) {
+        word = std::string("1|") + key;  // as if it was translated
+        m_Hud.SetHUDActive(m_Id, true);
+        EXPECT_EQ(HudFight::TextOf(*GetHuds()[0], "Point/HeadLabel"), UILanguage::GetText(key));
+    }
+}
+
 TEST_F(OverheadTest, ThePlayersPlaceIsKnownWhoeverMakesHisNameAnew) {
     CharacterPlayer& player = m_Fight.SpawnPlayer({});
     const int64_t id = player.GetCharacterData()->CharacterID;
@@ -230,6 +242,7 @@ TEST_F(OverheadTest, BubblesSayAStoryAndGiveWayToEachOther) {
     CharacterUnitUI::Create(&m_Imp, "TalkPrefabs", 0);
     m_Fight.Run(1);
     EXPECT_EQ(units.size(), 1u);
+    m_Hud.SetDamageShow(false);
     BGEvent.SendValue(EVENT_UI_CLEAR_CHARACTER_TOP_UIUNIT.m_Id, static_cast<float>(m_Imp.GetId()));
     EXPECT_TRUE(units.empty());
 }
