@@ -67,6 +67,7 @@ public:
     void StopPlayAudio();
     void SendUploadFileDate(const std::string& fileId);
 
+    MessageLink& GetMessages() { return m_Messages; }
     bool UseServer() const { return m_Messages.UseServer(); }
     void ForceUseLocalSimulate(bool force) { m_Messages.ForceUseLocalSimulate(force); }
     bool PrintsPings() const { return m_Messages.m_EnableDebugSyncProtocol; }  // when messages are logged

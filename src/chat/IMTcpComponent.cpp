@@ -9,6 +9,7 @@ const ClassOf<IMTcpComponent, Module> IMTcpComponent::s_Class{
     Method("ConnectServer", &IMTcpComponent::ConnectServer),
     Method("Disconnect", &IMTcpComponent::Disconnect),
     Method("SendLuaSocketPacket", &IMTcpComponent::SendLuaSocketPacket),
+    Method("IsTcpConnect", &IMTcpComponent::IsTcpConnect),
     CallbackField("OnTcpConnectEvent", &IMTcpComponent::OnTcpConnectEvent),
     CallbackField("OnTcpDisconnectedEvent", &IMTcpComponent::OnTcpDisconnectedEvent),
     CallbackField("OnTcpRecvPkgEvent", &IMTcpComponent::OnTcpRecvPkgEvent),

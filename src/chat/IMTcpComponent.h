@@ -17,6 +17,7 @@ public:
     }
     void Disconnect() { m_Client->Stop(); }
     void SendLuaSocketPacket(uint16_t nProtocolId, std::string_view byteBody);
+    bool IsTcpConnect() const { return m_Client->IsConnected(); }
 
     Callback<int32_t, std::string_view> OnTcpConnectEvent, OnTcpDisconnectedEvent;  // code, text
     Callback<Shared<BGNetPacketBuffer>> OnTcpRecvPkgEvent;                          // its id first

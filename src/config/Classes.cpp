@@ -13,12 +13,16 @@
 
 namespace game {
 
+// Scripts make a character's row by CharacterInfoInfo().
+static const ClassInfo kCharacterInfoInfo{
+    "CharacterInfoInfo", nullptr, {}, nullptr, []() -> Value { return ConfigModel::CharacterInfoInfo(); }};
+
 std::span<const ClassInfo* const> ConfigClasses() {
     static const ClassInfo* const classes[] = {
         &ConfigComponent::s_Class,
         &DataComponent::s_Class,
         &UILanguage::s_Class,
-        // tables that scripts read
+        // tables that scripts read, and a row of theirs
         &DataConfigActionInfoList::s_Class,
         &DataConfigBuffConfigInfoList::s_Class,
         &DataConfigCharacterInfoInfoList::s_Class,
@@ -32,6 +36,7 @@ std::span<const ClassInfo* const> ConfigClasses() {
         &DataConfigUIStoryInfoList::s_Class,
         &PassiveSkillInfoToLua::s_Class,
         &SkillStageInfo::s_Class,
+        &kCharacterInfoInfo,
         // tables that scripts fill, and their rows
         &DataConfigMonsterInformationInfoList::s_Class,
         &DataConfigMonsterLevelPropertyInfoList::s_Class,

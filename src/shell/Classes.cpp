@@ -12,6 +12,7 @@
 #include "hud/DamageNumbers.h"
 #include "hud/controls/SkillInfo.h"
 #include "net/HttpComponent.h"
+#include "net/TcpNetClient.h"
 #include "scene/camera/Follow.h"
 #include "scene/units/SceneUnit.h"
 #include "script/Lua.h"
@@ -84,6 +85,7 @@ void AddShellNames(Lua& lua) {
 #define NAMES(type) lua.AddNames(#type, NamesOf(type()))
     NAMES(AppearState);
     NAMES(AttrType_t);
+    NAMES(BENetState);
     NAMES(BuffResultType);
     NAMES(CHARACTER_STATE);
     NAMES(CharacterDirection);

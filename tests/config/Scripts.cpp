@@ -118,6 +118,7 @@ TEST_F(ConfigScripts, FillTablesOfTheirOwn) {
     EXPECT_EQ(pets.GetAllInfo().size(), 2u);
     m_Lua.Run("table.remove(DataConfigPetInformationInfoList.Singleton():GetAllInfo())", "test");
     EXPECT_EQ(pets.GetAllInfo().size(), 1u) << "scripts get the list itself";
+    EXPECT_EQ(Text("return CharacterInfoInfo{SKILL = '7'}.SKILL"), "7");
     pets.Clear();
     EXPECT_FALSE(pets.GetInfoById(4));
     EXPECT_EQ(koi->Pet_Name, "Koi") << "rows outlive their table";

@@ -134,6 +134,11 @@ TEST_F(Chat, TextsReachTheOtherPlayerAndTheRoom) {
     m_Chat.SendUserInfo("level 7");
     m_Chat.QueryUserInfo("anna");
     EXPECT_EQ(Hear(1), "OnRecvUserInfoEvent anna level 7 1");
+    m_Chat.GetMessages().UnSubscribeEventNotify(CHAT_PTC_S2C_RETURN_GET_USER_INFO);
+    m_Chat.QueryUserInfo("anna");
+    Ask("chat:SendTextMessage('court', false, 'bye', '')");
+    EXPECT_EQ(Hear(1).substr(0, 24), "OnSendMessageStatusEvent");
+    EXPECT_EQ(Ask("files:IsTcpConnect()"), "true");
     EXPECT_EQ(TakeLog(), "");
 }
 

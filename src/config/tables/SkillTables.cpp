@@ -3,6 +3,7 @@
 #include "common/AssetUtility.h"
 #include "common/OtherTool.h"
 #include "config/TableClass.h"
+#include "core/PlainMembers.h"
 
 namespace game {
 
@@ -20,12 +21,19 @@ const ClassOf<DataConfigSkillInfoInfoList, IConfig> DataConfigSkillInfoInfoList:
     Method("GetInfoById", &DataConfigSkillInfoInfoList::GetInfoById),
 };
 
+static std::optional<std::vector<const Stages::Row*>> ListGroup(const Stages& stages, int32_t group) {
+    const Stages::Group* rows = stages.GetSkillStageDataConfigByID(group);
+    if (!rows) return std::nullopt;
+    return std::vector<const Stages::Row*>(rows->begin(), rows->end());
+}
+
 const ClassOf<Stages, IConfig> Stages::s_Class{
     "DataConfigSkillStageInfoInfoList",
     TableMaker<Stages>("DataConfigSkillStageInfoInfoList"),
     TableSingleton<Stages>(),
     TableRows<Stages>("GetAllSkillStageInfoInfo"),
     Property("Data", &Stages::GetData, &Stages::SetData),
+    Method("GetSkillStageDataConfigByID", &ListGroup),
     Method("GetSkillStageDataConfigByID", Overload<int32_t, int32_t>(&Stages::GetSkillStageDataConfigByID)),
     Method("GetSkillStageDamageValues", &Stages::GetSkillStageDamageValues),
     Method("GetSkillStageConfigByMainID", &Stages::GetSkillStageConfigByMainID),
