@@ -16,11 +16,11 @@ LetterStock::LetterStock(World& world) {
 void LetterStock::Collect() {
     m_Language = UILanguage::m_LanguageType;
     std::set<char32_t> letters;
-    for (const auto* row :
-         UILanguage::Singleton().GetRowsForScript().value_or(std::vector<const UILanguage::Row*>()))
-        for (std::string_view text = m_Language == LanguageType::English ? row->English : row->SChinese;
-             !text.empty();)
-            letters.insert(TakeLetter(text));
+    if (const ConfigModel::Language* table = UILanguage::Singleton().GetData())
+        for (const UILanguage::Row& row : table->LanguageInfoList)
+            for (std::string_view text = m_Language == LanguageType::English ? row.English : row.SChinese;
+                 !text.empty();)
+                letters.insert(TakeLetter(text));
     m_Letters.assign(letters.begin(), letters.end());
 }
 

@@ -94,14 +94,6 @@ public:
         if (m_Data) OnRowsWritten(*m_Data);
     }
 
-    std::optional<std::vector<const Row*>> GetRowsForScript() const {
-        List<Row>* rows = GetRows();
-        if (!rows) return std::nullopt;
-        std::vector<const Row*> all;
-        for (Row& row : *rows) all.push_back(&row);
-        return all;
-    }
-
 protected:
     ConfigBase() {
         if constexpr (detail::HasTable<Self>) m_Class = &Self::s_Class;

@@ -22,7 +22,7 @@ const ClassOf<Levels> Levels::s_Class{
     Function(
         "Singleton", +[]() -> Levels* { return &Levels::Singleton(); }),
     Method("AddInfo", &Levels::AddInfo),
-    Method("GetAllInfo", &Levels::GetAllInfo),
+    Levels::ListForScripts(),
     Method("GetInfoById", &Levels::GetInfoById),
     Method("Clear", &Levels::Clear),
     Method("GetMonsterLevel", &Levels::GetMonsterLevel),

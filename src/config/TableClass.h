@@ -19,10 +19,12 @@ Member TableSingleton() {
         "Singleton", +[]() -> Table* { return &Table::Singleton(); });
 }
 
-// All rows; nil without a file.
+// The list of all rows itself; nil without a file.
 template <class Table>
 Member TableRows(const char* name) {
-    return Method(name, &Table::GetRowsForScript);
+    Member rows = Property(name, &Table::GetData);
+    rows.m_Sort = Member::Sort::Method;
+    return rows;
 }
 
 }  // namespace game

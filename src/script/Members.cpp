@@ -119,10 +119,6 @@ int CallMember(lua_State* L, const Overloads& overloads, Live* self, int first) 
     } arguments;
     const Member& member =
         overloads.m_Members.size() == 1 ? *overloads.m_Members[0] : Choose(overloads, L, self, first);
-    if (member.m_Type) {  // it hands out a field
-        PushField(L, *self, member);
-        return 1;
-    }
     first = FirstOf(member, self, first);
     const int wanted = static_cast<int>(member.m_Get.m_ArgCount);
     for (; arguments.m_Count < wanted; ++arguments.m_Count)

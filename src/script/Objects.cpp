@@ -16,7 +16,23 @@ struct ObjectBox : Box {
 
 const ClassInfo kNoTable{"an object without a table", nullptr, {}};
 
+// Some methods hand out what lies there: a field, or the one list of a table's record.
+int PushPart(lua_State* L, Live& owner, const Member& member) {
+    if (!member.m_Get.m_Call) {
+        PushField(L, owner, member);
+        return 1;
+    }
+    const Value table = member.Get(&owner);
+    Push(L, table);
+    if (!table) return 1;
+    const std::string_view list = table.As<const Record*>()->GetType().m_Fields[0].m_Name;
+    lua_pushlstring(L, list.data(), list.size());
+    lua_gettable(L, -2);
+    return 1;
+}
+
 // A method is called as often as anything crosses the border: this path allocates nothing.
+template <bool givesPart>
 int CallMethod(lua_State* L) {
     const auto& overloads = *static_cast<const Overloads*>(lua_touserdata(L, lua_upvalueindex(1)));
     const auto* box = ToBox<ObjectBox>(L, 1);
@@ -24,7 +40,9 @@ int CallMethod(lua_State* L) {
         throw std::invalid_argument(std::string("call ") + overloads.m_Members[0]->m_Name +
                                     " with ':' on a " + overloads.m_Class->m_Name);
     Live* self = box->m_Object.Get();
-    return self ? CallMember(L, overloads, self, 2) : 0;
+    if (!self) return 0;
+    if constexpr (givesPart) return PushPart(L, *self, *overloads.m_Members[0]);
+    else return CallMember(L, overloads, self, 2);
 }
 
 int Index(lua_State* L) {
@@ -97,7 +115,8 @@ const ClassInfo* ClassOfObject(lua_State* L, int index) {
 
 void PushMethod(lua_State* L, const Overloads& overloads) {
     lua_pushlightuserdata(L, const_cast<Overloads*>(&overloads));
-    lua_pushcclosure(L, &Guarded<CallMethod>, 1);
+    const bool givesPart = overloads.m_Members[0]->m_Type;
+    lua_pushcclosure(L, givesPart ? &Guarded<CallMethod<true>> : &Guarded<CallMethod<false>>, 1);
 }
 
 }  // namespace game

@@ -296,10 +296,14 @@ int Pairs(lua_State* L) {
     return 2;
 }
 
-// Records are equal as their class has it, or else only when they are one.
+// Records are equal as their class has it, or else only when they are one. A row may be told by its own type,
+// or as any.
 bool AreSame(const View& a, const View& b) {
     void *first = Find(a), *second = Find(b);
-    if (a.m_Type != b.m_Type || a.m_RowField != b.m_RowField || !first || !second) return false;
+    if (!first || !second) return false;
+    if (a.m_Type && b.m_Type && a.m_Type->m_Kind == Kind::Schema && b.m_Type->m_Kind == Kind::Schema)
+        return first == second;
+    if (a.m_Type != b.m_Type || a.m_RowField != b.m_RowField) return false;
     const bool hasClass = a.m_Type && a.m_Type->m_Kind == Kind::Record && a.m_Type->m_Class;
     const Member* equals = hasClass ? a.m_Type->m_Class->Find("Equals") : nullptr;
     if (first == second || !equals) return first == second;
