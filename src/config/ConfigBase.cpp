@@ -27,8 +27,8 @@ const ClassOf<IConfig> IConfig::s_Class{
 IConfig::IConfig() {
     static auto& kept = *new std::vector<IConfig*>;
     kept.push_back(this);
-    Lua::s_RowsWritten = [](const Record& record) {
-        for (IConfig* table : kept) table->OnRowsWritten(record);
+    Lua::s_RowsWritten = [](const Record& written) {
+        for (IConfig* table : kept) table->OnRowsWritten(written);
     };
 }
 

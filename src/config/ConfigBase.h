@@ -29,8 +29,8 @@ protected:
     IConfig();
     void LogRepeated(std::string_view key) const;
 
-    // Scripts have written into a table's record: the index of that table is made anew.
-    virtual void OnRowsWritten(const Record& record) = 0;
+    // Scripts have written into a table's record or a row: the index of that table is made anew.
+    virtual void OnRowsWritten(const Record& written) = 0;
     bool m_IsWritten = false;  // by scripts: a repeated key is left out then, whatever the table's rule is
 };
 
@@ -101,8 +101,10 @@ protected:
     }
 
     virtual void Index() {}
-    void OnRowsWritten(const Record& record) final {
-        if (&record != m_Data) return;
+    void OnRowsWritten(const Record& written) final {
+        const List<Row>* rows = GetRows();
+        const bool isRow = rows && &written >= rows->begin() && &written < rows->end();
+        if (&written != m_Data && !isRow) return;
         m_IsWritten = true;
         Index();
     }

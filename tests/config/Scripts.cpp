@@ -81,6 +81,35 @@ TEST_F(ConfigScripts, AddRowsToATableAndChangeThem) {
     EXPECT_EQ(first->Buff_ID, 100);
 }
 
+TEST_F(ConfigScripts, FindRowsByWhatTheySayNow) {
+    m_Lua.Run(R"(maps = DataConfigMapConfigInfoList()
+        maps.Data = pb.new("ConfigModel.MapConfigInfoList", {listInfo = {{MAP_ID = 1}, {MAP_ID = 2}}})
+        rows = maps:GetAllMapConfigInfo()
+        stages = DataConfigSkillStageInfoInfoList()
+        stages.Data = pb.new("ConfigModel.SkillStageInfoInfoList",
+            {listInfo = {{SKILL_GROUP = 5, SKILL_STAGE_ID = 1}, {SKILL_GROUP = 5, SKILL_STAGE_ID = 2}}}))",
+              "test");
+    const std::pair<const char*, const char*> cases[] = {
+        {"maps:GetInfoById(2) == rows[2], maps:GetInfoById(2) == rows[1]", "true false"},
+        {"table.insert(rows, {MAP_ID = 3}), maps:GetInfoById(3).MAP_ID, #maps.Data.listInfo", "nil 3 3"},
+        {"rename(maps:GetInfoById(2), 'MAP_ID', 7), maps:GetInfoById(2), maps:GetInfoById(7) == rows[2]",
+         "nil nil true"},
+        {"#stages:GetSkillStageDataConfigByID(5), #stages:GetSkillStageDataConfigByID(6)", "2 0"},
+        {"rename(stages:GetSkillStageDataConfigByID(5, 2), 'SKILL_GROUP', 6), "
+         "#stages:GetSkillStageDataConfigByID(5), stages:GetSkillStageDataConfigByID(6)[1].SKILL_STAGE_ID",
+         "nil 1 2"},
+    };
+    m_Lua.Run(R"(function rename(row, column, number) row[column] = number end
+        function words(...)
+            local all = table.pack(...)
+            for i = 1, all.n do all[i] = tostring(all[i]) end
+            return table.concat(all, " ")
+        end)",
+              "test");
+    for (const auto& [code, words] : cases)
+        EXPECT_EQ(Text("return words(" + std::string(code) + ")"), words) << code;
+}
+
 TEST_F(ConfigScripts, NameTheClipsOfCharacters) {
     m_Lua.Run(R"(characters = DataConfigCharacterInfoInfoList.Singleton()
         for _, clip in ipairs{5, 3, 5} do characters:AddAnimationIdToDic(7, clip) end
