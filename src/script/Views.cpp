@@ -180,25 +180,33 @@ void SetItem(lua_State* L, const ListType& list, void* data) {
     else list.m_Set(data, index, value);
 }
 
-// How many fit into each lasting list that scripts have changed, by the place of the list.
-std::unordered_map<const void*, size_t> Rooms;
+// The lists of loaded tables that scripts have changed, by their place.
+struct KeptList {
+    size_t m_Room = 0;                                   // how many fit
+    std::chrono::steady_clock::time_point m_Deadline{};  // of the call that copied it last
+};
+std::unordered_map<const void*, KeptList> KeptLists;
 
-// Whoever has found a row of a loaded table keeps it until the program ends. So before rows would move or go,
-// the record gets a copy of their list, with room for so many, and the old ones stay where they are.
-void KeepRows(Record& row, const RecordField& field, size_t room) {
+// Whoever has found a row of a loaded table keeps it until the program ends. So before rows would change,
+// move or go, the record gets a copy of their list, with room for so many, and the old ones stay where they
+// are. One copy does for all changes of a call, since moving a row up or down the list takes many.
+void KeepRows(lua_State* L, Record& row, const RecordField& field, size_t room) {
+    KeptList& last = KeptLists[field.In(row)];
+    const auto deadline = Lua::State::Of(L).m_Deadline;
+    if (room > 0 && last.m_Room >= room && last.m_Deadline == deadline) return;
     static auto& kept = *new std::vector<OwnedRecord>;
     Record& aside = *kept.emplace_back(CreateRecord(row.GetType()));
     CopyMember(field, row, aside);
     field.m_Container->m_Swap(field.In(row), field.In(aside));
     field.m_Container->m_Reserve(field.In(row), room);
-    Rooms[field.In(row)] = room;
+    last = {room, deadline};
 }
 
 void SetRowItem(lua_State* L, Record& row, const RecordField& field, bool isLasting) {
     const size_t index = ListIndex(L), size = MemberList(row, field).Size();
     const bool isNil = lua_isnil(L, 3);
     if (isNil && index + 1 == size) {
-        if (isLasting) KeepRows(row, field, size);
+        if (isLasting) KeepRows(L, row, field, size);
         return void(field.m_Container->m_Resize(field.In(row), index));
     }
     if (isNil && index == size) return;
@@ -210,8 +218,11 @@ void SetRowItem(lua_State* L, Record& row, const RecordField& field, bool isLast
     SetRowMember(L, *aside, field, lua_gettop(L));
     const MemberValue value = MemberList(*aside, field).Get(0);
     MemberList list(row, field);
-    if (index < size) return void(list.Set(index, value));
-    if (isLasting && size >= Rooms[field.In(row)]) KeepRows(row, field, size * 2 + 1);
+    if (index < size) {
+        if (isLasting && field.m_Kind == FieldKind::Record) KeepRows(L, row, field, size);
+        return void(list.Set(index, value));
+    }
+    if (isLasting && size >= KeptLists[field.In(row)].m_Room) KeepRows(L, row, field, size * 2 + 1);
     list.Append(value);
 }
 
@@ -228,7 +239,7 @@ int NewIndex(lua_State* L) {
     } else if (view->m_Type->m_Kind == Kind::Schema) {
         Record& row = *static_cast<Record*>(data);
         const RecordField& field = FindField(L, row, 2);
-        if (isLasting && field.m_Repeated) KeepRows(row, field, 0);
+        if (isLasting && field.m_Repeated) KeepRows(L, row, field, 0);
         SetRowMember(L, row, field, 3);
     } else if (view->m_Type->m_Kind == Kind::List) {
         SetItem(L, *view->m_Type->m_List, data);

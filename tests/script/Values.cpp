@@ -272,6 +272,20 @@ TEST_F(Values, RowsStayWhenAScriptChangesTheirTable) {
     EXPECT_EQ(second.ID, 2);
 }
 
+TEST_F(Values, RowsStayWhenOthersTakeTheirPlace) {
+    static auto& table = *new ConfigModel::RobotProfessionInfoList;  // as long as the game
+    table.listInfo.resize(3);
+    for (int i = 0; i < 3; ++i) table.listInfo[i].ID = i + 1;
+    const ConfigModel::RobotProfessionInfo& first = table.listInfo[0];
+    m_Scripts.GetLua()->Set("data", Value(&table));
+    Run("rows = data.listInfo second = rows[2] table.remove(rows, 1)");
+    EXPECT_EQ(first.ID, 1);
+    const ConfigModel::RobotProfessionInfo& next = table.listInfo[0];
+    Run("table.insert(rows, 1, {ID = 9})");
+    EXPECT_EQ(table.listInfo[0].ID, 9);
+    EXPECT_EQ(next.ID, 2);
+}
+
 TEST_F(Values, RecordsOfTheSchemaCrossTheBorderByName) {
     EXPECT_EQ(Text("bytes = pb.encode('BGLogin.BGPingReq', {dwTime = 300}) return bytes"), "\x08\xac\x02");
     EXPECT_EQ(Run("return pb.decode('BGLogin.BGPingReq', bytes).dwTime").ToInt(), 300);
