@@ -10,8 +10,27 @@
 namespace game {
 namespace {
 
+// What is in a ring with others leaves it when it ends.
+struct Link {
+    Link *m_Next = this, *m_Before = this;
+
+    Link() = default;
+    Link(const Link&) : Link() {}
+    ~Link() { Leave(); }
+    void Join(Link& ring) {
+        m_Next = &ring;
+        m_Before = std::exchange(ring.m_Before, this);
+        m_Before->m_Next = this;
+    }
+    void Leave() {
+        m_Next->m_Before = m_Before;
+        m_Before->m_Next = m_Next;
+        m_Next = m_Before = this;
+    }
+};
+
 // What a script holds of a record, list or map: the way to it, never a pointer, since it may move or end.
-struct View : Box {
+struct View : Box, Link {
     static constexpr char kMark = 0;
 
     enum class Way : uint8_t {
@@ -67,6 +86,29 @@ void* Find(const View& view) {
     return nullptr;
 }
 
+// The items of lists that scripts hold: a ring for each number, or for several.
+Link& HeldItems(size_t index) {
+    static Link rings[1024];
+    return rings[index % std::size(rings)];
+}
+
+// Before another one takes an item's place, or none: all who hold it keep a copy.
+void LetGo(const void* item, size_t index) {
+    if (!item) return;
+    Value copy;
+    Link& ring = HeldItems(index);
+    for (Link* next = ring.m_Next; next != &ring;) {
+        View& view = static_cast<View&>(*next);
+        next = next->m_Next;
+        if (view.m_Index != index || Find(view) != item) continue;
+        if (!copy) copy = Value::CopyOf(*view.m_Type, item);
+        view.m_Value = copy;
+        view.m_Way = View::Way::Own;
+        view.m_Above = nullptr;
+        view.Leave();
+    }
+}
+
 View& NewView(lua_State* L, View::Way way, const Type* type);
 
 // The part of argument 1, which has just been found to be there.
@@ -80,6 +122,12 @@ View& NewPart(lua_State* L, View::Way way, const Type* type) {
     return view;
 }
 
+void PushItem(lua_State* L, View::Way way, const Type* type, size_t index) {
+    View& view = NewPart(L, way, type);
+    view.m_Index = index;
+    view.Join(HeldItems(index));
+}
+
 void PushRowValue(lua_State* L, const MemberValue& value, View::Way way, const RecordField* field,
                   size_t index) {
     if (const auto* flag = std::get_if<bool>(&value)) return lua_pushboolean(L, *flag);
@@ -90,9 +138,9 @@ void PushRowValue(lua_State* L, const MemberValue& value, View::Way way, const R
     if (const auto* text = std::get_if<std::string_view>(&value))
         return void(lua_pushlstring(L, text->data(), text->size()));
     if (std::holds_alternative<std::monostate>(value)) return lua_pushnil(L);
-    View& view = NewPart(L, way, std::holds_alternative<Record*>(value) ? &kTypeOf<Record> : nullptr);
-    view.m_RowField = field;
-    view.m_Index = index;
+    const Type* type = std::holds_alternative<Record*>(value) ? &kTypeOf<Record> : nullptr;
+    if (way == View::Way::RowItem) PushItem(L, way, type, index);
+    else NewPart(L, way, type).m_RowField = field;
 }
 
 std::string Name(lua_State* L, int index) {
@@ -133,7 +181,7 @@ void IndexTyped(lua_State* L, const Type& type, void* data) {
     if (type.m_Kind == Kind::List) {
         const size_t index = ListIndex(L);
         if (index >= type.m_List->m_Size(data)) return lua_pushnil(L);
-        if (type.m_List->m_At(data, index)) NewPart(L, View::Way::Item, type.m_List->m_Item).m_Index = index;
+        if (type.m_List->m_At(data, index)) PushItem(L, View::Way::Item, type.m_List->m_Item, index);
         else Push(L, type.m_List->m_Get(data, index));
     } else if (type.m_Kind == Kind::Map) {
         const Value key = Read(L, 2);
@@ -171,13 +219,17 @@ int Index(lua_State* L) {
 void SetItem(lua_State* L, const ListType& list, void* data) {
     const size_t index = ListIndex(L), size = list.m_Size(data);
     const bool isNil = lua_isnil(L, 3);
-    if (isNil && index + 1 == size) return list.m_Erase(data, index);
+    if (isNil && index + 1 == size) {
+        LetGo(list.m_At(data, index), index);
+        return list.m_Erase(data, index);
+    }
     if (isNil && index == size) return;
     if (index > size || (isNil && list.m_Item->m_Kind != Kind::Object))
         throw std::invalid_argument("a list has no gaps");
     const Value value = Read(L, 3, list.m_Item);
-    if (index == size) list.m_Insert(data, index, value);
-    else list.m_Set(data, index, value);
+    if (index == size) return list.m_Insert(data, index, value);
+    LetGo(list.m_At(data, index), index);
+    list.m_Set(data, index, value);
 }
 
 // The lists of loaded tables that scripts have changed, by their place.
@@ -202,11 +254,17 @@ void KeepRows(lua_State* L, Record& row, const RecordField& field, size_t room) 
     last = {room, deadline};
 }
 
+void LetGo(Record& row, const RecordField& field, size_t index) {
+    const MemberValue item = MemberList(row, field).Get(index);
+    if (const auto* held = std::get_if<Record*>(&item)) LetGo(*held, index);
+}
+
 void SetRowItem(lua_State* L, Record& row, const RecordField& field, bool isLasting) {
     const size_t index = ListIndex(L), size = MemberList(row, field).Size();
     const bool isNil = lua_isnil(L, 3);
     if (isNil && index + 1 == size) {
         if (isLasting) KeepRows(L, row, field, size);
+        LetGo(row, field, index);
         return void(field.m_Container->m_Resize(field.In(row), index));
     }
     if (isNil && index == size) return;
@@ -220,6 +278,7 @@ void SetRowItem(lua_State* L, Record& row, const RecordField& field, bool isLast
     MemberList list(row, field);
     if (index < size) {
         if (isLasting && field.m_Kind == FieldKind::Record) KeepRows(L, row, field, size);
+        LetGo(row, field, index);
         return void(list.Set(index, value));
     }
     if (isLasting && size >= KeptLists[field.In(row)].m_Room) KeepRows(L, row, field, size * 2 + 1);
@@ -240,6 +299,7 @@ int NewIndex(lua_State* L) {
         Record& row = *static_cast<Record*>(data);
         const RecordField& field = FindField(L, row, 2);
         if (isLasting && field.m_Repeated) KeepRows(L, row, field, 0);
+        for (size_t i = field.m_Repeated ? MemberList(row, field).Size() : 0; i-- > 0;) LetGo(row, field, i);
         SetRowMember(L, row, field, 3);
     } else if (view->m_Type->m_Kind == Kind::List) {
         SetItem(L, *view->m_Type->m_List, data);
@@ -342,7 +402,7 @@ int ToText(lua_State* L) {
 }
 
 View& NewView(lua_State* L, View::Way way, const Type* type) {
-    View& view = NewBox(L, View{{}, way, false, type}, 1);
+    View& view = NewBox(L, View{{}, {}, way, false, type}, 1);
     if (luaL_newmetatable(L, "part")) {
         constexpr luaL_Reg kMethods[] = {
             {"__index", &Guarded<Index>}, {"__newindex", &Guarded<NewIndex>},

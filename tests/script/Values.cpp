@@ -280,10 +280,35 @@ TEST_F(Values, RowsStayWhenOthersTakeTheirPlace) {
     m_Scripts.GetLua()->Set("data", Value(&table));
     Run("rows = data.listInfo second = rows[2] table.remove(rows, 1)");
     EXPECT_EQ(first.ID, 1);
+    EXPECT_EQ(Run("return second.ID").ToInt(), 2);
     const ConfigModel::RobotProfessionInfo& next = table.listInfo[0];
     Run("table.insert(rows, 1, {ID = 9})");
     EXPECT_EQ(table.listInfo[0].ID, 9);
     EXPECT_EQ(next.ID, 2);
+}
+
+// What a script has taken from a list stays what it is when another item comes there.
+TEST_F(Values, ItemsOutliveTheirPlaceInAList) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"list[1], list[2] = list[2], list[1]", "213"},
+        {"table.sort(list, function(a, b) return a[number] > b[number] end)", "321"},
+        {"table.insert(list, table.remove(list, 2))", "132"},
+        {"table.insert(list, 1, table.remove(list))", "312"},
+    };
+    for (const auto& [code, order] : cases) {
+        for (const char* list :
+             {"rows = pb.new('ConfigModel.RobotProfessionInfoList', "
+              "{listInfo = {{ID = 1}, {ID = 2}, {ID = 3}}}) list, number = rows.listInfo, 'ID'",
+              "shop.Wares = {{Price = 1}, {Price = 2}, {Price = 3}} "
+              "list, number = shop.Wares, 'Price'"}) {
+            Run(list);
+            Run(code);
+            EXPECT_EQ(Text("return list[1][number] .. list[2][number] .. list[3][number]"), order) << code;
+        }
+    }
+    EXPECT_EQ(Text("rows.listInfo = {{ID = 4}, {ID = 5}} local last = rows.listInfo[2] "
+                   "rows.listInfo = {last, rows.listInfo[1]} return last.ID .. rows.listInfo[2].ID"),
+              "54");
 }
 
 TEST_F(Values, RecordsOfTheSchemaCrossTheBorderByName) {
