@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "character/CharacterData.h"
 #include "character/CharacterManager.h"
 #include "character/CreateCharacterData.h"
@@ -87,9 +89,12 @@ void Levels::SetSingleMonsterAttr(CreateCharacterData& data, bool setLevel, Ptr<
     if (!monster) return;
     int32_t level = setLevel ? GetMonsterLevel(data.nConfigId) : data.nLevel;
     const Level* base = GetInfoById(level);
-    if (!base && !GetAllInfo().empty() && level > GetAllInfo().back()->LEVEL) {  // who grows beyond the table
-        base = GetAllInfo().back();
-        level = base->LEVEL;
+    if (!base && !GetAllInfo().empty()) {
+        const Level* highest = *std::ranges::max_element(GetAllInfo(), {}, &Level::LEVEL);
+        if (level > highest->LEVEL) {  // who grows beyond the table
+            base = highest;
+            level = base->LEVEL;
+        }
     }
     const auto* character =
         DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(monster->CHARACTER_ID);

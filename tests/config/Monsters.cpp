@@ -67,6 +67,15 @@ TEST_F(Monsters, AreWorkedOutFromTheirLevelOrFromAnother) {
     EXPECT_EQ(m_Data->GetSkillDatas()[1].nSkillID, 2002);
     EXPECT_EQ(m_Data->GetSkillDatas()[2].nSkillDataType, SkillDataType::RunAttackSkill);
 
+    for (const int32_t number : {40, 30}) {
+        const Shared<MonsterLevelPropertyInfo> level = new MonsterLevelPropertyInfo;
+        level->LEVEL = number;
+        m_Levels.AddInfo(number, *level);
+    }
+    m_Data->nLevel = 70;
+    m_Levels.SetSingleMonsterAttr(*m_Data, false, nullptr);
+    EXPECT_EQ(m_Data->nLevel, 40) << "beyond the table the highest level holds";
+
     const Shared<CharacterData> master = new CharacterData;
     master->m_CharacterProperty = new CharacterProperty;
     master->m_CharacterProperty->SetBatAttr(AttrType_t::HPMax, 3000);
