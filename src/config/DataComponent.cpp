@@ -18,6 +18,7 @@ const ClassOf<DataComponent, Module> DataComponent::s_Class{
 void DataComponent::OnCreated() { Add<LevelData>(); }
 
 void DataComponent::Clear() {
+    if (m_IsShutDown) return;
     for (const auto& data : m_Datas) data->Clear();
 }
 

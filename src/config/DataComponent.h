@@ -39,7 +39,7 @@ public:
     std::vector<DataBase*> GetDatas() const;
 
     void Clear();
-    void Shutdown();  // no updates from now on; they are still found
+    void Shutdown();  // from now on they are only found, neither updated nor cleared
 
 private:
     void OnCreated() override;

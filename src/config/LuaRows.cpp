@@ -2,7 +2,18 @@
 
 namespace game {
 
-#define ROW_FIELD(kind, name, initial) , Field(#name, &Self::name)
+// A text that scripts set to nil is empty.
+template <class Row, class T>
+static Member Column(const char* name, T Row::*column) {
+    Member field = Field(name, column);
+    if constexpr (std::is_same_v<T, std::string>)
+        field.m_Store = [](void* text, const Value& value) {
+            *static_cast<std::string*>(text) = value ? value.ToText() : "";
+        };
+    return field;
+}
+
+#define ROW_FIELD(kind, name, initial) , Column(#name, &Self::name)
 #define ROW_CLASS(row, columns) const ClassOf<row> row::s_Class{#row columns(ROW_FIELD)};
 
 ROW_CLASS(MonsterInformationInfo, MONSTER_INFORMATION_COLUMNS)

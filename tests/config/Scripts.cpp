@@ -147,6 +147,9 @@ TEST_F(ConfigScripts, FillTablesOfTheirOwn) {
     EXPECT_EQ(pets.GetAllInfo().size(), 2u);
     m_Lua.Run("table.remove(DataConfigPetInformationInfoList.Singleton():GetAllInfo())", "test");
     EXPECT_EQ(pets.GetAllInfo().size(), 1u) << "scripts get the list itself";
+    EXPECT_EQ(Text("local pet = PetInformationInfo() pet.Pet_Name = 'Carp' pet.Pet_Name = nil "
+                   "return pet.Pet_Name"),
+              "");
     EXPECT_EQ(Text("return CharacterInfoInfo{SKILL = '7'}.SKILL"), "7");
     pets.Clear();
     EXPECT_FALSE(pets.GetInfoById(4));
@@ -178,6 +181,7 @@ TEST(Data, HearsTheFrameUntilItIsShutDown) {
     world.Step(0.02f);
     data.Clear();
     data.Shutdown();
+    data.Clear();
     world.Step(0.02f);
     EXPECT_EQ(data.GetData<Score>().m_Log, "init update clear end ");
 }
