@@ -55,7 +55,7 @@ std::string BuiltinDataComponent::GetVersionFormat() {
         m_StageVersion = "0";
     } else {
         const std::string version = StringUtil::Split(FileUtils::BinToUtf8(ReadFile(file)), "|").front();
-        if (!version.empty()) m_StageVersion = version;
+        if (!version.empty()) m_StageVersion = std::to_string(StringUtil::ToInt(version));
     }
     return MainVersion + "." + ChildVersion + "." + m_StageVersion + "." + Platform + "." + Code;
 }

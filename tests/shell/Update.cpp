@@ -310,6 +310,16 @@ TEST_F(UpdateTest, StartsAnewForAnUpdateInTheGame) {
     EXPECT_EQ(others.m_Names, "heard ");
 }
 
+TEST_F(UpdateTest, TheShownVersionIsANumber) {
+    Start();
+    Step();
+    for (const auto& [file, version] :
+         {std::pair<const char*, const char*>{"27|1|2|3|4", "1.0.27.1."}, {"<!DOCTYPE html>", "1.0.0.1."}}) {
+        WriteFile(m_Places.m_ReadWrite / "ResourceVersion.txt", file);
+        EXPECT_EQ(GameEntry::Builtin->GetVersionFormat(), version);
+    }
+}
+
 TEST_F(UpdateTest, AddressesOfServers) {
     Start();
     BuiltinDataComponent& builtin = *FindModule<BuiltinDataComponent>(*m_World);
