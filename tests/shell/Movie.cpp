@@ -44,6 +44,17 @@ TEST_F(Movie, PlaysOnAWidgetAndTellsWhenItStarts) {
     EXPECT_EQ(m_Movie.GetCurPlayTime(), 0);
 }
 
+TEST_F(Movie, NoneBeginsWithTheLastPictureOfAnother) {
+    for (const char* next : {"Colours.webm", "Nothing.webm"}) {
+        m_Movie.PlayOnTexture("Colours.webm", m_Widget);
+        Run(2);
+        EXPECT_EQ(m_Widget.GetTexture()->m_Width, 32);
+        m_Movie.PlayOnTexture(next, m_Widget);
+        EXPECT_EQ(m_Widget.GetTexture()->m_Width, 0) << next;
+    }
+    TakeLog();
+}
+
 TEST_F(Movie, WhatCannotBeShownIsLogged) {
     for (const char* name : {"Nothing.webm", "../../Colours.webm", "Wave.motion"}) {
         m_Movie.PlayOnTexture(name, m_Widget);

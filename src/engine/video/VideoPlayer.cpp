@@ -27,6 +27,8 @@ VideoPlayer::~VideoPlayer() = default;
 
 void VideoPlayer::Open(const Shared<Video>& video, bool playsAtOnce) {
     Close();
+    m_Texture->m_Width = m_Texture->m_Height = 0;
+    m_Texture->m_Pixels.clear();
     if (!video) return;
     m_Pictures = std::make_unique<VideoPictures>(video->GetBytes());
     m_Video = video;

@@ -13,7 +13,7 @@ namespace game {
 class VideoPictures;
 
 // Plays a video onto a texture, in real time, and its sound through an AudioSource on the same object. The
-// last picture stays when the video has ended or is closed.
+// last picture stays when the video has ended or is closed, until another one is opened.
 class VideoPlayer final : public Component {
 public:
     static const ClassOf<VideoPlayer, Component> s_Class;

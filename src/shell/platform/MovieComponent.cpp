@@ -34,8 +34,7 @@ void MovieComponent::PlayOnTexture(const std::string& video, TextureView& widget
     Close();
     widget.SetTexture(m_MediaPlayer->GetTexture());
     const Shared<Video> found = Find(video);
-    if (!found) return;
-    m_curPlayName = found->GetName();
+    if (found) m_curPlayName = found->GetName();
     m_MediaPlayer->Open(found, true);
 }
 
