@@ -98,7 +98,7 @@ void ConfigManager::FetchListFile(bool isSignature) {
     const std::string name =
         std::string(Constant::CheckVersion::ConfigVersionFileName) + (isSignature ? kSignatureEnd : "");
     GameEntry::Download->Add(Folder() / name, GameEntry::Builtin->RealyResourceVersion() + "/" + name,
-                             ListDownload{m_ListFetch, isSignature}, ForList(m_ListTries == 0));
+                             ListDownload{m_ListFetch, isSignature}, ForList(m_ListTries));
 }
 
 void ConfigManager::OnListCame(const std::string& problem) {

@@ -20,7 +20,9 @@ struct DownloadRules {
 };
 
 // For the short lists that the start waits for: the player hears soon when the server does not answer.
-inline DownloadRules ForList(bool isFirstTry) { return {16 << 20, 30, isFirstTry ? 5 : 1, true}; }
+inline DownloadRules ForList(int failures) {
+    return {16 << 20, 30, failures == 0 ? 5 : failures == 1 ? 3 : 1, true};
+}
 
 // Fetches files, several at once. They are not tried again: that is for whoever hears kDownloadFailed, unless
 // the line is dead.

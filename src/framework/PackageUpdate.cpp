@@ -63,7 +63,7 @@ void PackageUpdate::DownloadList() {
     m_NextListTry.reset();
     FindModule<DownloadModule>(m_World)->Add(m_Places.m_ReadWrite / kPackageFolder / kPackedVersionList,
                                              m_Folder + "/" + kPackedVersionList, ListDownload{m_ListFetch},
-                                             ForList(m_ListRetries == 0));
+                                             ForList(m_ListRetries));
 }
 
 void PackageUpdate::ReadList(const Download& download) {

@@ -56,7 +56,7 @@ void ProcedureCheckVersion::DownLoadResourceVersion() {
     const std::string file = Constant::CheckVersion::ResourceVersionFileName;
     GameEntry::Download->Add(std::filesystem::path(GameEntry::Resource->GetReadWritePath()) / file,
                              GameEntry::Resource->GetUpdateAddress() + "/" + file, CheckData(),
-                             ForList(m_CurrDownLoadResourceVersionCount == 0));
+                             ForList(m_CurrDownLoadResourceVersionCount));
 }
 
 void ProcedureCheckVersion::OnDownloadSuccess(const Download& download) {
