@@ -11,7 +11,7 @@ namespace fs = std::filesystem;
 
 constexpr double kMeasureSeconds = 0.5;
 constexpr double kLongestSilence = 8;
-constexpr int kPatienceOnceDead = 3;
+constexpr int kPatienceInDoubt = 3;
 
 }  // namespace
 
@@ -34,8 +34,9 @@ void DownloadModule::OnDestroyed() {
 
 // What handlers add starts in the next frame.
 void DownloadModule::Update() {
+    const bool rests = m_IsInDoubt && !m_IsDead;  // before the next try
     if (!m_Running.empty()) m_Silence += GetWorld().GetClock().m_UnscaledFrameTime;
-    else if (m_Waiting.empty()) NoteSign();  // who begins anew has all his patience
+    else if (m_Waiting.empty() && !rests) NoteSign();  // who begins anew has all his patience
     for (const HttpAnswer& answer : m_Client.Serve()) Finish(answer);
     FollowProgress();
     for (size_t count = m_Waiting.size(); count > 0; --count) {
@@ -58,8 +59,8 @@ void DownloadModule::Start(Waiting next) {
         request.m_LongestAnswer = next.m_Rules.m_Longest;
         request.m_TimeLimit = next.m_Rules.m_TimeLimit;
         request.m_Patience =
-            m_IsDead ? std::min(next.m_Rules.m_Patience, kPatienceOnceDead) : next.m_Rules.m_Patience;
-        m_Running.push_back({m_Client.Start(request), unfinished, download, next.m_Rules});
+            m_IsInDoubt ? std::min(next.m_Rules.m_Patience, kPatienceInDoubt) : next.m_Rules.m_Patience;
+        m_Running.push_back({m_Client.Start(request), unfinished, download, next.m_Rules, m_IsInDoubt});
         Tell(kDownloadStarted, download);
     } catch (const std::exception& error) {
         download.m_Message = error.what();
@@ -75,8 +76,12 @@ void DownloadModule::Finish(const HttpAnswer& answer) {
     m_Running.erase(found);
     Download& download = done.m_Download;
     // A refusal is an answer, too.
-    if (answer.m_Error.empty() || answer.m_Length > download.m_Length) NoteSign();
-    else if (m_Silence > kLongestSilence) m_IsDead = true;
+    if (answer.m_Error.empty() || answer.m_Length > download.m_Length) {
+        NoteSign();
+    } else if (m_Silence > kLongestSilence) {
+        m_IsInDoubt = true;
+        if (done.m_BeganInDoubt) GiveUp(answer.m_Error);
+    }
     m_Bytes += answer.m_Length - download.m_Length;
     download.m_Length = answer.m_Length;
     try {
@@ -94,7 +99,16 @@ void DownloadModule::Finish(const HttpAnswer& answer) {
 
 void DownloadModule::NoteSign() {
     m_Silence = 0;
-    m_IsDead = false;
+    m_IsInDoubt = m_IsDead = false;
+}
+
+// Each that waits would keep the player waiting, too.
+void DownloadModule::GiveUp(const std::string& message) {
+    if (std::exchange(m_IsDead, true)) return;
+    for (Waiting& waiting : std::exchange(m_Waiting, {})) {
+        waiting.m_Download.m_Message = message;
+        Tell(kDownloadFailed, waiting.m_Download);
+    }
 }
 
 void DownloadModule::FollowProgress() {

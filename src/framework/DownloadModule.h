@@ -36,8 +36,8 @@ public:
     void Add(const std::filesystem::path& path, const std::string& address, const Value& data = {},
              const DownloadRules& rules = {});
 
-    // A download has ended without an answer after a long silence, others are under way, and nothing has come
-    // of any since then.
+    // One download has ended without an answer after a long silence, then one that began later, and nothing
+    // has come of any since.
     bool IsDead() const { return m_IsDead; }
     float GetSpeed() const { return m_Speed; }  // bytes a second, of all together
 
@@ -53,6 +53,7 @@ private:
         std::filesystem::path m_Unfinished;
         Download m_Download;
         DownloadRules m_Rules;
+        bool m_BeganInDoubt;
     };
 
     void OnDestroyed() override;
@@ -61,13 +62,15 @@ private:
     void Finish(const HttpAnswer& answer);
     void FollowProgress();
     void NoteSign();
+    void GiveUp(const std::string& message);
     void Tell(Event<Download> event, const Download& download);
 
     HttpClient m_Client;
     std::deque<Waiting> m_Waiting;
     std::vector<Running> m_Running;
     int m_LastNumber = 0;
-    double m_Silence = 0;  // seconds with downloads under way in which nothing came
+    double m_Silence = 0;      // seconds with downloads under way in which nothing came
+    bool m_IsInDoubt = false;  // one download has ended without an answer
     bool m_IsDead = false;
     float m_Speed = 0;
     int64_t m_Bytes = 0;        // that came since the speed was last measured

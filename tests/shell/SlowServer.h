@@ -45,9 +45,12 @@ public:
             for (ssize_t size; (size = recv(guest.m_Socket, bytes, sizeof bytes, 0)) > 0;)
                 guest.m_Request.append(bytes, static_cast<size_t>(size));
             const bool isAsked = guest.m_Request.ends_with("\r\n\r\n");
-            if (!isAsked || now < guest.m_Since + (m_IsSilent ? kPatience : m_Seconds)) return false;
-            const std::string answer = m_IsSilent ? "" : Answer(guest.m_Request);
-            m_Silences += m_IsSilent;
+            const bool isLost = !m_Lost.empty() && guest.m_Request.starts_with("GET /" + m_Lost + " ");
+            const bool isSilent = m_IsSilent || isLost;
+            if (!isAsked || now < guest.m_Since + (isSilent ? kPatience : m_Seconds)) return false;
+            const std::string answer = isSilent ? "" : Answer(guest.m_Request);
+            if (isLost) m_Lost.clear();
+            m_Silences += isSilent;
             send(guest.m_Socket, answer.data(), answer.size(), MSG_NOSIGNAL);
             close(guest.m_Socket);
             return true;
@@ -56,6 +59,7 @@ public:
 
     double m_Seconds = 0;     // before each answer
     int m_Refusals = 0;       // of each file, before it comes
+    std::string m_Lost;       // the file whose next request gets no answer
     bool m_IsSilent = false;  // it says nothing any more
     int m_Silences = 0;       // requests that went without an answer
 

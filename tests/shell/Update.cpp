@@ -196,6 +196,23 @@ TEST_F(SlowLineTest, BringsAllInTheEndThoughEachIsRefusedTwice) {
     EXPECT_EQ(Packages::Open(m_Places)->Read("Row11/Beat.lua"), "Row11");
 }
 
+TEST_F(SlowLineTest, AsksAgainForTheOneThatGotStuck) {
+    m_Line.m_Lost = "Config/Row11.ZemCfg";
+    EXPECT_EQ(Wait(), "");
+    EXPECT_EQ(m_Line.m_Silences, 1);
+    EXPECT_EQ(ReadFile(m_Places.m_ReadWrite / "Config/Row11.ZemCfg"), "new Row11");
+
+    // A single package on a dead line, which rests before it is tried again.
+    Put("packed/Lua/Beat.lua", std::string("new"));
+    Offer(m_Server, {});
+    Start();
+    ASSERT_NE(Wait().find("又有"), std::string::npos);
+    Click("ConfirmBtn");
+    m_Line.m_IsSilent = true;
+    EXPECT_NE(Wait().find("broke off"), std::string::npos);
+    EXPECT_EQ(m_Line.m_Silences, 1 + 2);
+}
+
 TEST_F(SlowLineTest, IsGivenUpSoonOnceItIsDead) {
     m_Line.m_IsSilent = true;
     EXPECT_NE(Wait().find("broke off"), std::string::npos);
