@@ -10,6 +10,7 @@
 #include "base/Random.h"
 #include "character/kinds/Kinds.h"
 #include "chat/IMManager.h"
+#include "chat/IMMicrophoneTools.h"
 #include "common/GameEvent.h"
 #include "config/UILanguage.h"
 #include "scene/SceneDataManager.h"
@@ -263,6 +264,13 @@ TEST(Join, WhoTypesStandsStill) {
     touch(speak, 1.5);
     EXPECT_TRUE(hears("I hear"));  // his own words come back, too
     EXPECT_TRUE(hears("voice 2"));
+    EXPECT_TRUE(world.Get<Screen>().GetFocus()) << "what he types next is no fight";
+    input.Add({Touch::Change::Down, 0, speak});
+    wait(1.5);
+    tap(Key::Escape);
+    EXPECT_FALSE(IMMicrophoneTools::clip) << "he has thought better of it";
+    input.Add({Touch::Change::Up, 0, speak});
+    tap(Key::Enter);
     // So that it comes from the server, as for all others, whose line breaks alone.
     IMManager::GetInstance()->Clear();
     world.Get<Scripts>().GetLua()->Run(

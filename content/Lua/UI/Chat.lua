@@ -119,8 +119,8 @@ function Chat:Send()
 end
 
 function Chat:Close()
+    if self.OnClose then self.OnClose() end  -- first: a button that is held goes up with the screen
     self.screen:Destroy()
-    if self.OnClose then self.OnClose() end
 end
 
 local function Open(lines)
