@@ -43,8 +43,9 @@ void IMManager::StopAudioMessage(const std::string& szRequestID) {
     const IMMicrophoneTools::Recording recording =
         IMMicrophoneTools::EndRecording(GetWorld().Get<Microphone>());
     if (recording.m_Data.empty() || szRequestID != m_RecordingId) return;
-    const Shared<AudioClip> clip = std::exchange(IMMicrophoneTools::clip, nullptr);
     MessageData& message = m_Recordings.at(szRequestID);
+    if (message.AudioSize > 0) return;  // it has been sent
+    const Shared<AudioClip>& clip = IMMicrophoneTools::clip;
     message.Duration = recording.m_Seconds;
     message.AudioSize = static_cast<int32_t>(recording.m_Data.size());
     m_Clips[message.FilePath] =

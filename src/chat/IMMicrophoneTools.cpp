@@ -1,13 +1,14 @@
 #include "chat/IMMicrophoneTools.h"
 
 #include "base/Log.h"
+#include "chat/IMManager.h"
 #include "core/PlainMembers.h"
 #include "engine/sound/Microphone.h"
 
 namespace game {
 
-// Scripts run in a frame.
-static Microphone& GetMicrophone() { return World::GetRunning()->Get<Microphone>(); }
+// Scripts may also hear of something between two frames.
+static Microphone& GetMicrophone() { return IMManager::GetInstance()->GetWorld().Get<Microphone>(); }
 
 const ClassInfo IMMicrophoneTools::s_Class{
     "IMMicrophoneTools",

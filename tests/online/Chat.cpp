@@ -13,6 +13,7 @@
 #include "base/records/Codec.h"
 #include "base/records/FieldTable.h"
 #include "chat/IMManager.h"
+#include "chat/IMMicrophoneTools.h"
 #include "chat/IMTcpComponent.h"
 #include "chat/VoiceData.h"
 #include "common/Classes.h"
@@ -27,9 +28,9 @@ using namespace BChatServerProtocol;
 using namespace BGIMSys;
 
 struct Chat : Live, testing::Test {
+    PlayedMicrophone m_Microphone;
     World m_World{ChatClasses()};
     server::ChatServer m_Server{0};
-    PlayedMicrophone m_Microphone;
     IMManager& m_Chat = m_World.GetRoot().AddChild("Chat").Add<IMManager>();
     IMTcpComponent& m_Files = m_World.GetRoot().AddChild("Files").Add<IMTcpComponent>();
     Lua& m_Lua = m_World.Get<Scripts>().Open();
@@ -201,6 +202,11 @@ TEST_F(Chat, AVoiceIsRecordedSentFetchedAndPlayed) {
     EXPECT_TRUE(told.starts_with("OnSendAudioMessageStatusEvent 71 true 2")) << told;
     EXPECT_TRUE(told.ends_with("_anna  1")) << told;
     const std::string file = told.substr(38, told.size() - 41);
+    ASSERT_TRUE(IMMicrophoneTools::clip) << "it stays, but goes only once";
+    EXPECT_EQ(IMMicrophoneTools::clip->GetSampleCount(), VoiceData::kRate * 3 / 2);
+    m_Chat.StopAudioMessage("71");
+    for (int i = 0; i < 100; ++i) Frame();
+    EXPECT_EQ(Hear(0), "");
 
     EXPECT_TRUE(m_Chat.DownloadAudioFile("72", file));  // the own one is there
     m_Chat.Clear();
@@ -252,6 +258,12 @@ TEST_F(Chat, AStopUnderAnotherIdKeepsTheRecording) {
     const std::string told = Hear(1);
     EXPECT_TRUE(told.starts_with("OnSendAudioMessageStatusEvent 5 true")) << told;
     EXPECT_TRUE(told.ends_with("_anna  2")) << told;
+}
+
+// As when the player goes to another window.
+TEST_F(Chat, ScriptsRecordBetweenTwoFrames) {
+    EXPECT_EQ(Ask("IMMicrophoneTools.TryStartRecording()"), "true");
+    EXPECT_TRUE(m_World.Get<Microphone>().IsRecording());
 }
 
 TEST_F(Chat, WhoIsDisabledHearsNothing) {
