@@ -13,12 +13,12 @@ namespace {
 constexpr long kNextToNothing = 30;  // bytes a second
 
 std::string AddressOf(const std::string& address) {
-    if (!address.starts_with('/')) return address;
-    std::string url = "file://";
+    const bool isFile = address.starts_with('/');
+    std::string url = isFile ? "file://" : "";
     for (const char letter : address) {
         constexpr std::string_view digits = "0123456789ABCDEF";
         const auto byte = static_cast<unsigned char>(letter);
-        if (byte > ' ' && byte < 127 && !std::strchr("%?#", letter)) url += letter;
+        if (byte > ' ' && byte < 127 && !(isFile && std::strchr("%?#", letter))) url += letter;
         else (url += '%') += {digits[byte >> 4], digits[byte & 15]};
     }
     return url;

@@ -82,8 +82,6 @@ void HttpManager::UpdateSendList() {
         } else if (!pack.body.empty()) {
             request.m_Address += "?" + pack.body;
         }
-        for (size_t at; (at = request.m_Address.find(' ')) != std::string::npos;)
-            request.m_Address.replace(at, 1, "%20");
         LogErrors(pack.url, [&] { m_Running[m_Client.Start(request)] = pack.id; });
     }
 }

@@ -114,7 +114,7 @@ TEST_F(NetScripts, WebRequestsRunSideBySideAndReportByNumber) {
     Run(R"(
         told = {}
         http:AddResponseCallBack(function(id, code, text) told[#told + 1] = id .. " " .. code .. " " .. text end)
-        ids = {http:AddWebRequest(first, 0, "x=1&y=2", "a=x&bad&b=c=d&a=y&evil=1\r\nHost: other"),
+        ids = {http:AddWebRequest(first, 0, "x=1&y=火%20", "a=x&bad&b=c=d&a=y&evil=1\r\nHost: other"),
                http:AddWebRequest("", 0, "", ""), http:AddWebRequest(first, -1, "", ""),
                http:AddWebRequest(second, 1, "火", "content-type=text/plain"), http:AddWebRequest(second, 2, "never sent", ""),
                http:AddWebRequest("http://127.0.0.1:1/", 0, "", "")})");
@@ -134,7 +134,7 @@ TEST_F(NetScripts, WebRequestsRunSideBySideAndReportByNumber) {
     });
     EXPECT_TRUE(Reaches("#told >= 3"));
     servers.join();
-    EXPECT_TRUE(get.starts_with("GET /a%20b?x=1&y=2 HTTP/1.1\r\n")) << get;
+    EXPECT_TRUE(get.starts_with("GET /a%20b?x=1&y=%E7%81%AB%20 HTTP/1.1\r\n")) << get;
     EXPECT_NE(get.find("\r\na: y\r\n"), get.npos);
     for (const char* wrong : {"bad", "b:", "evil", "other"}) EXPECT_EQ(get.find(wrong), get.npos) << wrong;
     EXPECT_TRUE(post.starts_with("POST / HTTP/1.1\r\n") && post.ends_with("\r\n\r\n火")) << post;
