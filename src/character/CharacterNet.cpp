@@ -188,6 +188,7 @@ void Character::FallLinerMove() {
 void Character::EndLinerMove() { m_CharacterData->StopGravity = false; }
 
 void Character::PushDamageStateNet(bool /*isShowHUD*/, const BGGSFSMBaseData& damage) {
+    if (IsInState(CS::CS_DIE)) return;
     const auto state = static_cast<CS>(damage.nStateId);
     if (BelongsToPlayer() && IsInState(CS::CS_SKILL) && m_SkillController) {
         const Ptr<Skill> skill = m_SkillController->GetCurrentSkill();

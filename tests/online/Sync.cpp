@@ -379,6 +379,18 @@ TEST_F(Friend, WhoRunsOnAfterAMomentNeverWalksBack) {
     }
 }
 
+TEST_F(Friend, WhoIsDeadStaysWhereHeLies) {
+    Tell(PTC_S2C_SYNC_STATE_DIE, BGGSServerSyncStateDieResp(), {});
+    m_Fight.Run(0.5);
+    ASSERT_TRUE(m_Friend->IsInState(CS_DIE));
+    Tell(PTC_S2C_SYNC_STATE_KNOCKFLY, BGGSServerSyncStateKnockFlyResp(), {1, 0, 0});
+    EXPECT_FALSE(m_Friend->GetCharacterData()->StopGravity);
+    const Vec3 place = m_Friend->GetPosition();
+    Tell(PTC_S2C_SYNC_STATE_MOVE, BGGSServerSyncStateMoveResp(), {6, 0, 0}, {4, 0, 0});
+    m_Fight.Run(0.5);
+    EXPECT_EQ(m_Friend->GetPosition(), place);
+}
+
 // Walks after samples that come late, early and not at all.
 TEST_F(Sync, TheFollowerWalksWhereTheServerSays) {
     Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {});

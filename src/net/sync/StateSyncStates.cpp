@@ -151,6 +151,7 @@ void StateSyncManager::OnMoves(const Value& message) {
 
 void StateSyncManager::FetchLost(Character& fighter, const BGGSFSMBaseData& told) {
     constexpr float kLost = 3;  // metres
+    if (fighter.IsInState(CHARACTER_STATE::CS_DIE)) return;
     const Vec3 here = fighter.GetPosition(), there = told.GetPosition();
     if (!fighter.BelongsToPlayer() && Distance(here, {there.x, here.y, there.z}) >= kLost)
         fighter.ResetToNetTransform(told, false);
