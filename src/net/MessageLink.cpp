@@ -46,7 +46,7 @@ void MessageLink::Send(const Message& message, const Value& request) {
     if (&record.GetType() != message.m_Type)
         return LogError(name + " is not sent: a " + std::string(record.GetType().m_Name) + " was given");
     std::string content;
-    if (!EncodeRecord(record, content)) return LogError(name + " holds what cannot be sent");
+    if (!EncodeRecord(record, content)) LogError(name + " holds what cannot be sent: only its id goes");
     if (GlobalConst::EnableDebugSend) Print(message, &record);
     if (!message.m_IsOften) m_Bus.SendEvent(m_Events.m_SentHeader, message.m_Id);
     m_Bus.SendEvent(m_Events.m_Send, Value::Borrow(PacketToBin(message.m_Id, content)));

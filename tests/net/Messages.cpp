@@ -117,11 +117,16 @@ TEST_F(GameLink, WhatTheGameRaisesGoesToTheServer) {
     time.fCurrentTime = 1;
     BGEvent.SendValue(PTC_C2S_SENDCURRENTTIME, time);
     EXPECT_EQ(m_Server.Hear(9), std::string("\x9\0\xd7\7\r\0\0\x80?", 9));
+    BGNormalProto::BGGSClientSendStateMoveReq move;
+    move.eMoveMode = static_cast<BGGameBase::PlayerMoveMode_t>(99);
+    BGEvent.SendValue(PTC_C2S_SEND_STATE_MOVE, move);
+    EXPECT_EQ(m_Server.Hear(4), std::string("\4\0\xdd\x8", 4));
+    EXPECT_NE(TakeLog().find("StateMoveReq holds what cannot be sent"), std::string::npos);
     m_Link.SendExitAccountRequest();
     EXPECT_EQ(m_Server.Hear(4), std::string("\4\0\xd9\7", 4));
     m_Link.SendLuaSocketPacket(4321, "hi");
     EXPECT_EQ(m_Server.Hear(6), std::string("\6\0\xe1\x10hi", 6));
-    EXPECT_EQ(m_Heard, (Lines{"> 2016", "> 2009"}));
+    EXPECT_EQ(m_Heard, (Lines{"> 2016", "> 2269", "> 2009"}));
 
     m_Heard.clear();
     m_Link.Disconnect();

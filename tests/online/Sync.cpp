@@ -210,6 +210,18 @@ TEST_F(Sync, MessagesBecomeOneRecord) {
     EXPECT_EQ(struck->nDamageType, static_cast<int32_t>(CharacterHitState::HIT_Back));
     EXPECT_TRUE(struck->bStart);
 
+    // What begins anew is told by the message alone, and a skill has no way of moving.
+    BGGSServerSyncStateFearResp fear;
+    fear.stFaceDir = hit.stFaceDir;
+    fear.stMoveDir.emplace();
+    fear.bStart = true;
+    EXPECT_FALSE(tell(PTC_S2C_SYNC_STATE_FEAR, fear)->bStart);
+    BGGSServerSyncStateSkillResp skill;
+    skill.stFaceDir = hit.stFaceDir;
+    skill.stMoveDir.emplace();
+    skill.eMoveMode = move.eMoveMode;
+    EXPECT_EQ(tell(PTC_S2C_SYNC_STATE_SKILL, skill)->nMoveMode, 0);
+
     BGGSServerSyncStateKnockDownResp down;
     down.stFaceDir = hit.stFaceDir;
     down.nMoveSpeed = 25'000;

@@ -171,10 +171,15 @@ void StateSyncManager::ApplyState(const StateMessage& kind, const Value& message
         data->nDamageType = static_cast<int32_t>(CharacterHitState::HIT_Back);
     if (kind.m_State == CHARACTER_STATE::CS_KNOCKFLY)
         data->nDamageType = static_cast<int32_t>(CharacterHitState::HIT_Fly);
+    // The fighter gets nothing that his state does not use.
+    if (kind.m_State == CHARACTER_STATE::CS_Dodge || kind.m_State == CHARACTER_STATE::CS_SKILL)
+        data->nMoveMode = 0;
+    using enum StateMessage::Way;
+    const bool begins = data->bStart;
+    data->bStart = begins && kind.m_Way == EachHit;
     Deliver(*data, [&](Character& fighter) {
         if (kind.m_State == CHARACTER_STATE::CS_MOVE) FetchLost(fighter, *data);
-        using enum StateMessage::Way;
-        const bool goesOn = kind.m_Way != EachHit && fighter.IsInState(kind.m_State) && !data->bStart;
+        const bool goesOn = kind.m_Way != EachHit && fighter.IsInState(kind.m_State) && !begins;
         if (goesOn || kind.m_Way == MoveOnly) fighter.ChangeValueNet(*data, CHARACTER_STATE::CS_Null);
         else if (kind.m_Way == Change) fighter.ChangeStateNet(*data);
         else fighter.PushDamageStateNet(false, *data);
