@@ -121,7 +121,7 @@ private:
 // What becomes of a row whose key an earlier row has: it ends the index there, or it is left out.
 enum class Repeated { EndsIndex, IsLeftOut };
 
-// A table whose rows are found by one column.
+// A table whose rows are found by one column; with a kKeepsIndex also after a load that reads nothing.
 template <class Self, auto Rows, auto Key, Repeated Rule = Repeated::EndsIndex>
 class KeyedConfig : public ConfigBase<Self, Rows> {
 public:
@@ -135,6 +135,8 @@ public:
 protected:
     void Index() override {
         List<Row>* rows = this->GetRows();
+        if constexpr (requires { Self::kKeepsIndex; })
+            if (!rows) return;
         m_Infos.Reset(rows ? rows->size() : 0);
         if (!rows) return;
         for (Row& row : *rows) {

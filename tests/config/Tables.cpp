@@ -79,6 +79,23 @@ TEST_F(Tables, RowsOutliveClearAndLaterLoads) {
     EXPECT_EQ(DataConfigMapConfigInfoList::Singleton().GetInfoById(3)->MAP_NAME, "new court");
 }
 
+TEST_F(Tables, SomeIndexesOutliveALoadThatReadsNothing) {
+    auto& skills = Load<DataConfigSkillInfoInfoList>(
+        {Make<SkillInfoInfo>([](auto& row) { row.SKILL_ID = 7; })}, &SkillInfoInfoList::listInfo);
+    auto& sounds = Load<DataConfigSoundInfoList>({Make<SoundInfo>([](auto& row) { row.SOUND_ID = 7; })},
+                                                 &SoundInfoList::listInfo);
+    auto& clips = Load<DataConfigCharacterAnimationInfoList>(
+        {Make<CharacterAnimationInfo>([](auto& row) { row.ANIMATION_ID = 7; })},
+        &CharacterAnimationInfoList::listInfo);
+    auto& items = Load<DataConfigItemConfigInfoList>(
+        {Make<ItemConfigInfo>([](auto& row) { row.ITEM_ID = 7; })}, &ItemConfigInfoList::listInfo);
+    std::filesystem::remove_all(m_Folder / "Config");
+    for (IConfig* table : std::initializer_list<IConfig*>{&skills, &sounds, &clips, &items})
+        table->LoadConfig();
+    EXPECT_TRUE(skills.GetInfoById(7) && sounds.GetInfoById(7) && clips.GetInfoById(7));
+    EXPECT_FALSE(items.GetInfoById(7));
+}
+
 TEST_F(Tables, StagesStandInGroups) {
     const auto stage = [](int id, int group, int number, float damage = 0) {
         return Make<SkillStageInfoInfo>([&](auto& row) {

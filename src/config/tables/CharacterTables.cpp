@@ -19,10 +19,6 @@ const ClassOf<Characters, IConfig> Characters::s_Class{
     Field("CharacterAnimationIdDic", &Characters::CharacterAnimationIdDic),
 };
 
-void Characters::Index() {
-    if (m_Data) KeyedConfig::Index();
-}
-
 void Characters::Clear() {
     KeyedConfig::Clear();
     m_Infos.Clear();

@@ -16,6 +16,7 @@ class DataConfigCharacterInfoInfoList final
 public:
     static const ClassOf<DataConfigCharacterInfoInfoList, IConfig> s_Class;
     static constexpr const char* kName = "CharacterInfo";
+    static constexpr bool kKeepsIndex = true;
     List<Row>* GetAllCharacterInfoInfo() const { return GetRows(); }
     Row* GetCharacterInfo(int32_t id) const { return GetInfoById(id); }
     void Clear() override;
@@ -23,9 +24,6 @@ public:
     // The clips whose events are wanted for a character, each once, as scripts name them.
     void AddAnimationIdToDic(int32_t character, int32_t animation);
     std::map<int32_t, std::vector<int32_t>> CharacterAnimationIdDic;
-
-private:
-    void Index() override;
 };
 
 // The professions a player can have; each names its character.
@@ -45,6 +43,7 @@ class DataConfigCharacterAnimationInfoList final
                          &ConfigModel::CharacterAnimationInfo::ANIMATION_ID, Repeated::IsLeftOut> {
 public:
     static constexpr const char* kName = "CharacterAnimation";
+    static constexpr bool kKeepsIndex = true;
     List<Row>* GetAllCharacterAnimationInfo() const { return GetRows(); }
     Row* GetAnimationInfoById(int32_t id) const { return GetInfoById(id); }
     void Clear() override;

@@ -95,6 +95,7 @@ class DataConfigSoundInfoList final
                          &ConfigModel::SoundInfo::SOUND_ID, Repeated::IsLeftOut> {
 public:
     static constexpr const char* kName = "Sound";
+    static constexpr bool kKeepsIndex = true;
     List<Row>* GetAllSoundInfo() const { return GetRows(); }
     Row* GetConfigByID(int32_t id) const { return GetInfoById(id); }
 };

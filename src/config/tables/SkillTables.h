@@ -14,6 +14,7 @@ class DataConfigSkillInfoInfoList final
 public:
     static const ClassOf<DataConfigSkillInfoInfoList, IConfig> s_Class;
     static constexpr const char* kName = "SkillInfo";
+    static constexpr bool kKeepsIndex = true;
     List<Row>* GetAllSkillInfoInfo() const { return GetRows(); }
     Row* GetSkillConfigByID(int32_t id) const { return GetInfoById(id); }
 };
