@@ -29,6 +29,9 @@ public:
     void SetStartAssetInfos(const std::string& startPath, const std::vector<std::string>& assets) {
         m_StartAssetInfos.try_emplace(startPath, assets);
     }
+    void AddStartAsset(const std::string& startPath, const std::string& asset) {
+        m_StartAssetInfos[startPath].push_back(asset);
+    }
     std::vector<std::string> GetAllAsset(const std::string& startPath) const;  // none for an unknown path
     bool Has(const std::string& startPath) const { return m_StartAssetInfos.contains(startPath); }
     void ClearStartAssetInfo() { m_StartAssetInfos.clear(); }

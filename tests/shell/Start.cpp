@@ -34,6 +34,8 @@ TEST_F(StartTest, GroupsTheStartPathsAndRunsTheScripts) {
     EXPECT_EQ(
         Run("return #GameEntry.Builtin:GetAllAsset('B') .. tostring(GameEntry.Builtin:GetAllAsset('C'))"),
         "2nil");
+    EXPECT_EQ(GameEntry::Builtin->GetAllAsset("Assets/Asset/Shader/CharacterShader/Mat").size(), 3u)
+        << "with those of the scenes";
     EXPECT_EQ(TakeScriptLog(), "start login+ ");
     EXPECT_EQ(TakeLog(), "");
 

@@ -66,11 +66,10 @@ void ProcedurePreload::Begin() {
     GameEntry::UI->ClearOtherUI();
     Load(AssetUtility::UI::GetOtherUIPath(), &ProcedurePreload::OnOtherUI);
 
-    std::vector<std::string> shaders =
-        GameEntry::Builtin->GetAllAsset("Assets/Asset/Shader/CharacterShader/Mat");
-    shaders.push_back("Assets/Asset/Shader/SceneShader/AlphaTest-Diffuse_DoubleFace.shader");
-    shaders.push_back("Assets/Asset/Shader/SceneShader/DynamicGrass.shader");
-    for (const std::string& shader : shaders)
+    constexpr const char* kShaders = "Assets/Asset/Shader/CharacterShader/Mat";
+    for (const char* shader : {"AlphaTest-Diffuse_DoubleFace.shader", "DynamicGrass.shader"})
+        GameEntry::Builtin->AddStartAsset(kShaders, std::string("Assets/Asset/Shader/SceneShader/") + shader);
+    for (const std::string& shader : GameEntry::Builtin->GetAllAsset(kShaders))
         if (shader.ends_with(".shader")) Load(shader, &ProcedurePreload::OnShader);
 }
 
