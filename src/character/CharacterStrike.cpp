@@ -480,8 +480,8 @@ void Character::ShowStageEffect(const SkillStageRow& stage, const std::string& e
 // ---- the combo that the player sees ----
 
 int32_t Character::GetComboCount() const {
-    constexpr double kComboSeconds = 2;
-    return GetWorld().GetClock().m_GameTime - m_LastHitTime > kComboSeconds ? 0 : m_ComboCount;
+    const double seconds = GetWorld().GetClock().m_GameTime - m_LastHitTime;
+    return seconds > UITipManager::kComboSeconds ? 0 : m_ComboCount;
 }
 
 void Character::AddComboCount(int32_t hits) {

@@ -112,8 +112,7 @@ void NumberPlace::OnStart() {
     SplitWord();
     DropSign();
     MeasureText();
-    constexpr float kComboWidth = 180;  // from the left edge
-    constexpr float kOutside = 60;      // whoever stands further away is not seen either
+    constexpr float kOutside = 60;  // whoever stands further away is not seen either
     const Screen& screen = GetWorld().Get<Screen>();
     const float edge = -screen.ToDesign(screen.GetSize()).x / 2, left = edge + kComboWidth + m_Width / 2;
     Vec3 place = GetObject().GetLocalPosition();

@@ -35,6 +35,8 @@ inline void SetText(const Ref<Label>& part, const std::string& text) {
 inline bool IsBool(const Value& value) { return value && value.GetType()->m_Kind == Kind::Bool; }
 inline bool IsTrue(const Value& value) { return IsBool(value) && value.ToBool(); }
 
+inline constexpr float kComboWidth = 180;  // of the combo counter, from the left edge
+
 int32_t PercentOf(float share);  // the next whole one
 
 void PlayTweens(Object& effect);  // shows it, with all its motions from their beginning

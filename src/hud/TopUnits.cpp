@@ -107,12 +107,12 @@ bool UITalkHud::AnyCovers(const Object& units, const Object& name) {
 
 // Its words stay in the picture and beside the combo counter, as far as they reach over the tail.
 void UITalkHud::LeanIn() {
-    constexpr float kMargin = 8, kCombo = 180;  // from the edge
+    constexpr float kMargin = 8;  // from the edge
     constexpr float kTail = 26, kCorner = 18;
     if (!m_Bubble) return;
     const Screen& screen = GetWorld().Get<Screen>();
     const float edge = screen.ToDesign(screen.GetSize()).x / 2, half = m_Bubble->GetSize().x / 2;
-    const float left = LevelState::Get().IsMainCity() ? kMargin : kCombo;
+    const float left = LevelState::Get().IsMainCity() ? kMargin : kComboWidth;
     const float middle = GetObject().GetLocalPosition().x + m_Main->GetLocalPosition().x;
     const float wanted = std::max(std::min(middle, edge - kMargin - half), left + half - edge);
     const float lean = Clamp(wanted - middle, std::min(kTail + kCorner - half, 0.0f), kTail + half - kCorner);

@@ -315,12 +315,11 @@ void UITipManager::CloseTipGoAnimationDelay(float delay) {
 void UITipManager::CloseTipGo() { CloseTipGoAnimationDelay(0); }
 
 void UITipManager::PlayComboAnimation(int32_t combo) {
-    constexpr float kSeconds = 2;
     if (!m_ComboAnimation) return;
     m_ComboAnimation->PlayDefault();
     m_ComboLab->SetText(std::to_string(combo));
     SetText(m_ComboWord, UILanguage::GetText("COMBO_SIGN"));
-    m_ComboAnimation->CloseLater(kSeconds);
+    m_ComboAnimation->CloseLater(kComboSeconds);
 }
 void UITipManager::CloseCombo() {
     if (m_ComboAnimation) m_ComboAnimation->Close();

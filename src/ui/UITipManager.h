@@ -43,7 +43,8 @@ public:
     void PlayTipGoAnimation();
     void CloseTipGoAnimationDelay(float delay);
     void CloseTipGo();
-    void PlayComboAnimation(int32_t combo);  // goes 2 s after the last call
+    static constexpr float kComboSeconds = 2;  // that a combo lasts after its last blow
+    void PlayComboAnimation(int32_t combo);    // goes with it
     void CloseCombo();
 
     void ShowEffectCameraBG(bool isShown);

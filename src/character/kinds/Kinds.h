@@ -15,6 +15,9 @@ public:
     // While he fights by himself, input takes over for a second.
     bool IsInAutoFight() { return IsCanUpdateAIFSM(); }
     void SetHandleInAutoState(bool isHandled, double realTime);
+    void UpdataHandleInAutoTime() {
+        if (GetWorld().GetClock().m_RealTime - m_HandleInAutoTime > 1) SetHandleInAutoState(false, 0);
+    }
 
     // The skill that follows as soon as it can; 0: none.
     int32_t GetNextSkillId() const { return m_Wish.m_IsQueued ? m_Wish.m_Skill : 0; }

@@ -34,12 +34,7 @@ const ClassOf<CharacterPlayer, Character> CharacterPlayer::s_Class{
     Property("NextSkillId", &CharacterPlayer::GetNextSkillId, &CharacterPlayer::SetNextSkillId),
     Method("IsInAutoFight", &CharacterPlayer::IsInAutoFight),
     Method("SetHandleInAutoState", &CharacterPlayer::SetHandleInAutoState),
-    Method(
-        "UpdataHandleInAutoTime",
-        +[](CharacterPlayer& self) {
-            if (self.GetWorld().GetClock().m_RealTime - self.m_HandleInAutoTime > 1)
-                self.SetHandleInAutoState(false, 0);
-        }),
+    Method("UpdataHandleInAutoTime", &CharacterPlayer::UpdataHandleInAutoTime),
     Method("OnWeaponChange", &CharacterPlayer::OnWeaponChange),
     Method("IsPressSkill", &CharacterPlayer::IsPressSkill),
     Method("SyncUseSkill", &CharacterPlayer::SyncUseSkill),

@@ -329,7 +329,7 @@ bool CharacterPlayer::InitToNewSkill(const SkillInfo& press, Skill& skill) {
 // ---- each frame ----
 
 void CharacterPlayer::UpdateHandleAttack() {
-    if (GetWorld().GetClock().m_RealTime - m_HandleInAutoTime > 1) SetHandleInAutoState(false, 0);
+    UpdataHandleInAutoTime();
     if (!GetSkills() || IsInState(CS::CS_DIE)) return;
     const double now = GetWorld().GetClock().m_GameTime;
     if (now < m_JumpUntil && CanJump()) JumpOrJumpAttack();
