@@ -1,4 +1,5 @@
 #include "action/AnimationEventCallBack.h"
+#include "base/Log.h"
 #include "base/Text.h"
 #include "character/Character.h"
 #include "combat/SkillAppear.h"
@@ -51,14 +52,10 @@ private:
     std::vector<std::string> m_Parts;
 };
 
-// One that makes no sense does nothing.
 void AnimationEventCallBack::DoAsWritten(Character& owner, const std::string& text) {
     const size_t end = text.find(';');
     if (TextToNumber(text.substr(0, end)) != owner.GetId()) return;
-    try {
-        Do(owner, EventText(text.substr(end + 1)));
-    } catch (const std::exception&) {
-    }
+    LogErrors("the clip's event '" + text + "'", [&] { Do(owner, EventText(text.substr(end + 1))); });
 }
 
 void AnimationEventCallBack::Do(Character& owner, const EventText& text) {

@@ -375,6 +375,9 @@ TEST_F(Moments, ClipsDoWhatIsWrittenOnThem) {
         events.AniEventCallback(text);
         EXPECT_EQ(lan.IsCanCombo, opens) << text;
     }
+    const std::string log = TakeLog();
+    for (const char* senseless : {";5|1001'", ";5|1001|one'"})
+        EXPECT_NE(log.find(senseless), log.npos) << log;
 }
 
 TEST_F(Moments, WhoGoesOnStrikingIsHeldAfterTheBlow) {
