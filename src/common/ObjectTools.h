@@ -59,7 +59,7 @@ void RelaseAllCanRelease(ObjectPoolModule& pools, bool flag, int32_t count);
 
 }  // namespace ObjectPoolExtension
 
-struct DebugCodeLocation {};  // a name that others may use
+struct DebugCodeLocation {};  // there for whoever names it
 
 extern const ClassInfo kObjectPoolExtension, kSceneObjectTool, kSceneObjectUtil;  // for scripts
 

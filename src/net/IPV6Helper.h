@@ -11,7 +11,7 @@ namespace game {
 enum class ADDRESSFAM : int32_t { IPv4, IPv6 };
 std::span<const EnumName> NamesOf(ADDRESSFAM);
 
-class IPv6SupportMidleware {};  // there is nothing between the game and the network
+class IPv6SupportMidleware {};  // there for whoever names it
 
 }  // namespace game
 

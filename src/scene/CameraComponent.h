@@ -69,7 +69,7 @@ public:
     void CameraFOVChange(float change, float seconds, float delay);  // jumps, and glides back after the delay
     void SetCameraFilter(int32_t cameraConfigID);
 
-    // Skills tell of offsets, which change nothing.
+    // Offsets change nothing: they are there for whoever names them.
     void CameraOffsetStart(Vec3 /*offset*/, float /*seconds*/, int32_t /*index*/) {}
     void CameraoffsetEnd() {}
     void CameraStopAndReturn() {}

@@ -5,7 +5,7 @@
 
 namespace game {
 
-class PassiveSkillBase {};  // a name that others may use
+class PassiveSkillBase {};  // there for whoever names it
 
 // A skill that nobody casts: something sets it off, its conditions are asked, and its results follow. The
 // rows of its group in the table PassiveSkill, one for each level, say which.

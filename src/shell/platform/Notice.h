@@ -21,7 +21,7 @@ NoticeList GetNotice(const std::string& json);  // empty, and one line in the lo
 }  // namespace OtherTool
 
 // Tries the list of notices out: letting go of A makes it listen, of B lets it read "Notice.txt" in the
-// game's data.
+// game's data. It is there for whoever names it.
 class ASD final : public Component {
 public:
     static const ClassOf<ASD, Component> s_Class;
