@@ -127,17 +127,20 @@ int CallMember(lua_State* L, const Overloads& overloads, Live* self, int first) 
     Value result;
     // A number that is left out at the end reads 0, unless the method can do without. A nil that is handed in
     // stays an error: most often it is a slip.
-    const int given = lua_gettop(L) - first + 1;
     for (bool isCalled = false; !isCalled;) {
         try {
             member.m_Get.Call(self, arguments.Data(), result);
             isCalled = true;
         } catch (const NoNumber& missing) {
-            int at = std::max(given, 0);
+            int at = std::max(lua_gettop(L) - first + 1, 0);  // behind those that were given
             while (at < wanted && arguments.Data() + at != missing.m_Value) ++at;
             if (at >= wanted || member.m_Get.m_Args[at]->m_Kind > Kind::Enum) throw;
             arguments.Data()[at] = Value::Borrow(0);
         }
+    }
+    if (result && (result.GetType()->m_Kind == Kind::Signed || result.GetType()->m_Kind == Kind::Unsigned)) {
+        lua_pushinteger(L, result.ToInt());  // numbers have a short way
+        return 1;
     }
     if (!result || !HasParts(*result.GetType())) {
         Push(L, result);

@@ -45,15 +45,21 @@ int CallMethod(lua_State* L) {
     else return CallMember(L, overloads, self, 2);
 }
 
-int Index(lua_State* L) {
-    const Member* member = FindMember(L);
-    if (!member) return 1;
+int ReadField(lua_State* L) {
+    const auto* member = static_cast<const Member*>(lua_touserdata(L, -1));
+    if (!member) member = FindMember(L);  // throws: there is none
     const auto* box = ToBox<ObjectBox>(L, 1);
     Live* owner = box ? box->m_Object.Get() : nullptr;
     if (!owner) return 0;
     if (member->m_Sort == Member::Sort::Field && HoldsParts(*member->m_Type)) PushField(L, *owner, *member);
     else Push(L, member->Get(owner));
     return 1;
+}
+
+// Each call of a method comes through here first, so that takes no more than it must.
+int Index(lua_State* L) {
+    lua_pushvalue(L, 2);
+    return lua_rawget(L, lua_upvalueindex(1)) == LUA_TFUNCTION ? 1 : Guarded<ReadField>(L);
 }
 
 int NewIndex(lua_State* L) {
@@ -71,7 +77,7 @@ void PushMetatable(lua_State* L, const ClassInfo& itsClass) {
     lua_pop(L, 1);
     lua_newtable(L);
     PushMembers(L, itsClass);
-    SetAccess(L, itsClass, &Guarded<Index>, &Guarded<NewIndex>);
+    SetAccess(L, itsClass, &Index, &Guarded<NewIndex>);
     lua_pushcfunction(L, Collect<ObjectBox>);
     lua_setfield(L, -2, "__gc");
     for (const char* key : {"__name", "__metatable"}) {  // the second hides the table from scripts

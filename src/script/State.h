@@ -91,7 +91,16 @@ void Push(lua_State* L, const Value& value);  // a record, list or map is lent: 
 void PushOwn(lua_State* L, Value value);      // it becomes the script's own
 // The argument at an index, as close to the wanted type as a plain table allows. Texts are borrowed from Lua
 // for the length of the call.
-Value Read(lua_State* L, int index, const Type* wanted = nullptr);
+Value ReadAny(lua_State* L, int index, const Type* wanted);
+// The same, with a short way for what most arguments are: numbers where one is wanted.
+inline Value Read(lua_State* L, int index, const Type* wanted = nullptr) {
+    if (!wanted || wanted->m_Kind > Kind::Enum || lua_type(L, index) != LUA_TNUMBER)
+        return ReadAny(L, index, wanted);
+    int isWhole = 0;
+    if (wanted->m_Kind < Kind::Float || wanted->m_Kind == Kind::Enum)
+        if (const int64_t number = lua_tointegerx(L, index, &isWhole); isWhole) return Value::Borrow(number);
+    return Value::Borrow(double{lua_tonumber(L, index)});
+}
 void OpenValues(lua_State* L);
 void PushEnum(lua_State* L, const Type& type, int64_t value);
 

@@ -138,13 +138,6 @@ void PushScript(lua_State* L, const Value& value) {  // nil when it belongs to a
 
 // Where any value will do, numbers travel as double, as long as that is exact.
 Value ReadNumber(lua_State* L, int index, const Type* wanted) {
-    if (wanted && wanted->m_Kind <= Kind::Enum) {
-        int isWhole = 0;
-        if (wanted->m_Kind < Kind::Float || wanted->m_Kind == Kind::Enum)
-            if (const int64_t number = lua_tointegerx(L, index, &isWhole); isWhole)
-                return Value::Borrow(number);
-        return Value::Borrow(double{lua_tonumber(L, index)});
-    }
     constexpr int64_t kExact = int64_t{1} << 53;
     if (!lua_isinteger(L, index)) return Value::Borrow(double{lua_tonumber(L, index)});
     const int64_t number = lua_tointeger(L, index);
@@ -225,7 +218,7 @@ void PushOwn(lua_State* L, Value value) {
     PushView(L, value, false);
 }
 
-Value Read(lua_State* L, int index, const Type* wanted) {
+Value ReadAny(lua_State* L, int index, const Type* wanted) {
     const int type = lua_type(L, index);
     const bool isText = type == LUA_TNUMBER && wanted && wanted->m_Kind == Kind::Text;  // as Lua's own do
     if (type == LUA_TNUMBER && !isText) return ReadNumber(L, index, wanted);
