@@ -171,21 +171,21 @@ TEST(AI, FoesGoRoundACrate) {
     }
 }
 
-// A guard finds no place beside him on the crate's side; between two crates he comes as near as he can.
+// A guard finds no place beside him on the crate's side, and none at all between two crates: it strikes from
+// before him.
 TEST(AI, WhoLeansOnACrateIsNotLeftAlone) {
     constexpr int32_t kGuard = 2004, kCrate = 11;
-    for (const bool isBetweenTwo : {false, true}) {
+    struct Case {
+        int32_t m_Foe;
+        std::vector<float> m_Crates;
+    };
+    for (const Case& one : {Case{kGuard, {0.7f}}, {kGuard, {0.7f, -0.7f}}}) {
         Brawl brawl({});
-        brawl.m_Lan.GetObject().SetPosition({-0.7f, 0, 0});
-        GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({0, 0, 0}));
-        if (isBetweenTwo) GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({-1.4f, 0, 0}));
-        const Character& guard = brawl.m_Fight.Spawn(kGuard, CampType::Enemy, {6, 0, 0});
+        for (const float x : one.m_Crates) GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({x, 0, 0}));
+        brawl.m_Fight.Spawn(one.m_Foe, CampType::Enemy, {6, 0, 0});
         const double life = brawl.GetLife();
-        const auto isDone = [&] {
-            return isBetweenTwo ? Distance(guard.GetPosition(), brawl.m_Lan.GetPosition()) < 1
-                                : brawl.GetLife() < life;
-        };
-        EXPECT_TRUE(brawl.m_Fight.RunUntil(isDone, 20)) << isBetweenTwo;
+        EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return brawl.GetLife() < life; }, 20))
+            << one.m_Foe << " and " << one.m_Crates.size();
     }
 }
 

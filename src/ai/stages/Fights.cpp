@@ -27,6 +27,8 @@ void ApproachStage::OnLeave() {
 
 bool ApproachStage::IsInReach(const Character& target, float least, float most, float depth) const {
     const float gap = GetGap(target);
+    constexpr float kBeforeHim = 0.95f;  // where nobody comes beside him
+    if (m_IsBarred[0] && m_IsBarred[1]) depth = std::max(depth, kBeforeHim);
     return least <= gap && gap <= most &&
            std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
 }
