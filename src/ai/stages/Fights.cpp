@@ -77,14 +77,20 @@ void ApproachStage::TryMoveToTarget(bool otherSide) {
 }
 
 // Who stands where the way ends reaches nobody from there, unless his last step brings the target into reach.
+// Whoever is broad may be held up a little before.
 void ApproachStage::OnWay(bool isFound, Vec3 end) {
-    constexpr float kIsThere = 0.1f;
-    const float left = IsEntered() && isFound ? Distance(GetOwner().GetPosition(), end) : kIsThere;
-    if (left >= kIsThere) return AIFSMState::OnWay(isFound, end);
+    constexpr float kIsThere = 0.1f, kStill = 0.0005f;
+    constexpr int kHeldFrames = 10;
+    if (!IsEntered() || !isFound) return AIFSMState::OnWay(isFound, end);
+    const Vec3 here = GetOwner().GetPosition(), before = std::exchange(m_Here, here);
+    const float left = Distance(here, end);
+    const bool isStill = m_LastWay == Way::ToTarget && left < GetRadius() && Distance(here, before) < kStill;
+    m_Held = isStill ? m_Held + 1 : 0;
+    if (left >= kIsThere && m_Held < kHeldFrames) return AIFSMState::OnWay(isFound, end);
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
     if (m_LastWay != Way::ToTarget || !target) return;
     const float missing = m_Skill ? GetGap(*target) - m_Skill->GetCastDis() : 0;
-    if (0 < missing && missing < left) AIFSMState::OnWay(isFound, end);
+    if (m_Held < kHeldFrames && 0 < missing && missing < left) AIFSMState::OnWay(isFound, end);
     else TryMoveToTarget(true);
 }
 
