@@ -189,6 +189,21 @@ TEST(AI, WhoLeansOnACrateIsNotLeftAlone) {
     }
 }
 
+TEST(AI, NobodyRunsOnTheSpotBetweenHimAndACrate) {
+    Brawl brawl({});
+    GameEntry::SceneData->GetUnits().Spawn(11, PlaceAt({1.2f, 0, 0.25f}));
+    const Character& imp = brawl.m_Fight.Spawn(2001, CampType::Enemy, {6, 0, 0});
+    int held = 0;
+    Vec3 last;
+    const auto isStuck = [&] {
+        const Vec3 here = imp.GetPosition();
+        held = imp.IsInState(CS::CS_MOVE) && Distance(here, last) < 0.0005f ? held + 1 : 0;
+        last = here;
+        return held > 60;
+    };
+    EXPECT_FALSE(brawl.m_Fight.RunUntil(isStuck, 25));
+}
+
 // An imp strikes him over the crate: from where its way ends it just reaches him.
 TEST(AI, NorWhoStandsBetweenACrateAndTheEdge) {
     Brawl brawl({});

@@ -77,14 +77,14 @@ void ApproachStage::TryMoveToTarget(bool otherSide) {
 }
 
 // Who stands where the way ends reaches nobody from there, unless his last step brings the target into reach.
-// Whoever is broad may be held up a little before.
+// Who is held up before, by a crate or by the target, tries the other side, too.
 void ApproachStage::OnWay(bool isFound, Vec3 end) {
     constexpr float kIsThere = 0.1f, kStill = 0.0005f;
     constexpr int kHeldFrames = 10;
     if (!IsEntered() || !isFound) return AIFSMState::OnWay(isFound, end);
     const Vec3 here = GetOwner().GetPosition(), before = std::exchange(m_Here, here);
     const float left = Distance(here, end);
-    const bool isStill = m_LastWay == Way::ToTarget && left < GetRadius() && Distance(here, before) < kStill;
+    const bool isStill = m_LastWay == Way::ToTarget && Distance(here, before) < kStill;
     m_Held = isStill ? m_Held + 1 : 0;
     if (left >= kIsThere && m_Held < kHeldFrames) return AIFSMState::OnWay(isFound, end);
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
