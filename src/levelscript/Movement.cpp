@@ -291,6 +291,8 @@ void ScriptCharacterFollow::OnEnter() {
     }
     m_Target = Labels::Find(GetInt(2));
     if (!m_Target) return ChangeToNext();
+    if (IsThere() && m_Owner->IsInState(CHARACTER_STATE::CS_MOVE) && !m_Owner->m_IsRockerControl)
+        m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);  // or he would run on past him
     Follow();
 }
 

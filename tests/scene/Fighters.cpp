@@ -306,6 +306,14 @@ TEST_F(FighterTest, WhoFollowsArrivesWhateverComesBetween) {
         EXPECT_TRUE(GoesOn(6)) << isStruck;
     }
     EXPECT_FALSE(hero.GetAI().IsStopAI);
+
+    hero.GetObject().SetPosition({2, 0, 0});
+    Do("6$0$1$0.3$2$$");
+    ASSERT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_MOVE); }, 1));
+    Do("302$$$$$$");  // which leaves him on his way
+    Do("79$0$5$1$1.5$$");
+    m_Fight.Run(1);
+    EXPECT_LT(Length(hero.GetPosition() - imp.GetPosition()), 1.5f) << "he was there already";
 }
 
 TEST_F(FighterTest, ARoundGoesOnPastWhatStandsAtItsPoints) {
