@@ -133,6 +133,25 @@ TEST(Play, QiuHasHerDuelWithWhoRunsAtHerAtOnce) {
     EXPECT_LT(lan->GetProperty().GetHPRatio(), 1);
 }
 
+TEST(Play, LanComesToQiuHoweverFarFromHerTheFightEnds) {
+    Play play(1004, 7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    const auto step = [&](int frames) {
+        while (frames-- > 0) play.Step();
+    };
+    step(30 * 7);
+    const Ptr<Character> lan = GameEntry::Character->GetMainPlayer();
+    const Ptr<Character> qiu = GameEntry::Character->GetCharacterByLabel(201);
+    ASSERT_TRUE(lan && qiu);
+    for (const char* order : {"302$$$$$$", "63$201$0$$$$", "305$900$$$$$"}) {
+        lan->GetObject().SetPosition({-8.8f, 0, 0});
+        qiu->GetObject().SetPosition({8.8f, 0, 0});
+        GameEntry::SceneData->ExecuteScript(order);
+    }
+    step(30 * 4);
+    EXPECT_LT(Length(lan->GetPosition() - qiu->GetPosition()), 3);
+}
+
 TEST(Play, DevelopersWinByCommand) {
     TakeLog();
     Play play(1001, 7);
