@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/Log.h"
 #include "scene/SceneDataManager.h"
+#include "widget/Label.h"
 
 namespace game {
 namespace {
@@ -81,6 +82,22 @@ TEST_F(Ends, ASecondOrderLeavesTheCardAsItIs) {
         ASSERT_TRUE(play.IsWon());
         EXPECT_TRUE(play.m_Game->GetWorld().Find("Gifts")->IsActive()) << order;
     }
+}
+
+TEST_F(Ends, ASecondOrderLeavesTheTowersBlessingsAsTheyAre) {
+    Play& play = Begin(1401);
+    PlayUntil([&] { return GameEntry::Character->GetMainPlayer() != nullptr; });
+    std::string offers[2];
+    for (std::string& offer : offers) {
+        GameEntry::SceneData->ExecuteScript("91$1$$$$$");
+        for (int frame = 0; frame < 30; ++frame) play.Step();
+        const Ptr<Object> form = play.m_Game->GetWorld().Find("UITowerPanel");
+        ASSERT_TRUE(form);
+        for (const char* card : {"Card1", "Card2", "Card3"})
+            offer +=
+                form->FindChild("Panel")->FindChild(card)->FindChild("Name")->Get<Label>()->GetText() + " ";
+    }
+    EXPECT_EQ(offers[0], offers[1]);
 }
 
 // Who has fallen too often just before is not asked "Again?" any more.

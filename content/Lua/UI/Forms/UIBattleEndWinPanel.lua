@@ -126,7 +126,7 @@ function Win:OnOpen()
     fight:End()
     if fight.WON then  -- a floor of the tower has a card of its own
         self:Close()
-        return Forms.Show(fight.WON)
+        return Forms.Get(fight.WON) or Forms.Show(fight.WON)  -- once, or it would offer others
     end
     self:Rest()
     local level, result = fight.level, fight.result
