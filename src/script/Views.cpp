@@ -86,26 +86,32 @@ void* Find(const View& view) {
     return nullptr;
 }
 
-// The items of lists that scripts hold: a ring for each number, or for several.
+// What scripts hold of lists and maps: a ring for each number, or for several. Those of maps have one number.
+constexpr size_t kEntry = SIZE_MAX;
 Link& HeldItems(size_t index) {
     static Link rings[1024];
     return rings[index % std::size(rings)];
 }
 
+// That of a config row which was found by its key.
+size_t NumberOf(const void* row) { return reinterpret_cast<uintptr_t>(row) / alignof(Record); }
+
 // Before another one takes an item's place, or none: all who hold it keep a copy.
 void LetGo(const void* item, size_t index) {
     if (!item) return;
     Value copy;
-    Link& ring = HeldItems(index);
-    for (Link* next = ring.m_Next; next != &ring;) {
-        View& view = static_cast<View&>(*next);
-        next = next->m_Next;
-        if (view.m_Index != index || Find(view) != item) continue;
-        if (!copy) copy = Value::CopyOf(*view.m_Type, item);
-        view.m_Value = copy;
-        view.m_Way = View::Way::Own;
-        view.m_Above = nullptr;
-        view.Leave();
+    for (const size_t number : {index, NumberOf(item)}) {
+        Link& ring = HeldItems(number);
+        for (Link* next = ring.m_Next; next != &ring;) {
+            View& view = static_cast<View&>(*next);
+            next = next->m_Next;
+            if (view.m_Index != number || Find(view) != item) continue;
+            if (!copy) copy = Value::CopyOf(*view.m_Type, item);
+            view.m_Value = copy;
+            view.m_Way = View::Way::Own;
+            view.m_Above = nullptr;
+            view.Leave();
+        }
     }
 }
 
@@ -122,10 +128,11 @@ View& NewPart(lua_State* L, View::Way way, const Type* type) {
     return view;
 }
 
-void PushItem(lua_State* L, View::Way way, const Type* type, size_t index) {
+View& PushItem(lua_State* L, View::Way way, const Type* type, size_t index) {
     View& view = NewPart(L, way, type);
     view.m_Index = index;
     view.Join(HeldItems(index));
+    return view;
 }
 
 void PushRowValue(lua_State* L, const MemberValue& value, View::Way way, const RecordField* field,
@@ -185,7 +192,8 @@ void IndexTyped(lua_State* L, const Type& type, void* data) {
         else Push(L, type.m_List->m_Get(data, index));
     } else if (type.m_Kind == Kind::Map) {
         const Value key = Read(L, 2);
-        if (type.m_Map->m_At(data, key)) NewPart(L, View::Way::Entry, type.m_Map->m_Item).m_Value = key;
+        if (type.m_Map->m_At(data, key))
+            PushItem(L, View::Way::Entry, type.m_Map->m_Item, kEntry).m_Value = key;
         else Push(L, type.m_Map->m_Get(data, key));
     } else {
         const Member& member = FindMember(type.m_Class, L);
@@ -305,6 +313,7 @@ int NewIndex(lua_State* L) {
         SetItem(L, *view->m_Type->m_List, data);
     } else if (view->m_Type->m_Kind == Kind::Map) {
         const MapType& map = *view->m_Type->m_Map;
+        LetGo(map.m_At(data, Read(L, 2)), kEntry);
         if (lua_isnil(L, 3)) map.m_Erase(data, Read(L, 2));
         else map.m_Set(data, Read(L, 2), Read(L, 3, map.m_Item));
     } else {
@@ -424,6 +433,7 @@ void PushView(lua_State* L, const Value& value, bool fixed) {
     View& view = NewView(L, View::Way::Own, value.GetType());
     view.m_Value = value;
     view.m_Fixed = fixed;
+    if (value.IsLasting()) view.Join(HeldItems(view.m_Index = NumberOf(value.ToOwnData())));
 }
 
 void PushField(lua_State* L, Live& owner, const Member& field) {

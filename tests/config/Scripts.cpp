@@ -98,8 +98,15 @@ TEST_F(ConfigScripts, FindRowsByWhatTheySayNow) {
         {"rename(stages:GetSkillStageDataConfigByID(5, 2), 'SKILL_GROUP', 6), "
          "#stages:GetSkillStageDataConfigByID(5), stages:GetSkillStageDataConfigByID(6)[1].SKILL_STAGE_ID",
          "nil 1 2"},
+        {"findBetween(7), #rows", "7 1"},
     };
     m_Lua.Run(R"(function rename(row, column, number) row[column] = number end
+        function findBetween(id)
+            table.remove(rows, 1)
+            local row = maps:GetInfoById(id)
+            table.remove(rows, 1)
+            return row.MAP_ID
+        end
         function words(...)
             local all = table.pack(...)
             for i = 1, all.n do all[i] = tostring(all[i]) end

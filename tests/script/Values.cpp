@@ -287,7 +287,7 @@ TEST_F(Values, RowsStayWhenOthersTakeTheirPlace) {
     EXPECT_EQ(next.ID, 2);
 }
 
-// What a script has taken from a list stays what it is when another item comes there.
+// What a script has taken from a list or map stays what it is when something else comes there.
 TEST_F(Values, ItemsOutliveTheirPlaceInAList) {
     const std::pair<const char*, const char*> cases[] = {
         {"list[1], list[2] = list[2], list[1]", "213"},
@@ -306,6 +306,9 @@ TEST_F(Values, ItemsOutliveTheirPlaceInAList) {
             EXPECT_EQ(Text("return list[1][number] .. list[2][number] .. list[3][number]"), order) << code;
         }
     }
+    EXPECT_EQ(Text("local all = shop.Groups all.a, all.b = {1}, {2} all.a, all.b = all.b, all.a "
+                   "local a = all.a all.a = nil all.c = a return all.b[1] .. all.c[1] .. tostring(all.a)"),
+              "12nil");
     EXPECT_EQ(Text("rows.listInfo = {{ID = 4}, {ID = 5}} local last = rows.listInfo[2] "
                    "rows.listInfo = {last, rows.listInfo[1]} return last.ID .. rows.listInfo[2].ID"),
               "54");
