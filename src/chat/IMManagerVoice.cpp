@@ -1,5 +1,6 @@
 // The voice messages of IMManager.
 
+#include <algorithm>
 #include <ctime>
 
 #include "chat/IMManager.h"
@@ -11,10 +12,12 @@
 
 namespace game {
 
+// Each voice has a second of its own.
 static std::string NameOfFile(const std::string& userId) {
-    const time_t now = std::time(nullptr);
+    static time_t last = 0;
+    last = std::max(std::time(nullptr), last + 1);
     tm local;
-    localtime_r(&now, &local);
+    localtime_r(&last, &local);
     char text[16];
     std::strftime(text, sizeof text, "%Y%m%d%H%M%S", &local);
     return std::string(text) + "_" + userId;

@@ -258,6 +258,10 @@ TEST_F(Chat, AStopUnderAnotherIdKeepsTheRecording) {
     const std::string told = Hear(1);
     EXPECT_TRUE(told.starts_with("OnSendAudioMessageStatusEvent 5 true")) << told;
     EXPECT_TRUE(told.ends_with("_anna  2")) << told;
+    m_Chat.SendAudioMessage("6");
+    Frame();
+    m_Chat.StopAudioMessage("6");
+    EXPECT_NE(Hear(1).substr(38), told.substr(38)) << "two within a second are two files";
 }
 
 // As when the player goes to another window.
