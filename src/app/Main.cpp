@@ -41,7 +41,8 @@ void UpdateDebugger(Game& game, DeveloperWindows& windows, const Options& option
     const bool isTyped =
         input.GetTypingPlace() && std::ranges::count(input.GetTyped(), Key::F1, &Typed::m_Key) > 0;
     if (options.m_Developer && (isTyped || input.WentDown(Key::F1))) debugger->SetOpen(!debugger->IsOpen());
-    if (options.m_Developer && input.WentDown(Key::F2)) BGEvent.SendEvent(EVENT_UI_SHOWT_GM_PANEL, {});
+    if (options.m_Developer && input.WentDown(Key::F2))
+        LogErrors("the commands", [] { BGEvent.SendEvent(EVENT_UI_SHOWT_GM_PANEL, {}); });
 }
 
 void TakePicture(const Options& options) {
@@ -113,7 +114,8 @@ void PlayInWindow(Options options) {
     Clock::time_point last = Clock::now();
     while (window.Poll(world.GetInput()) && !game.HasEnded()) {
         const float seconds = AwaitFrame(window, world.Get<Picture>().GetFrameRate(), last);
-        if (window.TakeFocusLoss()) BGEvent.SendEvent(EVENT_SYS_KEYCODE_HOME, {});
+        if (window.TakeFocusLoss())
+            LogErrors("another window", [] { BGEvent.SendEvent(EVENT_SYS_KEYCODE_HOME, {}); });
         const Vec2 size = window.GetSize();
         game.Step(seconds, size);
         if (const Ptr<ResourceModule> resources = FindModule<ResourceModule>(world))
