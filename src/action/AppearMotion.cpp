@@ -1,8 +1,11 @@
 #include "action/Appear.h"
+#include "character/CharacterManager.h"
 #include "character/kinds/Kinds.h"
 #include "combat/BattleHelper.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
+#include "common/Constant.h"
+#include "common/GameEntry.h"
 #include "common/Geometry.h"
 #include "common/GlobalCacheValueManager.h"
 
@@ -15,6 +18,14 @@ enum Type { kAhead = 0, kAtTarget = 1, kToTarget = 2, kToMaster = 3, kAheadWitho
 
 Ptr<Skill> GetCurrentSkill(const Character& character) {
     return character.GetSkills() ? character.GetSkills()->GetCurrentSkill() : nullptr;
+}
+
+// Whom a distant fighter aims at only his own game knows, which also leads him there. Somebody is in its
+// reach.
+bool SeemsToAim(const Character& distant, Ptr<Skill> skill) {
+    const float range = skill ? skill->m_SkillConfigInfo->IS_AUTOTURN_RANGE : 0;
+    return range == 0 || GameEntry::Character->GetNearestRivalCampCharacterInAlert(
+                             distant, {true, range, range, Constant::AreaType::Circle});
 }
 
 }  // namespace
@@ -66,8 +77,8 @@ Vec3 Appear::ChooseVelocity(const AutoMotion& motion) const {
                                ? GetAutoMoveByTarget(pet->m_Master.Get(), motion.m_XRealSpeed)
                            : type == kToTarget && isAimed ? skill->GetLastCastPosition()
                                                           : GetAutoMoveByTarget(target, motion.m_XRealSpeed);
-        // Whom he aims at only his own game knows, which also leads him there.
-        if (point == Vec3{}) return owner.IsNetCharacter() ? Vec3{0, motion.m_YSpeed, 0} : Vec3{};
+        if (point == Vec3{})
+            return owner.IsNetCharacter() && SeemsToAim(owner, skill) ? Vec3{0, motion.m_YSpeed, 0} : Vec3{};
         const Vec3 way = point - owner.GetPosition();
         return {way.x / motion.m_Time, motion.m_YSpeed, way.z / motion.m_Time};
     }

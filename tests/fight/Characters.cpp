@@ -161,6 +161,29 @@ TEST(Characters, GoOnWhenScriptsTakeWhatTheySayAndWhereTheyGo) {
     fight.Run(45);
 }
 
+// Where a distant fighter's blow leads him the server tells, but not how high, nor at whom he aims.
+TEST(Characters, RiseToWhomTheyStrikeForAllToSee) {
+    for (const float away : {3.0f, 7.0f})
+        for (const bool isDistant : {false, true}) {
+            Fight fight;
+            CharacterPlayer& player = fight.SpawnPlayer({});
+            fight.Spawn(2001, CampType::Enemy, {away, 0, 0});
+            fight.Run(0.2);
+            player.GetCharacterData()->IsNetCharacter = isDistant;
+            Skill& strike = *player.GetSkills()->GetSkill(1008);
+            if (isDistant) {
+                player.IsCanCombo = false;
+                player.GetSkills()->SetCurrentSkill(&strike);
+                strike.SetSkillStage(1);
+                strike.CastSkill();
+            } else {
+                player.GetSkills()->ReleaseSkill(&strike);
+            }
+            EXPECT_EQ(fight.RunUntil([&] { return player.GetPosition().y > 0.5f; }, 1), away == 3)
+                << away << ' ' << isDistant;
+        }
+}
+
 // Whoever hears of his first buff asks for more of them, and then hides him.
 TEST(Characters, ComeOnlyWhenNobodyHasHiddenThemMeanwhile) {
     Fight fight;

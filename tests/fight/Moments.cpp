@@ -606,13 +606,6 @@ TEST_F(Moments, WhoIsRootedStaysInHisCart) {
     EXPECT_TRUE(lan.IsInState(CS::CS_DriveVehicle));
 }
 
-// Where a distant fighter's blow leads him the server tells, but not how high.
-TEST_F(Moments, DistantFightersRiseWithoutATarget) {
-    lan.GetCharacterData()->IsNetCharacter = true;
-    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1008));
-    EXPECT_TRUE(fight.RunUntil([&] { return lan.GetPosition().y > 0.5f; }, 1));
-}
-
 TEST_F(Moments, AFinisherIsShownWhoeverSharesItsStages) {
     const Temporarily shares(DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(1003)->SKILL_GROUP,
                              1009);
