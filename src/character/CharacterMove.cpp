@@ -186,7 +186,10 @@ static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& 
     const float slip = one.IsMainPlayer() ? 0.5f : 1.2f;  // the ways of others may lead behind him
     const float aside = walks ? slip * std::abs(flat.x) : 0;
     const RayHit wall = FindWall(one, other, {0, 0, -1}, apart);
-    return {flat.x, 0, wall ? std::max(flat.z, aside) : std::min(flat.z, -aside)};
+    const Vec3 out = Normalized(Vec3{flat.x, 0, wall ? std::max(flat.z, aside) : std::min(flat.z, -aside)});
+    const Vec3 ahead = Normalized(one.m_MoveAppear->m_MoveDir), across{ahead.z, 0, -ahead.x};
+    if (!walks || !one.IsMainPlayer() || Dot(out, ahead) > -0.95f) return out;
+    return out + across * (Dot(flat, across) < 0 ? -0.5f : 0.5f);  // or he would run on the spot
 }
 
 // Two who stand in each other drift apart; the heavier one yields less, and who stands still not at all to

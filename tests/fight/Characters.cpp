@@ -290,6 +290,20 @@ TEST(Characters, WalkThroughABossWhoSleepsButNotThroughOneWhoRoars) {
     }
 }
 
+TEST(Characters, RunRoundABossInTheirWay) {
+    for (const Vec3 way : {Vec3{0, 0, 1}, Vec3{1, 0, 1}, Vec3{-0.4f, 0, 1}}) {
+        Fight fight;
+        fight.Spawn(3001, CampType::Enemy, {});
+        const Vec3 ahead = Normalized(way);
+        CharacterPlayer& player = fight.SpawnPlayer(ahead * -2);
+        fight.Run(0.2);
+        player.m_IsRockerControl = true;
+        player.m_JoyStickDirection = ahead;
+        player.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, ahead, 1.0f});
+        EXPECT_TRUE(fight.RunUntil([&] { return Dot(player.GetPosition(), ahead) > 1.5f; }, 1.5)) << way.x;
+    }
+}
+
 TEST(Characters, TwoBossesPart) {
     Fight fight;
     const Character& one = fight.Spawn(2612, CampType::Enemy, {0, 0, 0});
