@@ -159,7 +159,7 @@ void CharacterProperty::SetBatAttrChange(Attr type, float change, bool isAdd) {
     m_Changes[type] = isAdd ? GetPropChange(type) + change : change;
     m_Values.try_emplace(type, 0);
     // Lent life that ends kills nobody.
-    if (type == Attr::CurrentHP && life > 0 && GetCurHP() <= 0) SetCurHP(1);
+    if (type == Attr::CurrentHP && m_Changes[type] >= 0 && life > 0 && GetCurHP() <= 0) SetCurHP(1);
     if (movesMaximum) {
         // A maximum that grows brings as much along; one that falls only caps. The dead get no life, and
         // online the server tells what has come.

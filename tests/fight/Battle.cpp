@@ -121,6 +121,9 @@ TEST_F(Battle, TakesWhatIsLentForGood) {
         fresh.SetBatAttr(type, 60);
         fresh.SetBatAttrChange(type, -80, true);
         EXPECT_EQ(left(), type == AttrType_t::CurrentHP) << "whose lent life ends lives on";
+        fresh.SetBatAttr(type, 50);
+        for (const float change : {-80.0f, 80.0f}) fresh.SetBatAttrChange(type, change, true);
+        EXPECT_EQ(left(), 50) << "what was taken for a while comes back, and no more";
     }
 }
 
