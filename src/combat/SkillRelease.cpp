@@ -1,3 +1,4 @@
+#include "action/states/Ground.h"
 #include "action/states/SkillState.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -160,7 +161,7 @@ void SkillController::ForceToStopSkill() {
         else skill->StopSkill();
     }
     CharacterAI& ai = m_Owner->GetAI();
-    if (ai.IsInState(CHARACTER_STATE::CS_SKILL)) ai.ChangeState(*ai.GetState(CHARACTER_STATE::CS_IDLE));
+    if (ai.IsInState(CHARACTER_STATE::CS_SKILL)) ReturnToIdle(ai);
     if (!hasStruck) skill->TakeBack();  // last: some waits begin as the state ends
     m_Owner->GetEffects().StopAllSkillEffect(false);
 }

@@ -597,9 +597,13 @@ TEST_F(Moments, WhoIsCalledBesideAWallStandsClearOfIt) {
         }
 }
 
-TEST_F(Moments, WhoIsRootedStaysInHisCart) {
+TEST_F(Moments, WhoIsHeldUpStaysInHisCart) {
     lan.GetAI().SendStateMessage(CS::CS_GoIntoVehicle, {"2", "0", "10101", "6"});
     fight.Run(0.1);
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+    ASSERT_TRUE(lan.IsInState(CS::CS_SKILL));
+    lan.GetSkills()->ForceToStopSkill();
+    EXPECT_TRUE(lan.IsInState(CS::CS_DriveVehicle)) << "a skill is broken off";
     lan.GetCCManager().m_IsCanMove = false;
     lan.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
     fight.Step();
