@@ -166,6 +166,12 @@ TEST_F(ControlsTest, TheCrossOfASkillThatRunsStaysWhateverElseIsTapped) {
         EXPECT_TRUE(cross.IsActive()) << button;
         Press(button), Release(button);
     }
+    EXPECT_TRUE(cross.IsActive()) << "he could not break in";
+    BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, false);
+    EXPECT_FALSE(cross.IsActive());
+    Press("Skill_Power");
+    EXPECT_TRUE(cross.IsActive());
+    Release("Skill_Power");
     EXPECT_FALSE(cross.IsActive()) << "it goes with an aim";
 }
 

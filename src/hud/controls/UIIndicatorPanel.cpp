@@ -50,12 +50,14 @@ void UIIndicatorPanel::SetCancel(bool isCancel) {
 
 // A blow that ends while he aims does not take it from his thumb.
 void UIIndicatorPanel::OnClickShowCancelBtn(const Value& isShown) {
-    if (IsBool(isShown)) SetShown(m_CancelBtn, isShown.ToBool() || m_IndicatorPanel->IsActive());
+    if (!IsBool(isShown)) return;
+    m_CanBreakOff = isShown.ToBool();
+    SetShown(m_CancelBtn, m_CanBreakOff || m_IndicatorPanel->IsActive());
 }
 
 void UIIndicatorPanel::OnClickCancelBtn() {
+    m_CanBreakOff = false;
     DropAim();
-    SetShown(m_CancelBtn, false);
     if (const Ptr<Character> player = FindPlayer()) player->GetSkills()->ForceToStopSkill();
 }
 
@@ -134,7 +136,7 @@ void UIIndicatorPanel::HideEffect() {
 }
 
 bool UIIndicatorPanel::EndAim() {
-    if (m_IndicatorPanel->IsActiveSelf()) SetShown(m_CancelBtn, false);  // else it is for a skill that runs
+    SetShown(m_CancelBtn, m_CanBreakOff);
     SetShown(m_IndicatorPanel, false);
     HideEffect();
     if (!std::exchange(m_InputInfo.IsIndicator, false)) return false;

@@ -46,7 +46,8 @@ private:
 
     Ref<Object> m_CancelBtn, m_FingerMoveSpr, m_IndicatorPanel, m_MoveSprite;
     Ref<TextureView> m_CancelBtnBg;
-    bool m_IsCancel = false;  // the thumb lies on the cancel button
+    bool m_IsCancel = false;     // the thumb lies on the cancel button
+    bool m_CanBreakOff = false;  // it also ends the skill that runs
     int32_t m_IndicatorEffectID = 0;
     const Value m_Aim = IndicatorInfo{};  // one for all events: who keeps it sees where the thumb is now
     IndicatorInfo& m_IndicatorInfo = *static_cast<IndicatorInfo*>(m_Aim.ToOwnData());
