@@ -133,7 +133,6 @@ end
 
 local function Speak(isDown)
     if isDown then
-        form.input:Focus()  -- the touch has taken it away
         local take = {id = tostring(texts:GetRequestID(""))}
         if not texts:SendAudioMessage(take.id) then return Notice("CHAT_NO_MICROPHONE") end
         recording = take

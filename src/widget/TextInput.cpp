@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "widget/Markup.h"
+#include "widget/Root.h"
 #include "widget/Screen.h"
 
 namespace game {
@@ -15,6 +16,7 @@ const ClassOf<TextInput, Control> TextInput::s_Class{
     Field("Cursor", &TextInput::m_Cursor),
     Field("Room", &TextInput::m_Room),
     Field("MaxLetters", &TextInput::m_MaxLetters),
+    Field("Stays", &TextInput::m_Stays),
     Property("Text", &TextInput::GetText, &TextInput::SetText),
     Property("Focused", &TextInput::IsFocused),
     SlotField("Submitted", &TextInput::m_Submitted),
@@ -60,6 +62,10 @@ void TextInput::Leave() {
     if (!IsFocused()) return;
     GetWorld().Get<Screen>().SetFocus(nullptr);
     Show({});
+}
+
+bool TextInput::StaysAt(const Object& touched) const {
+    return m_Stays && touched.GetAbove<WidgetRoot>() == GetObject().GetAbove<WidgetRoot>();
 }
 
 void TextInput::OnDisabled() { Leave(); }

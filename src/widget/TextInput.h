@@ -19,6 +19,7 @@ public:
     bool IsFocused() const;
     void Focus();
     void Leave();
+    bool StaysAt(const Object& touched) const;
 
     Slot<TextInput&> m_Submitted;  // Enter
     Slot<TextInput&> m_Cancelled;  // Escape, which also takes the focus
@@ -39,6 +40,7 @@ private:
     Ref<Object> m_Cursor;  // seen while it has the focus
     float m_Room = 200;    // for the text
     int m_MaxLetters = 0;  // 0 = no limit
+    bool m_Stays = false;  // a touch on the rest of its screen leaves it the focus
 
     std::u32string m_Text;
     size_t m_At = 0;     // letters before the cursor

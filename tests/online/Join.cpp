@@ -285,6 +285,10 @@ TEST(Join, WhoTypesStandsStill) {
         return source && source->IsPlaying();
     };
     EXPECT_TRUE(joined.Reaches(isHeard));
+    EXPECT_TRUE(world.Get<Screen>().GetFocus());
+    touch({900, 500}, 0.1);
+    EXPECT_FALSE(world.Get<Screen>().GetFocus()) << "he turns to the fight";
+    tap(Key::Enter);
     world.Get<Microphone>().SetDevice(nullptr);
 
     const int port = joined.m_Chat->GetPort();
