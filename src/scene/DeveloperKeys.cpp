@@ -57,13 +57,13 @@ void SceneDataManager::SpawnKeyMonster() {
 }
 
 // For pictures without buttons: all of the interface goes, and comes back. Its cameras are still switched on
-// and off by others meanwhile.
+// and off and set before each other by others meanwhile.
 void SceneDataManager::ToggleInterface() {
     constexpr int kHidden = -200;
     if (!m_InterfaceDepths.empty()) {
         for (const auto& [view, depth] : std::exchange(m_InterfaceDepths, {}))
             if (view) {
-                view->GetCamera().SetDepth(depth);
+                if (view->GetCamera().GetDepth() == kHidden) view->GetCamera().SetDepth(depth);
                 view->SetEnabled(true);
             }
         return;

@@ -105,17 +105,25 @@ TEST_F(Battle, WhoComesInAFallenBossesPlaceHasHisBar) {
 // The key for pictures hides all; what the pause hides meanwhile stays so.
 TEST_F(Battle, NoNamesStandOverThePause) {
     Input& input = m_Game->GetWorld().GetInput();
-    for (const Key key : {Key::KeypadEnter, Key::Escape, Key::KeypadEnter}) {
+    const auto tap = [&](Key key) {
         input.Press(key);
         Step(0.1f);
         input.Release(key);
         Step(0.1f);
-    }
+    };
+    for (const Key key : {Key::KeypadEnter, Key::Escape, Key::KeypadEnter}) tap(key);
     EXPECT_TRUE(m_Game->GetWorld().Find("UIPausePanel"));
     EXPECT_FALSE(UIHUDManager::Singleton()->m_HUDCamera->IsRunning());
-    input.Press(Key::Escape);
-    Step(0.1f);
+    tap(Key::Escape);
     EXPECT_TRUE(UIHUDManager::Singleton()->m_HUDCamera->IsRunning());
+
+    UIHUDManager& names = *UIHUDManager::Singleton();
+    const int depth = names.m_HUDCamera->GetDepth();
+    names.SetHUDCameraDepth(depth + 2);
+    tap(Key::KeypadEnter);
+    names.ResetHUDCameraDepth();
+    tap(Key::KeypadEnter);
+    EXPECT_EQ(names.m_HUDCamera->GetDepth(), depth) << "a close-up that has ended meanwhile";
 }
 
 TEST_F(Battle, OnlyTheButtonsThatCountAreThere) {
