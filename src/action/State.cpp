@@ -224,7 +224,9 @@ template <auto Set>
 static void SetOwn(CharacterAI& ai, Ptr<State> state) {
     (ai.*Set)(FindOwn(ai, state));
 }
-static void ChangeToOwn(CharacterAI& ai, State& state) { ai.ChangeState(*FindOwn(ai, &state)); }
+static void ChangeToOwn(CharacterAI& ai, State& state) {
+    if (const Ptr<State> own = FindOwn(ai, &state)) ai.ChangeState(*own);
+}
 
 const ClassOf<StateEvent> StateEvent::s_Class{
     "StateEvent",
