@@ -9,6 +9,7 @@
 #include "framework/EntityModule.h"
 #include "hud/LocalPlayer.h"
 #include "hud/Parts.h"
+#include "levelscript/Labels.h"
 #include "widget/Screen.h"
 
 namespace game {
@@ -158,7 +159,7 @@ void TwoBossesPanel::ShowBars() {
 void TwoBossesPanel::OnLabels(const std::string& labels) {
     const std::vector<std::string> parts = OtherTool::SplitToStringList(labels);
     for (size_t i = 0; i < std::min(parts.size(), m_Bars.size()); ++i) {
-        const Ptr<Character> monster = GameEntry::Character->GetCharacterByLabel(StringUtil::ToInt(parts[i]));
+        const Ptr<Character> monster = Labels::Find(StringUtil::ToInt(parts[i]));
         m_Bars[i].SetMonster(monster.As<CharacterMonster>());
         m_Bars[i].MarkLifeChanged();
     }

@@ -85,6 +85,13 @@ TEST_F(Battle, WhoComesInAFallenBossesPlaceHasHisBar) {
     next.GetProperty().SetCurHP(next.GetProperty().GetMaxHP() * 0.45);
     Step(1);
     EXPECT_FALSE(isWhole());
+    for (const float later : {0.5f, 2.0f}) {
+        GameEntry::SceneData->ExecuteScript("99$201$$$$$");
+        Step(later);
+        send(201);
+        Step(1);
+        EXPECT_TRUE(isWhole()) << "the other one still lies there, " << later;
+    }
     for (const int label : {201, 202})
         GameEntry::SceneData->ExecuteScript("99$" + std::to_string(label) + "$$$$$");
     Step(3);

@@ -148,11 +148,18 @@ local function FindBosses()
     return bosses
 end
 
+-- The dead still lie there for a while.
+local function FindLiving(label)
+    for _, one in ipairs(GameEntry.Character:GetCharactersByLabel(label)) do
+        if not one.m_CharacterAI:IsInState(CHARACTER_STATE.CS_DIE) then return one end
+    end
+end
+
 -- Whether somebody new bears one of these labels: he may have come in a fallen one's place.
 function Panel:HasNewcomer(labels)
     local hasNew = false
     for label in labels:gmatch("%d+") do
-        local one = GameEntry.Character:GetCharacterByLabel(tonumber(label))
+        local one = FindLiving(tonumber(label))
         local id = one and one.CharacterData.CharacterID or self.bearers[label]
         hasNew = hasNew or id ~= self.bearers[label]
         self.bearers[label] = id
