@@ -195,14 +195,15 @@ TEST(Blows, BreakCratesThatStandInTheWay) {
     }
 }
 
-// Each turns him round, and takes him a little past its middle.
+// Each of Lan's turns him round, and takes him a little past its middle. Dou shoots from above it.
 TEST(Blows, BreakTheCrateOnWhichHeStands) {
-    for (const float beside : {-0.2f, 0.0f, 0.2f}) {
+    const std::pair<int32_t, float> cases[] = {{1, -0.2f}, {1, 0.0f}, {1, 0.2f}, {2, -0.2f}, {2, 0.2f}};
+    for (const auto& [fighter, beside] : cases) {
         Fight fight;
         GameEntry::Camera =  // he turns only to what one sees
             &fight.GetWorld().Spawn("Scenes/BattleCamera.template")->Add<CameraComponent>();
-        const Character& lan = fight.SpawnPlayer({beside, 0, 0});
-        lan.GetObject().SetPosition({beside, 1, 0});
+        const Character& hero = fight.SpawnPlayer({beside, 0, 0}, fighter, fighter == 1 ? "1001" : "5001");
+        hero.GetObject().SetPosition({beside, 1, 0});
         const int32_t crate = GameEntry::SceneData->GetUnits().Spawn(1, PlaceAt({}));
         fight.Run(0.5);
         const auto isWhole = [&] {
@@ -216,7 +217,7 @@ TEST(Blows, BreakTheCrateOnWhichHeStands) {
             Press(-1, false);
             fight.Run(0.62);
         }
-        EXPECT_FALSE(isWhole()) << beside;
+        EXPECT_FALSE(isWhole()) << fighter << " at " << beside;
     }
 }
 
