@@ -214,6 +214,17 @@ TEST(AI, NorWhoStandsBetweenACrateAndTheEdge) {
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return imp.IsInState(CS::CS_SKILL); }, 10));
 }
 
+// Whom the boss pushes back creeps along there, and never came to strike.
+TEST(AI, ABossBesideHimKeepsNoGuardAway) {
+    constexpr int32_t kBoss = 3001, kGuard = 2004;
+    for (const Vec3 place : {Vec3{1.16f, 0, 0.31f}, Vec3{-1.64f, 0, -0.44f}}) {
+        Brawl brawl({});
+        brawl.m_Fight.Spawn(kBoss, CampType::Enemy, place).GetAI().IsStopAI = true;
+        const Character& guard = brawl.m_Fight.Spawn(kGuard, CampType::Enemy, place * 2.7f);
+        EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return guard.IsInState(CS::CS_SKILL); }, 25)) << place.x;
+    }
+}
+
 TEST(AI, WhoHasSpentASkillTakesAnother) {
     Brawl brawl({3101});
     Character& lion = *brawl.m_Foes[0];

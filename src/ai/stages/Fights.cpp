@@ -77,14 +77,16 @@ void ApproachStage::TryMoveToTarget(bool otherSide) {
 }
 
 // Who stands where the way ends reaches nobody from there, unless his last step brings the target into reach.
-// Who is held up before, by a crate or by the target, tries the other side, too.
+// Who is held up before, by a crate, a boss or the target, tries the other side, too. A boss who pushes him
+// back lets him creep.
 void ApproachStage::OnWay(bool isFound, Vec3 end) {
-    constexpr float kIsThere = 0.1f, kStill = 0.0005f;
+    constexpr float kIsThere = 0.1f, kCreeping = 0.3f;  // metres; metres a second
     constexpr int kHeldFrames = 10;
     if (!IsEntered() || !isFound) return AIFSMState::OnWay(isFound, end);
     const Vec3 here = GetOwner().GetPosition(), before = std::exchange(m_Here, here);
     const float left = Distance(here, end);
-    const bool isStill = m_LastWay == Way::ToTarget && Distance(here, before) < kStill;
+    const float creeps = kCreeping * GetOwner().GetWorld().GetClock().m_FrameTime;
+    const bool isStill = m_LastWay == Way::ToTarget && Distance(here, before) < creeps;
     m_Held = isStill ? m_Held + 1 : 0;
     if (left >= kIsThere && m_Held < kHeldFrames) return AIFSMState::OnWay(isFound, end);
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
