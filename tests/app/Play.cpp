@@ -62,6 +62,17 @@ TEST(Play, TheTinkerWithAllSkillsPlaysByHimselfToo) {
     std::filesystem::remove(preferences);
 }
 
+TEST(Play, TheStreetGoesOnAtOnceForWhoShootsItsCratesFromAfar) {
+    const std::filesystem::path preferences =
+        std::filesystem::temp_directory_path() / ("sorvendal-crates-" + std::to_string(getpid()));
+    WriteFile(preferences, "int\tProgress.Fighter\t2\n" + RememberLevels(3));
+    Play play(1001, 7, preferences);
+    const auto hasFoe = [] { return bool(GameEntry::Character->GetCharacterByLabel(101)); };
+    for (int frame = 0; frame < 30 * 9 && !hasFoe(); ++frame) play.Step();
+    EXPECT_TRUE(hasFoe());
+    std::filesystem::remove(preferences);
+}
+
 // A blessing goes on with him, whoever played by himself goes on doing so, and a fall ends the climb.
 TEST(Play, TheTowerIsClimbedFloorByFloor) {
     TakeLog();
