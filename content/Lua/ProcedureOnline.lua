@@ -36,6 +36,8 @@ function ProcedureOnline:OnEnter()
     self.OnReturn = function() if not self.menu then Chat.Open() end end
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.RegistEvent(Sys.EVENT_SYS_KEYCODE_RETURN, self.OnReturn)
+    self.guide = require("UI.Guide").Open(self.panel.screen)
+    UpdateBeat:Add(self.guide.Update, self.guide)
     Online.OnLevel()
 end
 
@@ -59,6 +61,7 @@ function ProcedureOnline:OnLeave()
     Online.Leave()
     self:CloseMenu()
     if not self.panel then return end
+    UpdateBeat:Remove(self.guide.Update, self.guide)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_ESCAPE, self.OnEscape)
     BGEvent.UnRegistEvent(Sys.EVENT_SYS_KEYCODE_RETURN, self.OnReturn)
     GameEntry.Camera:SetCameraEnable(false)  -- the title has a camera of its own

@@ -17,6 +17,7 @@
 #include "scene/units/SceneUnit.h"
 #include "script/Scripts.h"
 #include "widget/Label.h"
+#include "widget/Panel.h"
 #include "widget/Screen.h"
 
 namespace game {
@@ -121,6 +122,15 @@ TEST(Join, ThePlayerBeatsMonstersFallsAndComesBack) {
     EXPECT_TRUE(joined.Reaches(isLying) || joined.Reaches(isLying));  // his koi heals him
     EXPECT_EQ(me.GetProperty().GetCurHP(), 0);
     EXPECT_TRUE(joined.Reaches([&] { return !isLying() && me.GetProperty().GetCurHP() > 0; }));
+    EXPECT_EQ(TakeLog(), "");
+}
+
+TEST(Join, ButtonsLetAFoeShineThroughHereToo) {
+    Joined joined;
+    const Ptr<Panel> buttons =
+        joined.m_Game->GetWorld().Find("UIMainBattlePanel")->FindChild("BottomRightAnchor")->Get<Panel>();
+    ASSERT_TRUE(buttons);
+    EXPECT_TRUE(joined.Reaches([&] { return buttons->GetAlpha() < 0.6f; }));
     EXPECT_EQ(TakeLog(), "");
 }
 
