@@ -56,9 +56,11 @@ void CharacterHud::OnActive() {
     PlayTweens(GetObject());
 }
 
-// While it was hidden it heard nothing.
+// While it was hidden it heard nothing, and stayed where he was then. It may be drawn before its next turn.
 void CharacterHud::OnEnabled() {
-    if (m_Owner) ShowAll();
+    if (!m_Owner) return;
+    ShowAll();
+    OnLateUpdate();
 }
 
 // A blow shows it anew right after it took life. What is lost must be seen all the same.

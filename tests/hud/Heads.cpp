@@ -145,6 +145,16 @@ TEST_F(OverheadTest, NothingHangsOverWhoIsDeadOrHidden) {
     EXPECT_FALSE(GetHuds()[0]->IsActive()) << "nobody sees him get up";
 }
 
+TEST_F(OverheadTest, IsOverHimFromTheFirstPictureOn) {
+    Begin();
+    m_Imp.GetObject().SetPosition({3, 0, 0});
+    m_Hud.SetHUDActive(m_Id, true);
+    const Vec3 place = GetHuds()[0]->GetPosition(), scale = GetHuds()[0]->GetScale();
+    m_Fight.Step();
+    EXPECT_NEAR(GetHuds()[0]->GetPosition().x, place.x, 0.01f);
+    EXPECT_EQ(GetHuds()[0]->GetScale().x, scale.x);
+}
+
 TEST_F(OverheadTest, AFoesWordIsThatOfTheLanguage) {
     std::string& word = dynamic_cast<CharacterMonster&>(m_Imp).GetMonsterData()->MonsterInfo->Head_Text;
     word = "1|MONSTER_IMP";
