@@ -130,6 +130,18 @@ TEST(Play, ThePauseDoesNotKeepTheTowersShadowAway) {
     EXPECT_TRUE(GameEntry::Character->GetCharacterByLabel(kShadow));
 }
 
+TEST(Play, TheTowersShadowComesBeforeTheWall) {
+    Play play(1405, 7);
+    const auto findShadow = [] { return GameEntry::Character->GetCharacterByLabel(341); };
+    for (int frame = 0; frame < 30 * 15 && !findShadow(); ++frame) {
+        play.Step();
+        if (const Ptr<Character> lan = GameEntry::Character->GetMainPlayer())
+            lan->GetObject().SetPosition({4.5f, 0, 0});
+    }
+    ASSERT_TRUE(findShadow());
+    EXPECT_LT(findShadow()->GetPosition().x, 9);
+}
+
 TEST(Play, QiuHasHerDuelWithWhoRunsAtHerAtOnce) {
     Play play(1004, 7);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);

@@ -190,7 +190,8 @@ function Roles.Challenge(profession, level, won, label, change)
     rival.bAutoControl, rival.nCharacterAIID, rival.nAIInitState = true, 2301, 1
     rival.strRoleName = UILanguage.GetText("SIGN_RIVAL")
     rival:SetCampType(2)
-    rival.fPos_X, rival.fPos_Z = player.Object.Position.x + 5, player.Object.Position.z
+    local here = player.Object.Position
+    rival.fPos_X, rival.fPos_Z = here.x + (here.x < 3 and 5 or -5), here.z  -- else he would come behind the wall
     if change then change(rival) end
     GameEntry.Character:SpawnPlayer(rival)
     local data = GameEntry.Character:GetCharacterDataByCharacterID(rival.dwNpcId)
