@@ -148,6 +148,22 @@ TEST_F(Town, WhoOffersSomethingCanBeTappedFromAfar) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// The Lamp Child does so all the time, and has nothing to do for him.
+TEST_F(Town, WhoRunsPastChangesNoButtonUnderTheThumb) {
+    constexpr int32_t kChild = 6004;
+    Begin(1);
+    const auto getOffered = [&] {
+        Step(2);
+        Lua& lua = *m_Game->GetWorld().Get<Scripts>().GetLua();
+        return lua.Run("return ProcedureTown.panel.offered.id", "test").As<int32_t>();
+    };
+    GameEntry::Character->GetMainPlayer()->GetObject().SetPosition(
+        GameEntry::Character->GetCharacterByLabel(kChild)->GetPosition());
+    EXPECT_EQ(getOffered(), kCook);
+    Tap(Key::D);
+    EXPECT_EQ(getOffered(), kChild) << "he has gone there";
+}
+
 // The stick's ground lies over the cook: who draws his thumb there runs.
 TEST_F(Town, OnlyATapIsForWhoeverStandsBehindTheStick) {
     Begin(1);

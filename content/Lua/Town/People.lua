@@ -68,6 +68,7 @@ local things = {
 
 local marks  -- over their heads
 local isSecond, wasDown = false, false
+local offered  -- whom FindNearest has found last
 
 local function IsHere(person)
     return Progress.GetWon() >= person.after and (not person.fighter or person.fighter == Progress.GetFighter())
@@ -123,23 +124,26 @@ function People.Enter()
 end
 
 -- Who would hear the player, and is nearest to him; those who run about stand back for the others. Also his character.
--- Where nobody is near, the cook shows the way to the next level from afar.
+-- Where nobody is near, the cook shows the way to the next level from afar; his button would change under the thumb if
+-- whoever runs past a player who stands still took his place.
 function People.FindNearest(player)
     if player.m_CharacterAI:IsInState(PLAY_ANIMATION) then return end  -- he drinks his tea
     local here, nearest, character, least = player.Object.Position, nil, nil, math.huge
+    local cook = Progress.GetWon() < #Progress.LEVELS and people[1] or nil
     for _, thing in ipairs(things) do
         local distance = Distance(here, thing.place)
         if distance < math.min(thing.distance, least) then nearest, least = thing, distance end
     end
     for _, person in ipairs(people) do
         local one = GameEntry.Character:GetCharacterByLabel(person.id)
-        if one and one.NpcData.IsCanClick and one:IsReachMinDistance(player) then
+        local isPassing = cook and not person.open and person ~= offered and not player.m_IsRockerControl
+        if one and not isPassing and one.NpcData.IsCanClick and one:IsReachMinDistance(player) then
             local distance = Distance(here, one.Object.Position) + (person.open and 0 or 10)
             if distance < least then nearest, character, least = person, one, distance end
         end
     end
-    if not nearest and Progress.GetWon() < #Progress.LEVELS then nearest = people[1] end
-    return nearest, character
+    offered = nearest or cook
+    return offered, character
 end
 
 -- Whoever has something to do for the player can be tapped.
