@@ -17,6 +17,7 @@
 #include "scene/SceneDataManager.h"
 #include "script/Scripts.h"
 #include "ui/UIPanelComponent.h"
+#include "widget/Label.h"
 
 namespace game {
 namespace {
@@ -241,6 +242,28 @@ TEST_F(Town, InTheEndEverybodyHasComeButWhoPlays) {
     Tap(Key::I);  // a heart, which somebody answers
     Step(120);
     EXPECT_EQ(TakeLog(), "");
+}
+
+// His name may be a key of texts, too.
+TEST_F(Town, WhoIsPlayedBearsThePlayersNameAndHisFriendHisOwn) {
+    Begin(3, "int\tProgress.Fighter\t2\ntext\tRoleName\tFIGHT\nint\tSetting.Language\t2\n");
+    Lua& lua = *m_Game->GetWorld().Get<Scripts>().GetLua();
+    const auto getFriend = [] {
+        return GameEntry::Character->GetCharacterByLabel(kLan)->GetProperty().CharacterName;
+    };
+    const auto getSpeaker = [&](const char* story) {
+        GameEntry::UI->CallLuaShowUI("UIStoryPanel", std::string(story));
+        Step(3);
+        const Ptr<Object> form = m_Game->GetWorld().Find("UIStoryPanel");
+        return form->FindChild("TopAnchor/Strip/Name")->Get<Label>()->GetText();
+    };
+    for (const char* lan : {"岚", "Lan"}) {
+        EXPECT_EQ(GameEntry::Character->GetMainPlayer()->GetProperty().CharacterName, "FIGHT");
+        EXPECT_EQ(getFriend(), lan);
+        EXPECT_EQ(getSpeaker("1|109"), lan);
+        EXPECT_EQ(getSpeaker("1|110"), "FIGHT");
+        lua.Run("require('UI.Language').Change()", "test");
+    }
 }
 
 }  // namespace

@@ -69,9 +69,9 @@ function Roles.GetArts(profession)
     return arts
 end
 
--- Lan may have another name, which the player has given him.
+-- What somebody is called who is played: the player may have given him another name.
 function Roles.GetName(profession)
-    local own = profession == 1 and GameEntry.Setting:GetText("RoleName", "") or ""
+    local own = GameEntry.Setting:GetText("RoleName", "")
     return own ~= "" and own or UILanguage.GetText(Roles[profession].name)
 end
 

@@ -102,8 +102,6 @@ local function Enter(person)
     data:SetCampType(3)  -- nobody's friend or enemy
     data.sceneTransform = FindPlace(person.place or person.id)
     GameEntry.Character:SpawnNpc(data)
-    if person.id ~= LAN then return end
-    GameEntry.Character:GetCharacterDataByLabel(LAN).m_CharacterProperty.CharacterName = Roles.GetName(1)  -- as he calls himself
 end
 
 -- Who stands for the other fighter wears what that one was given.

@@ -11,11 +11,11 @@ function Language.Change()
 end
 
 local function FindName(one, data)
-    local Progress, LAN = require "Progress", Roles[1].name
-    if data.CharacterID == GameEntry.Character:GetMainPlayerData().CharacterID then return Roles.GetName(Progress.GetFighter()) end
+    local isPlayer = data.CharacterID == GameEntry.Character:GetMainPlayerData().CharacterID
+    if isPlayer then return Roles.GetName(require("Progress").GetFighter()) end
     local name = one.Object:Get("CharacterNpc") and data.NpcInfo.NPC_NAME or
         one.Object:Get("CharacterMonster") and data.MonsterInfo.MONSTER_NAME
-    return name and (name == LAN and Roles.GetName(1) or UILanguage.GetText(name))
+    return name and UILanguage.GetText(name)
 end
 
 -- Whoever is there has had his name since he came. Online all have their own.

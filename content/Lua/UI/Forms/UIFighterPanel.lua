@@ -14,7 +14,7 @@ function Fighters:OnOpen()
         local figure = Figure.Show(self:Part("Panel/Figure" .. fighter), fighter)
         figure.OnTap = function() self:Choose(fighter) end
         self.figures[fighter] = figure
-        self:Part("Panel/Choose" .. fighter .. "/Text", "Label").Text = Roles.GetName(fighter)
+        self:Write("Panel/Choose" .. fighter .. "/Text", Roles[fighter].name)
         self:Tap("Panel/Choose" .. fighter, function() self:Choose(fighter) end)
     end
     self:Tap("Panel/Close", function() self:Close() end)

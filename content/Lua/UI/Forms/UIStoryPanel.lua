@@ -3,6 +3,7 @@
 -- stands still until he has heard it, and a tap anywhere goes on. A story is not broken off for a talk.
 
 local People = require "Town.People"
+local Progress = require "Progress"
 
 local Story = {}
 
@@ -36,8 +37,9 @@ function Story:Next()
     self.stage = self.stage + 1
     local line = DataConfigUIStoryInfoList.Singleton():GetConfigByIDAndStage(self.story, self.stage)
     if not line then return self:End() end
-    local isLan = line.NAME == Roles[1].name  -- or as he calls himself, which may be a key, too
-    self:Part("TopAnchor/Strip/Name", "Label").Text = isLan and Roles.GetName(1) or UILanguage.GetText(line.NAME)
+    local played = Progress.GetFighter()
+    local isHe = line.NAME == Roles[played].name  -- or as he calls himself, which may be a key, too
+    self:Part("TopAnchor/Strip/Name", "Label").Text = isHe and Roles.GetName(played) or UILanguage.GetText(line.NAME)
     self:Write("TopAnchor/Strip/Text", line.TALK)
     self:FitText()
     local face = self:Part("TopAnchor/Strip/Face", "TextureView")
