@@ -263,10 +263,15 @@ function ProcedureLevel:Pause()
     end
 end
 
+-- On the card that ends the fight it leads home. It may have been meant for the pause, a moment before that came.
 function ProcedureLevel:Escape()
-    if not self.menu then return UITipManager.Singleton():CloseDialog() or self:Pause() end
-    Sound.Play("click")
-    if not self.menu:Back() then self:GoOn() end
+    if self.menu then
+        Sound.Play("click")
+        if not self.menu:Back() then self:GoOn() end
+    elseif not UITipManager.Singleton():CloseDialog() then
+        local card = Forms.Get(self.LOST) or Forms.Get("UIBattleEndWinPanel")
+        if not card then self:Pause() elseif not card.rests then Town.GoHome() end
+    end
 end
 
 function ProcedureLevel:GoOn()

@@ -97,12 +97,10 @@ end
 
 function ProcedureTower:GetCost() return "TOWER_COST" end
 
--- It may have been meant for the pause, a moment before the floor was won or lost.
 function ProcedureTower:Escape()
-    local won, lost = Forms.Get(self.WON), Forms.Get(self.LOST)
-    if won then return won:Leave(true) end
-    if not lost then return ProcedureLevel.Escape(self) end
-    if not lost.rests then Town.GoHome() end
+    local won = Forms.Get(self.WON)
+    if not won then return ProcedureLevel.Escape(self) end
+    return UITipManager.Singleton():CloseDialog() or won:Leave(true)
 end
 
 -- Another floor follows, so leaving this one does not end the climb.

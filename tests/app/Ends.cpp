@@ -100,6 +100,30 @@ TEST_F(Ends, ASecondOrderLeavesTheTowersBlessingsAsTheyAre) {
     EXPECT_EQ(offers[0], offers[1]);
 }
 
+// A phone's "back" does the same. What was meant for the pause, as the card came, leaves it there.
+TEST_F(Ends, EscapeLeadsHomeFromEachCard) {
+    for (const auto& [card, end] :
+         {std::pair("UIBattleEndLosePanel", "ProcedureLevel:Lose()"),
+          {"UIBattleEndWinPanel", "GameEntry.SceneData:ExecuteScript('91$1$$$$$')"}}) {
+        Play& play = Begin(1002);
+        const World& world = play.m_Game->GetWorld();
+        const auto escape = [&](int frames) {
+            BGEvent.SendEvent(EVENT_SYS_KEYCODE_ESCAPE, {});
+            while (frames-- > 0) play.Step();
+        };
+        PlayUntil([] { return GameEntry::Character->GetMainPlayer() != nullptr; });
+        play.Run(end);
+        PlayUntil([&] { return world.Find(card); });
+        escape(30);
+        EXPECT_TRUE(world.Find(card));
+        play.Run("UITipManager.Singleton():OpenDialogTips(UITipShowInfo('', '', '', '', print))");
+        escape(30);
+        EXPECT_TRUE(world.Find(card)) << "a dialog lay over it";
+        escape(90);
+        EXPECT_TRUE(world.Find("UITownPanel")) << card;
+    }
+}
+
 // Who has fallen too often just before is not asked "Again?" any more.
 TEST_F(Ends, OfTwoBossesBothMustFallAndThenNothingIsLost) {
     constexpr int32_t kRedBell = 201, kBrute = 202;
