@@ -228,6 +228,16 @@ TEST_F(Battle, AFilmHasNoNumbersAndGivesNamesAndLessonsBack) {
     }
 }
 
+TEST_F(Battle, OnlyALessonAboutButtonsHidesFoesBehindThem) {
+    Enter(1006);  // whose first ones wait there
+    const Panel& buttons = *Find("BottomRightAnchor").Get<Panel>();
+    for (const std::string lesson : {"stick", "fist"}) {
+        GameEntry::UI->CallLuaShowUITip("UITargetIndicatorPanel", lesson + "|tap|9");
+        Step(2);
+        EXPECT_EQ(buttons.GetAlpha() < 1, lesson == "stick");
+    }
+}
+
 TEST_F(Battle, NumbersStandApart) {
     Enter(1003);
     GameRandom.Seed(3);

@@ -86,13 +86,14 @@ function Guide:Update()
     local player = GameEntry.Character:GetMainPlayer()
     local isSeen, way, isAbove, isBelow = false, nil, false, false
     if player then isSeen, way, isAbove, isBelow = FindFoes(player, self.corner) end
-    local isShownOne = Forms.Get("UITargetIndicatorPanel")
+    local lesson = Forms.Get("UITargetIndicatorPanel")
+    local isShownOne = lesson and not lesson.parameter:match("^stick")
     self:FadeBefore(isBelow, isShownOne or self.aim.Active, now)
     if isSeen or not way or IsToldToGo() then self.lostSince = now end
     self.side = now - self.lostSince > LOST and (way < 0 and "FoesLeft" or "FoesRight") or nil
 
     if not isSeen or now - player.m_LastHitTime < IDLE then self.idleSince = now end
-    if isShownOne or IsToldToGo() then self.idleSince = now end  -- a lesson, or the way, comes first
+    if lesson or IsToldToGo() then self.idleSince = now end  -- a lesson, or the way, comes first
     if now - self.idleSince < IDLE then return end
     self.idleSince = now
     self.isJump = isAbove and not self.isJump
