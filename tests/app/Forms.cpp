@@ -83,6 +83,17 @@ TEST_F(Forms, OpenAndClose) {
     }
 }
 
+TEST_F(Forms, TellWhichPartTheyLack) {
+    GameEntry::UI->CallLuaShowUI("UIBoardPanel", {});
+    Step(10);
+    const auto ask = [&](const std::string& part) {
+        Run("require('UI.Forms').Get('UIBoardPanel'):Part(" + part + ")");
+    };
+    ask("'Panel/Title', 'Label'");
+    EXPECT_ANY_THROW(ask("'Panel/Title', 'Lable'"));
+    EXPECT_ANY_THROW(ask("'Panel/Titel', 'Label'"));
+}
+
 TEST_F(Forms, WhatIsHiddenInTimeOrFailsDoesNotStay) {
     GameEntry::UI->CallLuaShowUI("UICloseFightPanel", {});
     GameEntry::UI->CallLuaHideUI("UICloseFightPanel");  // while it loads

@@ -11,7 +11,8 @@ Page.__index = Page
 
 function Page:Part(path, class)
     local part = self.screen:FindChild(path) or error(self.screen.Name .. " has no " .. path)
-    return class and part:Get(class) or part
+    if not class then return part end
+    return part:Get(class) or error(path .. " has no " .. class)
 end
 
 -- The text of a label: a key of the table Language, or the text itself, and what stands in it for %s1 and so on.
