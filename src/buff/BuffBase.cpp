@@ -11,7 +11,6 @@
 #include "common/GameEvent.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
-#include "config/UILanguage.h"
 #include "config/tables/BuffTables.h"
 #include "core/PlainMembers.h"
 #include "effect/CombatEffects.h"
@@ -310,7 +309,7 @@ void BuffBase::ShowNumber(Character& on, DamageResultType type, const std::strin
 }
 
 std::string BuffBase::GetPrefixed(double amount) const {
-    return UILanguage::GetText(std::string(m_Row->Buff_Prefix)) + std::to_string(Truncate(amount));
+    return TextOfDamage(DamageResultType::DT_BUFF_DAMAGE, Truncate(amount), m_Row);
 }
 
 // From beat to beat, whatever the frames are: only who has missed more than one begins anew. The frame in

@@ -16,7 +16,6 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/GlobalConst.h"
 #include "common/OtherTool.h"
-#include "config/UILanguage.h"
 #include "config/tables/BuffTables.h"
 #include "config/tables/SkillTables.h"
 #include "effect/sound/SoundExtension.h"
@@ -32,7 +31,6 @@ namespace game {
 namespace {
 
 using CS = CHARACTER_STATE;
-using Result = DamageResultType;
 
 constexpr float kFlashSeconds = 0.15f;
 constexpr int32_t kNoDamage = 25;  // a damage value that is not shown
@@ -43,23 +41,6 @@ const SkillStageRow* FindStage(int32_t skill, int32_t stage, int32_t subSkill) {
 }
 const SkillStageRow* FindStage(const BGGSFSMBaseData& data) {
     return FindStage(data.nSkillID, data.nSkillStageID, data.nSubSkillID);
-}
-
-std::string TextOfDamage(Result type, int32_t value, int32_t buff) {
-    const std::string number = std::to_string(value);
-    switch (type) {
-        case Result::DT_CRIT_DAMAGE: return UILanguage::GetText("DamageType_Critical") + " " + number;
-        case Result::DT_Break: return UILanguage::GetText("DamageType_Break") + " " + number;
-        case Result::DT_Parry: return UILanguage::GetText("DamageType_Parry") + " " + number;
-        case Result::DT_IMMUNE_DAMAGE: return UILanguage::GetText("DamageType_Immunity");
-        case Result::DT_UNHIT_DAMAGE: return UILanguage::GetText("DamageType_Dodge");
-        case Result::DT_BUFF_DAMAGE: {
-            const auto* row =
-                buff > 0 ? DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff) : nullptr;
-            return (row ? UILanguage::GetText(std::string(row->Buff_Prefix)) : "") + number;
-        }
-        default: return number;
-    }
 }
 
 // "radius|hits|ratio": each bounce leaves so much of the damage.
@@ -303,8 +284,9 @@ void Character::PushDamageValueNet(bool /*isAttacker*/, Ptr<Character> attacker,
 }
 
 void Character::PushDamageHUD(int32_t type, int32_t value, bool isWeapon, int32_t buff) {
-    const auto kind = static_cast<Result>(type);
-    ShowHUDInfo info{this, HUDType::HT_DAMAGEVALUE, kind, TextOfDamage(kind, value, buff)};
+    const auto kind = static_cast<DamageResultType>(type);
+    const auto* row = DataConfigBuffConfigInfoList::Singleton().GetInfoById(buff);
+    ShowHUDInfo info{this, HUDType::HT_DAMAGEVALUE, kind, TextOfDamage(kind, value, row)};
     info.IsWeapon = isWeapon;
     BGEvent.SendEvent(EVENT_FIGHT_SHOW_DAMAGE_VALUE, info);
 }

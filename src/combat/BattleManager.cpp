@@ -16,7 +16,6 @@
 #include "common/GlobalCacheValueManager.h"
 #include "common/OtherTool.h"
 #include "common/StringUtil.h"
-#include "config/UILanguage.h"
 #include "config/tables/BuffTables.h"
 #include "effect/sound/SoundExtension.h"
 #include "hud/ShowHUDInfo.h"
@@ -364,22 +363,7 @@ void BattleManager::SuckBlood(Character& attacker, int32_t damageType, const Dam
 void BattleManager::ShowDamageHUD(Character& target, int32_t damageType, DamageResultType type,
                                   int32_t damage, const ConfigModel::BuffConfigInfo* buff,
                                   bool isShieldAbsorb) {
-    const std::string number = std::to_string(damage);
-    const auto text = [](const char* key) { return UILanguage::GetText(key); };
-    std::string content = number;
-    switch (type) {
-        case Result::DT_CRIT_DAMAGE: content = text("DamageType_Critical") + " " + number; break;
-        case Result::DT_BUFF_DAMAGE:
-            if (buff && !buff->Buff_Prefix.empty())
-                content = UILanguage::GetText(std::string(buff->Buff_Prefix)) + number;
-            break;
-        case Result::DT_IMMUNE_DAMAGE: content = text("DamageType_Immunity"); break;
-        case Result::DT_UNHIT_DAMAGE: content = text("DamageType_Dodge"); break;
-        case Result::DT_Break: content = text("DamageType_Break") + " " + number; break;
-        case Result::DT_Parry: content = text("DamageType_Parry") + " " + number; break;
-        default: break;
-    }
-    ShowHUDInfo info{&target, HUDType::HT_DAMAGEVALUE, type, content};
+    ShowHUDInfo info{&target, HUDType::HT_DAMAGEVALUE, type, TextOfDamage(type, damage, buff)};
     info.IsWeapon = IsWeaponDamage(damageType);
     info.BIsShieldAbsorb = isShieldAbsorb;
     BGEvent.SendEvent(EVENT_FIGHT_SHOW_DAMAGE_VALUE, info);

@@ -3,6 +3,10 @@
 #include "common/NamedEnum.h"
 #include "core/Class.h"
 
+namespace ConfigModel {
+struct BuffConfigInfo;
+}
+
 #define HUD_TYPES(X) X(HT_NONE, 0) X(HT_PLAYER, 1) X(HT_MONSTER, 2) X(HT_NPC, 3) X(HT_DAMAGEVALUE, 4)
 
 namespace game {
@@ -24,5 +28,8 @@ struct ShowHUDInfo {
     bool IsWeapon = false;
     bool BIsShieldAbsorb = false;  // its armour took the blow
 };
+
+// What the number says, such as "Critical 356". That of a buff begins with its row's word.
+std::string TextOfDamage(DamageResultType type, int32_t damage, const ConfigModel::BuffConfigInfo* buff);
 
 }  // namespace game

@@ -1,5 +1,8 @@
+#include "base/Temporarily.h"
 #include "combat/BattleManager.h"
 #include "combat/SkillController.h"
+#include "config/UILanguage.h"
+#include "config/tables/BuffTables.h"
 #include "fight/Attacks.h"
 #include "hud/ShowHUDInfo.h"
 
@@ -52,6 +55,26 @@ TEST_F(Battle, ShieldsTakeWhatTheyCan) {
     EXPECT_EQ(Strike(Blow(50)), 20) << "it breaks";
     EXPECT_FALSE(m_Property.HaveShield);
     EXPECT_EQ(m_Numbers.m_All[0].Content, "20");
+}
+
+// Those that a server tells, too.
+TEST_F(Battle, NumbersSayWhatHasHappened) {
+    const Temporarily english(UILanguage::m_LanguageType, LanguageType::English);
+    ConfigModel::BuffConfigInfo& burn = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(3012);
+    const Temporarily named(burn.Buff_Prefix, "BUFF_BURN");
+    const std::pair<Result, const char*> cases[] = {
+        {Result::DT_COMMON_DAMAGE, "40"},      {Result::DT_CRIT_DAMAGE, "Critical 40"},
+        {Result::DT_BUFF_DAMAGE, "Burning40"}, {Result::DT_IMMUNE_DAMAGE, "Immune"},
+        {Result::DT_UNHIT_DAMAGE, "Dodged"},   {Result::DT_Break, "Broken 40"},
+        {Result::DT_Parry, "Parried 40"},      {Result::DT_HEAL_DAMAGE, "40"},
+    };
+    for (const auto& [type, text] : cases) {
+        m_Numbers.m_All.clear();
+        GameEntry::Battle->ShowDamageHUD(m_Imp, 0, type, 40, &burn, false);
+        m_Imp.PushDamageHUD(static_cast<int32_t>(type), 40, false, burn.Buff_ID);
+        ASSERT_EQ(m_Numbers.m_All.size(), 2u);
+        for (const ShowHUDInfo& shown : m_Numbers.m_All) EXPECT_EQ(shown.Content, text);
+    }
 }
 
 TEST_F(Battle, ImmunityLastsAsLongAsItsCause) {
