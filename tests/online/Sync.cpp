@@ -1,6 +1,6 @@
 // What fighters tell a server, and what they do at its word.
 
-#include "../fight/Fight.h"
+#include "../fight/Attacks.h"
 #include "base/records/Codec.h"
 #include "buff/BuffBase.h"
 #include "combat/BulletComponent.h"
@@ -153,6 +153,26 @@ TEST_F(Sync, AShotStrikesWithTheStageThatFiredIt) {
             EXPECT_EQ(hit->nSkillStageID, 3);
         }
     EXPECT_GT(hits, 0);
+}
+
+// Others would see him hang there.
+TEST_F(Sync, ABlowInARunningJumpFliesOnForAll) {
+    CharacterPlayer& player = m_Fight.SpawnPlayer({-6, 0, 0});
+    player.m_NeedNetSync = GlobalCacheValueManager::m_CanSync = true;
+    player.m_IsRockerControl = true;
+    player.m_JoyStickDirection = {1, 0, 0};
+    player.GetAI().SendStateMessage(CS_MOVE, {MoveType::MT_MoveToDir, player.m_JoyStickDirection, 1.0f});
+    m_Fight.Run(0.1);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    m_Fight.Run(0.05);
+    Press(-1);
+    m_Fight.Run(0.3);
+    GlobalCacheValueManager::m_CanSync = false;
+    Vec3 told;
+    for (const Value& one : m_Sent)
+        if (const auto* flight = one.Find<const BGGSClientSendStateSkillReq>())
+            told = FromSyncVector(*flight->stDestPos);
+    EXPECT_NEAR(told.x, player.GetPosition().x, 0.7f);
 }
 
 TEST(SyncVectors, AreTenThousandths) {

@@ -87,6 +87,7 @@ void SkillState::GoOnJumping() {
     motion.m_ZSpeed = stage->MOVE_SPEED_2;
     motion.m_SpeedLimit = stage->MOVE_SPEED_LIMIT;
     first->SetAutoMove(motion);
+    first->IsSyncAutoMove = true;  // it has no end that could be told at once
 }
 
 void SkillState::Leave(CharacterAI& ai) {
