@@ -1,6 +1,7 @@
 // What fighters tell a server, and what they do at its word.
 
 #include "../fight/Attacks.h"
+#include "action/appears/Move.h"
 #include "base/records/Codec.h"
 #include "buff/BuffBase.h"
 #include "combat/BulletComponent.h"
@@ -153,6 +154,16 @@ TEST_F(Sync, AShotStrikesWithTheStageThatFiredIt) {
             EXPECT_EQ(hit->nSkillStageID, 3);
         }
     EXPECT_GT(hits, 0);
+}
+
+TEST_F(Sync, WhoBeginsToRunSaysSo) {
+    CharacterPlayer& player = m_Fight.SpawnPlayer({});
+    player.m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
+    player.m_NeedNetSync = GlobalCacheValueManager::m_CanSync = true;
+    m_Sent.clear();
+    player.GetAI().SendStateMessage(CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+    GlobalCacheValueManager::m_CanSync = false;
+    EXPECT_EQ(Sent(), "BGGSClientSendStateMoveReq eMoveMode=2\n");
 }
 
 // Others would see him hang there.

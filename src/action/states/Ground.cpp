@@ -40,8 +40,8 @@ void MoveState::SetParam(const StateParams& params) {
 }
 
 void MoveState::Enter(CharacterAI& ai) {
-    if (!ai.IsInState(kState)) ai.SetCharacterState(kState);
     MoveAppear& moving = *ai.GetOwner().m_MoveAppear;
+    if (!ai.IsInState(kState)) ai.SetCharacterState(kState, moving.GetMoveMode());
     switch (m_MoveType) {
         case MoveType::MT_MoveToTarget:
             moving.SetMovePosition(m_MoveType, m_Target ? m_Target->GetPosition() : m_MovePos, m_StopDis,
