@@ -1,5 +1,7 @@
 // A line that breaks off for a while leaves nothing behind.
 
+#include <map>
+
 #include "Joined.h"
 #include "base/Random.h"
 
@@ -52,6 +54,21 @@ TEST(BadLines, AfterABreakAllAreWhereTheOthersSeeThem) {
             }
         }
     }
+}
+
+TEST(BadLines, NoFoeStrikesFromWhereItWas) {
+    Broken broken(3);
+    std::map<int64_t, int> striking;  // frames
+    int strikes = 0;
+    for (const double end = broken.m_Now + 60; broken.m_Now < end; broken.Step())
+        for (const Ref<Character>& foe : GameEntry::Character->GetAllMonsters()) {
+            int& frames = striking[foe->GetCharacterData()->CharacterID];
+            frames = foe->IsInState(CHARACTER_STATE::CS_SKILL) ? frames + 1 : 0;
+            if (frames != 10) continue;
+            ++strikes;
+            EXPECT_LT(broken.GetError(*foe), 0.1f) << broken.m_Now;
+        }
+    EXPECT_GT(strikes, 5);
 }
 
 }  // namespace

@@ -147,6 +147,7 @@ void BattleServer::Lead(Monster& monster) {
     monster.m_Face = SideOf(way.x);
     if (m_Now < monster.m_NextBlow) return WaitBeside(monster, *target);
     if (Length(way) > GetReach(monster, *target)) return Walk(monster, way);
+    Stand(monster);  // for those who have missed its last steps
     const MonsterKind& kind = KindOf(monster.m_Row);
     const int skill = SkillOf(monster.m_Row);
     monster.m_Blow = FindStage(skill, monster.m_Blow + 1) ? monster.m_Blow + 1 : 1;
