@@ -428,7 +428,7 @@ void SceneDataManager::PreLoadLevelCharacter(int32_t levelId) {
     const auto* level = DataConfigLevelConfigInfoList::Singleton().GetInfoById(levelId);
     if (!level) return;
     // Most effects are first seen in the middle of a fight.
-    for (const std::string& file : GetWorld().GetAssets().GetContent().List("Prefabs/EffectPrefab/"))
+    for (const std::string& file : GetWorld().GetAssets().GetContent().List("Prefabs/EffectPrefab"))
         if (file.ends_with(".template")) m_Preloads.TryLoad("Assets/Asset/" + file);
     for (const std::string_view list :
          {level->Monster_M, level->Monster_J, level->Monster_B, level->Monster_N})

@@ -192,6 +192,13 @@ TEST(Play, DevelopersWinByCommand) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST(Play, EffectsAreThereBeforeALevelBegins) {
+    Play play(1001, 7);
+    EXPECT_TRUE(play.Run("return GameEntry.SceneData:IsHavePreLoadInfo('Assets/Asset/Prefabs/EffectPrefab/"
+                         "CommonEffect/Effect_Common_Dust.template')")
+                    .ToBool());
+}
+
 TEST(Play, WhoOnlyRunsOnStaysInThePicture) {
     Play play(1001, 7);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
