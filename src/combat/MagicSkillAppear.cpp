@@ -12,6 +12,7 @@
 #include "common/StringUtil.h"
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // What a stage shows, and how its fighter moves meanwhile.
@@ -139,10 +140,13 @@ void MagicSkillAppear::MoveMeanwhile(float seconds) {
 // Steps forward or back while shooting; false for stages that stand.
 bool MagicSkillAppear::SetWeaponAnimationMove(Vec3 direction) {
     if (!IsSteered()) return false;
-    const auto side = static_cast<float>(GetOwner().GetCharacterDirection());
-    if (m_Row && m_Row->IS_MOVE_ACTION == 1)
-        GetOwner().PlayAnimation(GetName(direction.x * side < 0 ? m_Row->MoveBack : m_Row->MoveAttackWeapon),
-                                 true, kFade);
+    if (!m_Row || m_Row->IS_MOVE_ACTION != 1) return true;
+    Character& owner = GetOwner();
+    const bool isBack = direction.x * static_cast<float>(owner.GetCharacterDirection()) < 0;
+    const std::string clip = GetName(isBack ? m_Row->MoveBack : m_Row->MoveAttackWeapon);
+    const float clipSpeed = isBack ? owner.GetRow().SPEED_BACK : owner.GetRow().SPEED;
+    if (clipSpeed != 0) owner.SetAnimationSpeed(clip, m_JoyStickMoveSpeed / clipSpeed);  // or his feet slide
+    owner.PlayAnimation(clip, true, kFade);
     return true;
 }
 

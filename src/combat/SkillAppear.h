@@ -45,6 +45,7 @@ protected:
     const int32_t m_Stage;
     const SkillStageRow* m_Row;
     Vec3 m_MoveDir;
+    float m_JoyStickMoveSpeed = 0;
 
 private:
     void ApplyToOwner();
@@ -61,7 +62,6 @@ private:
     std::unique_ptr<SkillDamageAction> m_SkillDamageAction;
     bool m_IsApplied = false;  // the owner has the stage's armour and size
     float m_ModelHigh = 0, m_StageHigh = 0;  // his own height, and what the stage has made of it
-    float m_JoyStickMoveSpeed = 0;
     mutable float m_TimeLeft = 0;  // of the frame in which it ended: the next stage has begun by so much
     uint64_t m_LastFrame = 0;
     float m_CameraTime = 0;  // since it began, in frames' time

@@ -9,7 +9,7 @@
 #include "config/tables/CharacterTables.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Cube.h"
-#include "fight/Fight.h"
+#include "fight/Attacks.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
@@ -392,6 +392,25 @@ TEST(Characters, WalkWhileTheyFireInOtherClothes) {
     spine.Destroy();
     player.ChangeMesh();
     EXPECT_EQ(steam.GetMixingRoot(), &other);
+}
+
+// The clip goes as fast as he does, and backwards when he goes back.
+TEST(Characters, WalkAsFastAsTheirFeetWhileTheyFire) {
+    for (const float way : {1.0f, -1.0f}) {
+        Fight fight;
+        CharacterPlayer& dou = fight.SpawnPlayer({}, 2, "5001|5006");
+        fight.Run(0.2);
+        Press(5006);
+        fight.Run(0.2);
+        dou.m_IsRockerControl = true;
+        dou.m_JoyStickDirection = {way, 0, 0};
+        fight.Run(0.1);
+        const float before = dou.GetPosition().x;
+        fight.Run(0.5);
+        ASSERT_TRUE(dou.IsInState(CS::CS_SKILL));
+        EXPECT_NEAR(dou.GetAnimation()->GetClip("walk")->GetSpeed() * dou.GetRow().SPEED * 0.5f,
+                    dou.GetPosition().x - before, 0.02f);
+    }
 }
 
 // Without its clip a stage is over at once.
