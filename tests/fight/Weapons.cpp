@@ -73,6 +73,26 @@ TEST(Weapons, FlashWithTheirLastShotToo) {
     }));
 }
 
+TEST(Weapons, AreHeldLevelWhileTheyBurn) {
+    constexpr float kAhead = 0.8f, kHigh = 0.95f;  // where the flame begins, seen from his feet
+    for (const int32_t profession : {1, 2}) {
+        Fight fight;
+        const CharacterPlayer& player = fight.SpawnPlayer({}, profession);
+        fight.Spawn(2001, CampType::Enemy, {2, 0, 0});
+        GameEntry::Weapon->AddPickUpWeapon(1, *DataConfigSceneUnitInfoList::Singleton().GetInfoById(kPipe),
+                                           5);
+        fight.Run(0.3);
+        const Attacks attacks;
+        Press(-1);
+        for (size_t burns = 1; burns <= 3; ++burns) {
+            ASSERT_TRUE(fight.RunUntil([&] { return attacks.m_All.size() == burns; }, 1));
+            const Vec3 muzzle = player.GetWeapon()->GetPoint()->GetPosition() - player.GetPosition();
+            EXPECT_NEAR(muzzle.x, kAhead, 0.15f) << profession;
+            EXPECT_NEAR(muzzle.y, kHigh, 0.1f) << profession;
+        }
+    }
+}
+
 TEST(Weapons, AreDroppedWithWhatIsLeftOfThem) {
     Armory armory;
     armory.PickUp(kHammer, 5);
