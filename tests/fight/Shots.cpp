@@ -62,6 +62,15 @@ TEST(Shots, FlyThroughThoseInTheirWay) {
     EXPECT_FALSE(range.Find<HoriThroughBullet>()) << "its life is over";
 }
 
+TEST(Shots, OfAGlaiveFlyPointFirst) {
+    Range range;
+    range.Throw(1105);
+    const Ptr<HoriThroughBullet> glaive = range.Find<HoriThroughBullet>();
+    ASSERT_TRUE(glaive);
+    Object& object = glaive->GetObject();
+    EXPECT_GT(object.Find("Point_F_Weapon")->GetPosition().x - object.GetPosition().x, 1);
+}
+
 TEST(Shots, AreThrownByScripts) {
     Range range;
     Character& foe = range.SpawnFoe(3);
