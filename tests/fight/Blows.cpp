@@ -28,26 +28,38 @@ TEST(Blows, TurnToTheNearestAndHurtHim) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-// However somebody taps, he gets all four blows in their order.
+// However somebody taps, he gets all four blows in their order, also with a thumb on the stick.
 TEST(Blows, FollowTheRhythmOfTheTaps) {
-    for (const double pause : {0.1, 0.2, 0.3, 0.6}) {
+    const auto getStages = [](int32_t profession, bool isRunning, double pause) {
         Fight fight;
-        fight.SpawnPlayer({0, 0, 0});
-        fight.Spawn(2001, CampType::Enemy, {0.9f, 0, 0}).GetProperty().SetMass(1000);
+        CharacterPlayer& player = fight.SpawnPlayer({0, 0, 0}, profession, profession == 1 ? "1001" : "5001");
+        Character& foe = fight.Spawn(2001, CampType::Enemy, {0.9f, 0, 0});
+        foe.GetProperty().SetMass(1000);
         fight.Run(0.5);
-        Attacks attacks;
-        const double end = fight.Now() + 2.6;
-        while (fight.Now() < end) {
+        GameEntry::Camera = &fight.GetWorld().Spawn("Scenes/BattleCamera.template")->Add<CameraComponent>();
+        const Attacks attacks;
+        const auto run = [&](double seconds) {
+            for (const double end = fight.Now() + seconds; fight.Now() < end - 1e-4; fight.Step())
+                if (isRunning) BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_DIRECTION, Vec2{1, 0});
+        };
+        for (const double end = fight.Now() + 2.6; fight.Now() < end;) {
+            player.GetObject().SetPosition({});
+            foe.GetObject().SetPosition({0.9f, 0, 0});
             Press(-1);
-            fight.Run(0.06);
+            run(0.06);
             Press(-1, false);
-            fight.Run(pause - 0.06);
+            run(pause - 0.06);
         }
         std::vector<int32_t> stages = attacks.GetStages();
-        ASSERT_GE(stages.size(), 4u) << pause;
-        stages.resize(4);
-        EXPECT_EQ(stages, (std::vector<int32_t>{1, 2, 3, 4})) << "a tap every " << pause << " s";
-    }
+        stages.erase(std::ranges::unique(stages).begin(), stages.end());  // one may strike several times
+        if (stages.size() > 4) stages.resize(4);
+        return stages;
+    };
+    for (const int32_t profession : {1, 2})
+        for (const bool isRunning : {false, true})
+            for (const double pause : {0.1, 0.2, 0.3, 0.6})
+                EXPECT_EQ(getStages(profession, isRunning, pause), (std::vector<int32_t>{1, 2, 3, 4}))
+                    << profession << (isRunning ? " runs, a tap every " : ", a tap every ") << pause << " s";
 }
 
 TEST(Blows, GatherStrengthWhileTheButtonIsHeld) {
