@@ -128,5 +128,20 @@ TEST(Balance, WhoLeavesTheRedFloorIsNotHit) {
     }
 }
 
+// When a stage ends, what is left of its steps is made up for at once.
+TEST(Balance, AChargeEndsWithoutALeap) {
+    Duel duel(3001, -3);
+    duel.m_Foe.SetCharacterDirection(CharacterDirection::Right);
+    Duel::Use(duel.m_Foe, 3004);
+    float before = duel.m_Foe.GetPosition().x, longest = 0;
+    for (int frame = 0; frame < 150; ++frame) {
+        duel.m_Fight.Step();
+        const float now = duel.m_Foe.GetPosition().x;
+        longest = std::max(longest, now - std::exchange(before, now));
+    }
+    EXPECT_GT(before, 2) << "he has charged";
+    EXPECT_LT(longest, 0.2f);
+}
+
 }  // namespace
 }  // namespace game
