@@ -679,6 +679,27 @@ TEST(AI, ARivalFightsAsPlayersDo) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// He throws them straight ahead, and the hero steps aside again and again.
+TEST(AI, ARivalThrowsHisKegsWhereHisFoeStands) {
+    Brawl brawl({});
+    brawl.m_Fight.GetWorld().Get<Scripts>().Open().Call("Roles.Challenge", {2, 5, 5, 341});
+    brawl.m_Fight.Run(0.3);
+    brawl.m_Lan.GetCharacterData()->SetLockHP(true, 0.5f);
+    const Character& rival = *GameEntry::Character->GetAllCharacters().back();
+    int kegs = 0;
+    bool isThrowing = false;
+    for (int frame = 0; frame < 60 * 60 && kegs < 6; ++frame) {
+        if (frame % 90 == 0) brawl.m_Lan.GetObject().SetPosition({0, 0, frame % 180 == 0 ? -1.3f : 1.3f});
+        brawl.m_Fight.Step();
+        const Ptr<Skill> skill = rival.GetSkills()->GetCurrentSkill();
+        const bool throws = rival.IsInState(CS::CS_SKILL) && skill && skill->GetSkillID() == 5403;
+        if (std::exchange(isThrowing, throws) || !throws) continue;
+        ++kegs;
+        EXPECT_NEAR(rival.GetPosition().z, brawl.m_Lan.GetPosition().z, 1) << frame / 60;
+    }
+    EXPECT_EQ(kegs, 6);
+}
+
 Character& CallMonk(Brawl& brawl, int32_t isBound, int32_t diesWithMaster) {
     const Shared<CreateCharacterData> request = new CreateCharacterData;
     request->nConfigId = 4001;
