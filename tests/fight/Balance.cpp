@@ -57,6 +57,23 @@ TEST(Balance, WhatIsTakenUpReachesWhoFlies) {
     }
 }
 
+// It takes all his energy, and two seconds in which he strikes nobody otherwise.
+TEST(Balance, LansFinisherIsWorthMoreThanHisFists) {
+    const auto hurt = [](int32_t skill) {
+        double lost = 0;
+        for (const uint64_t seed : {1, 2, 3}) {  // some blows are critical
+            Duel duel(2101, 1.5f, seed);
+            const double life = Duel::GetLife(duel.m_Foe), end = duel.m_Fight.Now() + 2;
+            Duel::Use(duel.m_Lan, skill);
+            for (; duel.m_Fight.Now() < end; duel.m_Fight.Step())
+                if (skill == 1001 && duel.m_Lan.IsCanCombo) Duel::Use(duel.m_Lan, skill);
+            lost += life - Duel::GetLife(duel.m_Foe);
+        }
+        return lost;
+    };
+    EXPECT_GT(hurt(1009), 1.5 * hurt(1001));
+}
+
 // Which share of Lan's life a blow takes, without the luck of a critical one.
 double GetCost(int32_t monster, int32_t skill, float ahead) {
     double least = 1;
