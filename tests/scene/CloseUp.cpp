@@ -192,5 +192,21 @@ TEST_F(CloseUpTest, AVictoryIsNone) {  // though cheered with the clip of a grea
     EXPECT_FALSE(GameEntry::Camera->IsInCloseUP());
 }
 
+// Who has spent all his energy sees it strike.
+TEST(CloseUps, AreOverWhenTheBlowFalls) {
+    for (const auto& [profession, finisher] : {std::pair{1, 1009}, {2, 5007}}) {
+        Fight fight;
+        GameEntry::Camera = &fight.GetWorld().Spawn("Scenes/BattleCamera.template")->Add<CameraComponent>();
+        CharacterPlayer& hero = fight.SpawnPlayer({}, profession, std::to_string(finisher));
+        const CharacterProperty& foe = fight.Spawn(2101, CampType::Enemy, {1.2f, 0, 0}).GetProperty();
+        fight.Run(0.3);
+        hero.GetSkills()->ReleaseSkill(hero.GetSkills()->GetSkill(finisher));
+        EXPECT_TRUE(fight.RunUntil([] { return GameEntry::Camera->IsInCloseUP(); }, 1)) << finisher;
+        EXPECT_TRUE(fight.RunUntil([&] { return foe.GetHPRatio() < 1; }, 3)) << finisher;
+        EXPECT_FALSE(GameEntry::Camera->IsInCloseUP()) << finisher;
+        fight.GetWorld().SetSpeed(1);
+    }
+}
+
 }  // namespace
 }  // namespace game
