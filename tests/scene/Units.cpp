@@ -1,3 +1,5 @@
+#include <set>
+
 #include "action/InteractionInfo.h"
 #include "buff/TriggerPassiveSkill.h"
 #include "common/GameEvent.h"
@@ -75,6 +77,21 @@ TEST_F(UnitTest, ACrateBreaksAndLeavesWhatItHolds) {
     hero.GetObject().SetPosition({0.8f, 0, 0});
     m_Fight.Run(1);
     EXPECT_EQ(GetRows(), "") << "the fruit has flown to him";
+}
+
+TEST_F(UnitTest, ACrateMayHoldWhateverItsRowNames) {
+    constexpr int32_t kCrate = 1, kFruit = 2, kCoins = 9, kBow = 71, kPipe = 72, kRocket = 73;
+    Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
+    std::set<int32_t> missing{kFruit, kCoins, kBow, kPipe, kRocket};
+    for (int i = 0; i < 400 && !missing.empty(); ++i) {
+        auto& crate = Spawn<SceneUnit_Crush>(kCrate, {});
+        while (crate.GetData()->IsActive) crate.BeAttack(hero);
+        for (const Shared<SceneUnitData>& data : Level().GetAllSceneUnitData())
+            missing.erase(data->SceneUnitInfo.ID);
+        Level().GetUnits().Clear();
+        Level().GetUnits().EndClearing();
+    }
+    EXPECT_TRUE(missing.empty()) << *missing.begin();
 }
 
 TEST_F(UnitTest, SplintersThatAScriptHasMadeActiveTakeOneMoreBlow) {
