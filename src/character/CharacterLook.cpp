@@ -25,6 +25,9 @@ void Character::ChangeAppear(Appear& next, bool cross) {
     if (old == &next) {
         if (IsAny<MagicSkillAppear>(next)) stop(next.animationName);
     } else if (old) {
+        // Scripts may cast a skill that he has no more: then its cast alone holds it, and ends here.
+        const auto stage = old.As<SkillAppear>();
+        const Shared<SkillDamageInfo> cast = stage ? stage->GetSkillDamageInfo() : nullptr;
         old->DeActive();
         if (BelongsToPlayer() && IsAny<SkillAppear>(*old) && !IsAny<SkillAppear, IdleAppear>(next))
             GameEntry::Camera->CameraStopAndReturn();

@@ -106,6 +106,19 @@ TEST_F(Moments, ASkillThatAScriptSetsUpAnewIsAsAtFirst) {
     EXPECT_FALSE(next.Combo_Skill) << "its button shows the first one again";
 }
 
+// He has others by now: only its own cast still holds it.
+TEST_F(Moments, ASkillThatHeHasNoMoreEndsWhenItIsBrokenOff) {
+    Shared<Skill> former = static_cast<Skill*>(lan.GetSkills()->GetSkill(1002));
+    Say("me:InitSkill(me.CharacterData.Skills)");
+    former->CastSkill();
+    const Ref<Skill> cast = std::exchange(former, nullptr).Get();
+    fight.Run(0.1);
+    ASSERT_TRUE(lan.IsInState(CS::CS_SKILL) && cast);
+    lan.GetAI().SendStateMessage(CS::CS_WIN);
+    EXPECT_FALSE(cast);
+    EXPECT_TRUE(lan.GetAnimation()->IsPlaying("win"));
+}
+
 TEST_F(Moments, AChargeTellsScriptsOfItsStage) {
     Say("BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_START_SKILLCHARGE, function(charge) "
         "charged = charge.m_SkillAppear:GetSkillStageConfig().SKILL_GROUP end)");
