@@ -89,7 +89,12 @@ void Skill::MakeAppears() {
         appear->Init();
         m_SkillAppears.push_back(std::move(appear));
     };
-    if (m_CurSkillAppear && m_CurSkillAppear->IsActive()) m_CurSkillAppear->DeActive();  // it may hold him
+    if (m_CurSkillAppear) {
+        if (m_CurSkillAppear->IsActive()) m_CurSkillAppear->DeActive();  // it may hold him
+        // A script that hears of a blow can do this, and the stage that strikes has still to come to its end.
+        std::ranges::move(m_SkillAppears, std::back_inserter(m_FormerAppears));
+        m_CurSkillAppear = nullptr;
+    }
     m_SkillAppears.clear();
     add(std::make_unique<TurnAroundAppear>(*this, 0));
     for (int32_t stage = 1; stage <= GetSkillStageCount(); ++stage) add(std::make_unique<A>(*this, stage));

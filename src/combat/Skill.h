@@ -188,7 +188,8 @@ private:
 
     int32_t m_SkillID = 0, m_SkillLevel = 0, m_SkillGroup = 0, m_SkillStageCount = 0;
     std::vector<const SkillStageRow*> m_SkillStagesInfo;
-    std::vector<std::unique_ptr<SkillAppear>> m_SkillAppears;  // by stage
+    std::vector<std::unique_ptr<SkillAppear>> m_SkillAppears;   // by stage
+    std::vector<std::unique_ptr<SkillAppear>> m_FormerAppears;  // from before it was set up anew
     Ref<SkillAppear> m_CurSkillAppear;
     int32_t m_CurrentStage = ST_None;
     Ref<Entity> m_SkillTarget;

@@ -119,6 +119,17 @@ TEST_F(Moments, ASkillThatHeHasNoMoreEndsWhenItIsBrokenOff) {
     EXPECT_TRUE(lan.GetAnimation()->IsPlaying("win"));
 }
 
+TEST_F(Moments, ASkillCanBeSetUpAnewAsItStrikes) {
+    fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    Say("blows = 0 BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_CHARACTER_ATTACK, function(attack)"
+        "  blows = blows + 1 attack.Skill:Init() end)");
+    for (const int blows : {1, 2}) {
+        lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+        EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 2));
+        EXPECT_EQ(lua.Run("return blows", "test").ToInt(), blows);
+    }
+}
+
 TEST_F(Moments, AChargeTellsScriptsOfItsStage) {
     Say("BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_START_SKILLCHARGE, function(charge) "
         "charged = charge.m_SkillAppear:GetSkillStageConfig().SKILL_GROUP end)");
