@@ -252,7 +252,8 @@ const ClassOf<Character, Entity> Character::s_Class{
         }),
     Method(
         "ClearSyncMove", +[](Character& self) { self.m_SyncMove.clear(); }),
-    Method("InitData", &Character::InitData),
+    Method(
+        "InitData", +[](Character&) {}),  // he has been set up when he came
     Method("InitSkill", &Character::InitSkill),
     Method("GetSummonSkillPoint", &Character::GetStrikePlace),
     Method(

@@ -130,6 +130,15 @@ TEST_F(Moments, ASkillCanBeSetUpAnewAsItStrikes) {
     }
 }
 
+TEST_F(Moments, WhoIsSetUpAnewByAScriptGoesOn) {
+    Say("BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_CHARACTER_ATTACK, function(attack)"
+        "  attack.Attacker:InitData() end)");
+    fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1001));
+    fight.Run(0.3);
+    EXPECT_TRUE(lan.IsInState(CS::CS_SKILL));
+}
+
 TEST_F(Moments, AChargeTellsScriptsOfItsStage) {
     Say("BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_START_SKILLCHARGE, function(charge) "
         "charged = charge.m_SkillAppear:GetSkillStageConfig().SKILL_GROUP end)");
