@@ -54,8 +54,10 @@ Ptr<CharacterData> Character::GetPetData() const {
     return GameEntry::Character->GetPetDataByMasterID(m_CharacterData->CharacterID);
 }
 
+// While he is hidden, his own body may come back unseen, as when he is revived.
 void Character::SetMyPetModelState(bool isShow) {
-    if (const auto pet = GetPetData().As<CharacterPetData>()) pet->SetIsMasterHide(!isShow);
+    if (const auto pet = GetPetData().As<CharacterPetData>())
+        pet->SetIsMasterHide(!isShow || GetProperty().IsInvincible_Hide);
 }
 
 void Character::ShowOrHideWeaponPoint(bool isShow) {

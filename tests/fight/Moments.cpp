@@ -249,6 +249,19 @@ TEST_F(Moments, WhoIsHiddenInAHitPauseRunsAsBefore) {
     EXPECT_EQ(lan.PauseFrameAniPercent, 1);
 }
 
+TEST_F(Moments, APetStaysHiddenWithItsMaster) {
+    GameEntry::SceneData->InitData(1001);  // pets only come along where the level allows them
+    const CharacterPet& koi = fight.SpawnPet(4101, lan);
+    const auto isSeen = [&] { return koi.GetCharacterData()->CanShowEffect; };
+    EXPECT_TRUE(isSeen());
+    lan.HideSelf(true);
+    lan.ReLive(true);
+    fight.Run(0.5);
+    EXPECT_FALSE(isSeen());
+    lan.HideSelf(false);
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(Moments, OtherBonesMoveAsTheOwnDid) {
     Object& model = *lan.GetModel();
     Object& own = *model.FindChild("Turn");
