@@ -97,9 +97,9 @@ const ClassOf<CharacterManager, Module> CharacterManager::s_Class{
     Method("RefreshInfo", &CharacterManager::RefreshInfo),
     Method(
         "RefreshHandModel",
-        +[](CharacterManager& self, std::optional<ChangeHandSkinData> target, const std::string& key,
+        +[](CharacterManager& self, std::optional<ChangeHandSkinData> target, std::optional<std::string> key,
             Ptr<Object> asset) {
-            if (target) self.m_Hands.Wear(*target, key, asset);
+            if (target && key) self.m_Hands.Wear(*target, *key, asset);
         }),
     Method(
         "InitSkinMesh", +[](CharacterManager&, Ptr<Object> /*model*/, int32_t /*entity*/) {}),

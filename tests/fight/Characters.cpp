@@ -478,6 +478,7 @@ TEST(Characters, TakeWhatScriptsLeaveOut) {
         "player:PushDamageStateNet(true, nil)\n"
         "player:UpdateDirection(0.1)\n"
         "all:RefreshHandModel(nil, 'glove', nil)\n"
+        "all:RefreshHandModel(nil, nil, nil)\n"
         "all:RevertHand(7, nil, nil)\n"
         "local data = player.CharacterData\n"
         "data:SetLockHP(false, 0.4)\n"
