@@ -1,6 +1,8 @@
 #include "action/states/Vehicles.h"
 #include "combat/SkillController.h"
+#include "combat/WeaponComponent.h"
 #include "config/UILanguage.h"
+#include "config/tables/SceneTables.h"
 #include "framework/DebuggerModule.h"
 #include "hud/HudFight.h"
 #include "hud/controls/KeyCap.h"
@@ -319,6 +321,18 @@ TEST_F(ControlsTest, AButtonWithoutMarksShowsPointsAsANumber) {
     const Object& count = *ButtonOf("Fist").FindChild("PointPart/PointCount");
     EXPECT_TRUE(count.IsActive());
     EXPECT_EQ(HudFight::TextOf(count, "Label"), "[3CFF00]2");
+}
+
+TEST_F(ControlsTest, TheUsesOfWhatHeHasTakenUpLeaveTheFistWithIt) {
+    m_Player.GetCharacterData()->Skills[0].nSkillID = 1103;  // as the hammer strikes
+    const Object& uses = *ButtonOf("Fist").FindChild("PointPart");
+    GameEntry::Weapon->AddPickUpWeapon(1, *DataConfigSceneUnitInfoList::Singleton().GetInfoById(5), 3);
+    m_Fight.Run(0.2);
+    EXPECT_TRUE(uses.IsActive());
+    EXPECT_EQ(HudFight::TextOf(uses, "PointCount/Label"), "3");
+    GameEntry::Weapon->RemoveWeapon(1, false);
+    m_Fight.Run(0.2);
+    EXPECT_FALSE(uses.IsActive());
 }
 
 TEST_F(ControlsTest, LettersAndArrowsMakeHimRun) {

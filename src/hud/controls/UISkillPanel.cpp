@@ -327,7 +327,8 @@ void UISkillPanel::ShowTakenUp(SkillButton& fist) {
     const Ptr<WeaponData> taken = weapon && weapon->IsAvailable() ? weapon->GetWeaponData() : nullptr;
     const std::vector<SkillData>& own = m_Player->GetCharacterData()->Skills;
     const int32_t skill = taken ? taken->GetWeaponSkillId() : own.empty() ? 0 : own[0].nSkillID;
-    if (fist.m_SkillID != skill) SetSkill(fist, skill);
+    const bool hasTaken = taken;  // it may strike as his fist does
+    if (std::exchange(m_HasTaken, hasTaken) != hasTaken || fist.m_SkillID != skill) SetSkill(fist, skill);
     if (taken) fist.ShowUses(taken->Durability);
 }
 

@@ -68,6 +68,7 @@ private:
     std::array<Ref<Object>, 4> m_KeyButtons;  // that the keys hold
     std::vector<SkillButton> m_Buttons;
     Ref<Object> m_NormalPart;
+    bool m_HasTaken = false;  // a weapon, whose uses the fist's button shows
     RoutineRef m_ClickEffect, m_CDEffect;
 
     struct LatePress {  // of a skill that was about to be ready
