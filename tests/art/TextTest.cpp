@@ -45,6 +45,8 @@ TEST(Text, FaultsInFiguresNameTheirLine) {
          "fault.fig:5: another a stands in fault.fig:1"},
         {"def b\nrig none\npart p $c\nend\nfigure a\nuse b\n",
          "fault.fig:3 (used by fault.fig:6): no value for $c"},
+        {"def b\nrig none\npart p $c\nend\nfigure a\nuse b c=#ffffff r=1\n",
+         "fault.fig:6: use knows no option r"},
         {"figure a\nrig\npart p #ffffff\n ell Head 0 0 0 1\nhold HandR axe\n",
          "fault.fig:1: a holds axe, which no text describes"},
     };

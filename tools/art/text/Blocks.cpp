@@ -5,7 +5,7 @@
 namespace art {
 namespace {
 
-std::string Fill(const Line& line, const std::map<std::string, std::string>& values) {
+std::string Fill(const Line& line, Statement& use) {
     const std::string& text = line.text;
     std::string out;
     for (size_t i = 0; i < text.size();) {
@@ -17,19 +17,15 @@ std::string Fill(const Line& line, const std::map<std::string, std::string>& val
         while (end < text.size() && std::isalnum(uint8_t(text[end]))) end++;
         const std::string name = text.substr(i + 1, end - i - 1);
         std::string value;
-        bool known = false;
+        bool known = use.Has(name);
         if (end < text.size() && text[end] == '|') {
             const size_t from = end + 1;
             end = std::min(text.find(' ', from), text.size());
             value = text.substr(from, end - from);
             known = true;
         }
-        if (const auto given = values.find(name); given != values.end()) {
-            value = given->second;
-            known = true;
-        }
         if (!known) throw TextError(line, "no value for $" + name);
-        out += value;
+        out += use.Option(name, value);
         i = end;
     }
     return out;
@@ -69,8 +65,9 @@ void Blocks::Put(const Line& line, int depth, std::vector<Line>& out) const {
     if (depth > 20) throw TextError(line, "a block uses itself");
     for (const Line& inner : block->second) {
         const Line placed{inner.text, inner.where + " (used by " + line.where + ")"};
-        Put({Fill(placed, use.TakeOptions()), placed.where}, depth + 1, out);
+        Put({Fill(placed, use), placed.where}, depth + 1, out);
     }
+    use.Finish();
 }
 
 }  // namespace art
