@@ -56,7 +56,7 @@ ClipTrack ReadTrack(const std::string& name, const YAML::Node& keys) {
     return track;
 }
 
-void ReadEntry(const std::string& name, const YAML::Node& value, Clip& clip) {
+void ReadEntry(const std::string& name, const std::string& where, const YAML::Node& value, Clip& clip) {
     if (name == "length") {
         clip.m_Length = ReadNumber(value);
     } else if (name == "loop") {
@@ -69,6 +69,7 @@ void ReadEntry(const std::string& name, const YAML::Node& value, Clip& clip) {
         }
     } else {
         clip.m_Tracks.push_back(ReadTrack(name, value));
+        clip.m_Tracks.back().m_Where = where;
     }
 }
 
@@ -82,11 +83,13 @@ void ClipSet::ReadText(const std::string& text) {
         Clip clip;
         clip.m_Name = entry.first.Scalar();
         for (const auto& part : entry.second) {
+            const std::string name = part.first.Scalar();
+            const std::string where =
+                GetName() + ":" + std::to_string(part.first.Mark().line + 1) + ": " + name;
             try {
-                ReadEntry(part.first.Scalar(), part.second, clip);
+                ReadEntry(name, where, part.second, clip);
             } catch (const std::exception& error) {
-                LogError(GetName() + ":" + std::to_string(part.first.Mark().line + 1) + ": " +
-                         part.first.Scalar() + ": " + error.what());
+                LogError(where + ": " + error.what());
             }
         }
         if (clip.m_Length <= 0)

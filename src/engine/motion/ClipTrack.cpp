@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "engine/Object.h"
 
 namespace game {
@@ -47,8 +48,11 @@ void ClipTrack::Get(float time, float* values) const {
 }
 
 void ClipTrack::Show(Object& player, float time, float part) const {
+    const auto complain = [this](const std::string& whole, const std::string& part) {
+        LogErrorOnce(m_Where + ": " + whole + " has no " + part);
+    };
     const Ptr<Object> object = m_Path.empty() ? Ptr<Object>(&player) : player.FindChild(m_Path);
-    if (!object) return;
+    if (!object) return complain(player.GetName(), m_Path);
     float values[4];
     Get(time, values);
     const Vec3 vector = VectorOf(values);
@@ -61,8 +65,9 @@ void ClipTrack::Show(Object& player, float time, float part) const {
         return;
     }
     const Ptr<Component> component = object->GetNamed(m_Component);
-    const Member* member = component ? component->GetClass()->Find(m_Field) : nullptr;
-    if (!member || !member->IsWritable()) return;
+    if (!component) return complain(object->GetName(), m_Component);
+    const Member* member = component->GetClass()->Find(m_Field);
+    if (!member || !member->IsWritable()) return complain(m_Component, m_Field);
     const Value present = member->Get(component);
     const Type& type = *member->m_Type;
     if (&type == &kTypeOf<Vec2>) member->Set(component, Mix<Vec2>(present, values, part));

@@ -12,6 +12,7 @@ struct ClipTrack {
     std::string m_Path;       // of the object, from the player's; empty = the player's own
     std::string m_Component;  // "Sprite"; empty = the object itself
     std::string m_Field;      // "Alpha", or "position", "euler", "scale"
+    std::string m_Where;      // "UI/Title.motion:12: Black/Sprite.Alpha", for the log
     struct Key {
         float m_Time;
         float m_Values[4];

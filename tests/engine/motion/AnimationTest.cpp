@@ -248,6 +248,7 @@ TEST_F(ModelTest, ATextMovesObjectsAndFields) {
               "  Black.size: 3\n"
               "  Black.euler: {0: [0, high, 0]}\n"
               "Out: {length: 0.5, Black/Lamp.Alpha: {0: 0}}\n"
+              "Lost: {length: 1, White.scale: {0: 1}, Black/Bulb.Alpha: {0: 1}, Black/Lamp.Size: {0: 1}}\n"
               "Blink: {length: 0.000000001, loop: true, Black/Lamp.Alpha: {0: 1}}\n");
     World world(ModelClasses(), Content(folder.string()));
     Object& screen = world.GetRoot().AddChild("Screen");
@@ -278,6 +279,13 @@ TEST_F(ModelTest, ATextMovesObjectsAndFields) {
     player.Play("Blink");  // goes round more often than anybody can count
     world.Step(0.1f);
     EXPECT_EQ(lamp.m_Alpha, 1);
+
+    player.Play("Lost");
+    for (int i = 0; i < 3; ++i) world.Step(0.1f);
+    EXPECT_EQ(TakeLog(),
+              "Dark.motion:9: White.scale: Screen has no White\n"
+              "Dark.motion:9: Black/Bulb.Alpha: Black has no Bulb\n"
+              "Dark.motion:9: Black/Lamp.Size: Lamp has no Size\n");
     std::filesystem::remove_all(folder);
 }
 
