@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "base/Random.h"
 #include "character/Character.h"
 #include "character/kinds/Kinds.h"
@@ -60,6 +61,9 @@ void MagicSkillAppear::PlanShow() {
 }
 
 void MagicSkillAppear::StartClip() {
+    if (m_Row && !GetClip() && !animationName.empty() && animationName != "null")  // it is over at once
+        LogErrorOnce("character " + std::to_string(GetOwner().GetRow().CHARACTER_ID) + " has no clip '" +
+                     animationName + "' for the stage " + std::to_string(m_Row->ID));
     const bool loops = IsLoopAnimation();
     if (m_Row) m_TimeLength = m_Row->SKILL_TIME;  // without a clip this counts
     float seconds = 0;                            // the clip's own

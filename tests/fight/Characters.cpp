@@ -1,6 +1,7 @@
 #include "action/AnimationEventCallBack.h"
 #include "action/Appear.h"
 #include "ai/AIFSM.h"
+#include "base/Temporarily.h"
 #include "buff/BuffBase.h"
 #include "character/look/Companions.h"
 #include "combat/SkillController.h"
@@ -427,6 +428,25 @@ TEST(Characters, HaveAClipForEachStageOfTheirSkills) {
     for (const auto& row : *DataConfigCharacterInfoInfoList::Singleton().GetAllCharacterInfoInfo())
         if (row.CHARACTER_ID > 2000 && row.CHARACTER_ID < 4000)
             check(fight.Spawn(row.CHARACTER_ID, CampType::Enemy, {}));
+}
+
+// Who makes foes finds in the log why one does not fight.
+TEST(Characters, TellOnceWhatTheyLack) {
+    Fight fight;
+    fight.SpawnPlayer({});
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {2, 0, 0});
+    Skill& bite = *imp.GetSkills()->GetSkill(2001);
+    auto& stage = const_cast<SkillStageRow&>(*bite.GetSkillStageData(1));
+    for (const std::string clip : {"", "null", "punch1"}) {
+        const Temporarily other(stage.ANIMATION, LastingText(clip));
+        TakeLog();
+        for (int times = 0; times < 2; ++times) {
+            imp.GetSkills()->ReleaseSkill(&bite);
+            fight.Run(0.2);
+        }
+        EXPECT_EQ(TakeLog(),
+                  clip == "punch1" ? "character 2001 has no clip 'punch1' for the stage 200101\n" : "");
+    }
 }
 
 TEST(Characters, ShowDevelopersTheirWay) {
