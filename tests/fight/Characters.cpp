@@ -7,6 +7,7 @@
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
 #include "common/GlobalCacheValueManager.h"
+#include "config/tables/AITables.h"
 #include "config/tables/CharacterTables.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Cube.h"
@@ -447,6 +448,14 @@ TEST(Characters, TellOnceWhatTheyLack) {
         EXPECT_EQ(TakeLog(),
                   clip == "punch1" ? "character 2001 has no clip 'punch1' for the stage 200101\n" : "");
     }
+
+    auto& mind = *DataConfigAIStageAttackRandomInfoList::Singleton().GetInfoById(4);
+    const Temporarily other(const_cast<LastingText&>(mind.SKILL), LastingText("7&1"));
+    fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    fight.LetThemAct();
+    GameEntry::SceneData->AutoFight = false;
+    fight.Run(8);
+    EXPECT_EQ(TakeLog(), "CharacterStageAI 200102 strikes with skill 7, which character 2001 lacks\n");
 }
 
 TEST(Characters, ShowDevelopersTheirWay) {

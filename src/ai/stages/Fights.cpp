@@ -1,11 +1,13 @@
 #include "action/State.h"
 #include "ai/stages/Fight.h"
 #include "ai/stages/Stages.h"
+#include "base/Log.h"
 #include "base/Random.h"
 #include "combat/RowNumbers.h"
 #include "combat/SkillController.h"
 #include "common/OtherTool.h"
 #include "config/tables/AITables.h"
+#include "schema/ConfigModel/CharacterInfoInfo.h"
 
 // Monsters and those who are called: they fight by their rows.
 
@@ -33,9 +35,8 @@ bool ApproachStage::IsInReach(const Character& target, float least, float most, 
            std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
 }
 
-Ptr<Skill> ApproachStage::FindSkill(int32_t entry) const {
+static Ptr<Skill> FindSkillOf(const Character& owner, int32_t entry) {
     enum Code { kRunAttack = 101, kJumpAttack, kFalldownAttack };
-    const Character& owner = GetOwner();
     const Ptr<SkillController> skills = owner.GetSkills();
     if (!skills) return nullptr;
     switch (entry) {
@@ -44,6 +45,15 @@ Ptr<Skill> ApproachStage::FindSkill(int32_t entry) const {
         case kFalldownAttack: return skills->GetSkill(owner.FalldownAttackSkillId);
         default: return skills->GetSkillByAutoReleaseIndex(entry);
     }
+}
+
+Ptr<Skill> ApproachStage::FindSkill(int32_t entry) const {
+    const Ptr<Skill> skill = FindSkillOf(GetOwner(), entry);
+    if (!skill)  // he may only stand there
+        LogErrorOnce("CharacterStageAI " + std::to_string(GetCharacterStageAIInfo()->ID) +
+                     " strikes with skill " + std::to_string(entry) + ", which character " +
+                     std::to_string(GetOwner().GetRow().CHARACTER_ID) + " lacks");
+    return skill;
 }
 
 bool ApproachStage::CheckCast(Ptr<Skill> skill) const {
