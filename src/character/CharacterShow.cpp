@@ -6,6 +6,7 @@
 #include "action/states/Hits.h"
 #include "action/states/Vehicles.h"
 #include "ai/AIFSM.h"
+#include "base/Log.h"
 #include "base/Random.h"
 #include "buff/BuffManager.h"
 #include "buff/PassiveSkillManager.h"
@@ -75,7 +76,11 @@ void Character::OnShow(const Value& userData) {
     m_StaticShadow = object.FindChild("ShadowPoint");
     m_FigureTurn = m_CharacterModel->FindChild("Turn");
     if (m_FigureTurn) m_FigureYaw = m_FigureTurn->GetLocalEuler().y;
-    m_CCManager = std::make_unique<CharacterControllerManager>(*this, object.Get<CharacterController>());
+    const Ptr<CharacterController> body = object.Get<CharacterController>();
+    if (!body)
+        LogErrorOnce(object.GetName() + " has no CharacterController: character " +
+                     std::to_string(row.CHARACTER_ID) + " cannot move");
+    m_CCManager = std::make_unique<CharacterControllerManager>(*this, body);
     UseFaceType = GameEntry::SceneData->GetCustomFaceTypeByLabel(-1);
     ForceSetToDir(GetCharacterDirection());
     m_LooksLeft = m_CharacterModel->GetScale().x < 0;

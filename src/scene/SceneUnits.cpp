@@ -1,5 +1,6 @@
 #include "scene/SceneUnits.h"
 
+#include "base/Log.h"
 #include "character/Character.h"
 #include "common/AssetUtility.h"
 #include "common/Constant.h"
@@ -84,6 +85,10 @@ int32_t SceneUnits::Spawn(std::string_view model, const ClassInfo& logic, const 
     const SceneUnitRow& row = data->SceneUnitInfo;
     data->EntityId = EntityExtension::GenerateSerialId();
     std::tie(data->Position, data->Rotation, data->Scale) = OtherTool::GetPosAndRotationAndScale(place);
+    if (data->Scale == Vec3{})
+        LogErrorOnce("thing " + std::to_string(row.ID) +
+                     (place.ID.empty() ? "" : " at the place " + std::string(place.ID)) +
+                     " has the scale 0: nobody sees it");
     data->SceneUnitId = StringUtil::ToInt(place.ID);
     data->CanActiveTarget = row.TARGET;
     data->AutoDestory = row.DestroyTime > 0;

@@ -10,6 +10,7 @@
 #include "config/tables/AITables.h"
 #include "config/tables/CharacterTables.h"
 #include "engine/motion/Animation.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/picture/Cube.h"
 #include "fight/Attacks.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
@@ -456,6 +457,13 @@ TEST(Characters, TellOnceWhatTheyLack) {
     GameEntry::SceneData->AutoFight = false;
     fight.Run(8);
     EXPECT_EQ(TakeLog(), "CharacterStageAI 200102 strikes with skill 7, which character 2001 lacks\n");
+
+    fight.GetWorld()
+        .LoadTemplate("Prefabs/CharacterPrefab/Pot.template")
+        ->Get<CharacterController>()
+        ->Destroy();
+    for (int times = 0; times < 2; ++times) fight.Spawn(2007, CampType::Enemy, {3, 0, 0});
+    EXPECT_EQ(TakeLog(), "Pot has no CharacterController: character 2007 cannot move\n");
 }
 
 TEST(Characters, ShowDevelopersTheirWay) {

@@ -94,6 +94,14 @@ TEST_F(UnitTest, ACrateMayHoldWhateverItsRowNames) {
     EXPECT_TRUE(missing.empty()) << *missing.begin();
 }
 
+TEST_F(UnitTest, OneThatIsTooSmallToBeSeenIsTold) {
+    ConfigModel::SceneTransform place;  // whoever writes one may forget its scale
+    place.ID = "12";
+    TakeLog();
+    Level().SpawnSceneUnit(11, place, 0, false, 0);
+    EXPECT_EQ(TakeLog(), "thing 11 at the place 12 has the scale 0: nobody sees it\n");
+}
+
 TEST_F(UnitTest, SplintersThatAScriptHasMadeActiveTakeOneMoreBlow) {
     Character& hero = m_Fight.SpawnPlayer({6, 0, 0});
     auto& crate = Spawn<SceneUnit_Crush>(11, {0, 0, 0}, 7);

@@ -250,6 +250,14 @@ TEST_F(ScriptedTest, NothingBreaksUnderRandomTouches) {
     }
 }
 
+TEST_F(WidgetTest, AButtonThatNoFingerFindsIsTold) {
+    Show(
+        "  - {name: Close, components: [Button]}\n"
+        "  - {name: Open, components: [Button, BoxCollider]}\n");
+    Step(3);
+    EXPECT_EQ(TakeLog(), "Test/Close: a Button needs a BoxCollider, or no finger finds it\n");
+}
+
 // A layout with any mistake is refused or shown as far as it goes.
 TEST_F(WidgetTest, NothingBreaksWithMistakesInLayouts) {
     std::mt19937 random(7);
