@@ -56,6 +56,12 @@ bool LeadingScript::IsWaiting() const {
            (isDriving && !m_Owner->AStartPath && !m_Owner->m_IsRockerControl);
 }
 
+bool LeadingScript::IsOffBalance() const {
+    using enum CHARACTER_STATE;
+    return m_Owner->GetAI().IsInAnyState({CS_BE_HIT, CS_KNOCKFLY, CS_KNOCKDOWN, CS_BeHitToWall,
+                                          CS_BeHitToWallDown, CS_STANDUP, CS_JUMPUP, CS_FALLDOWN});
+}
+
 void LeadingScript::OnReplaced() {
     if (!IsGone()) GiveBackMind();
     StopSelf();
@@ -111,7 +117,7 @@ void ScriptMove::Seek() { m_Owner->MoveToPoint(m_Goal, On(&ScriptMove::OnPath, t
 void ScriptMove::OnPath(bool found, Vec3 end) {
     if (!IsEnabled() || IsGone()) return;
     m_End = end;
-    if (!found) return;
+    if (!found || IsOffBalance()) return;
     LookToward(*m_Owner, m_Goal.x);
     m_IsMoving = true;
     WalkTo(*m_Owner, m_Goal, GetInt(4));
@@ -122,7 +128,7 @@ void ScriptMove::OnUpdate(float) {
     if (IsGone()) return ChangeToNext();  // he never comes
     const bool wasVisible = std::exchange(m_IsVisible, m_Owner->IsVisible());
     if (m_IsVisible && !wasVisible) TakeMind();  // it came back with his looks
-    if (IsThere()) {
+    if (IsThere() && !IsOffBalance()) {
         m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
         GiveBackMind();
         return ChangeToNext();
@@ -258,6 +264,7 @@ void ScriptLoopMove::Shuffle() {
 void ScriptLoopMove::OnPath(bool found, Vec3 end) {
     if (!IsEnabled() || !found || IsGone()) return;
     m_End = end;
+    if (IsOffBalance()) return;
     LookToward(*m_Owner, m_Goal->x);
     WalkTo(*m_Owner, *m_Goal, GetInt(6));
 }

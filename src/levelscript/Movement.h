@@ -13,7 +13,8 @@ void FlashCharacters(const LevelScriptBase& script);  // whoever is meant (1) st
 class LeadingScript : public LevelScriptBase {
 protected:
     bool IsGone() const { return !m_Owner || !m_Owner->IsAvailable(); }
-    bool IsWaiting() const;  // for a way; who drives is never idle
+    bool IsWaiting() const;     // for a way; who drives is never idle
+    bool IsOffBalance() const;  // from a blow or a jump, which he first brings to its end
 
     void BeginErrand();
     std::string GetErrand() const { return "errand " + std::to_string(m_Owner->GetId()); }
