@@ -175,6 +175,41 @@ TEST(Play, LanComesToQiuHoweverFarFromHerTheFightEnds) {
     EXPECT_LT(Length(lan->GetPosition() - qiu->GetPosition()), 3);
 }
 
+// Each may stand where the other goes, and Lan may come late.
+TEST(Play, LanStrikesTheLionsGongWhereverBothStoodBefore) {
+    constexpr int32_t kLastNote = 1012;
+    const struct {
+        Vec3 m_Lan, m_Lion;
+        bool m_Jumps;
+    } cases[] = {{{0, 0, 0}, {1.4f, 0, 0}, false},
+                 {{0, 0, 0}, {1.4f, 0, 0}, true},
+                 {{0.8f, 0, -1.2f}, {3, 0, -1.2f}, true}};
+    Play play(1006, 7);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    const auto step = [&](int frames) {
+        while (frames-- > 0) play.Step();
+    };
+    step(30 * 7);
+    const Ptr<Character> lan = GameEntry::Character->GetMainPlayer();
+    const Ptr<Character> lion = GameEntry::Character->GetCharacterByLabel(201);
+    ASSERT_TRUE(lan && lion);
+    const auto strikes = [&] {
+        const Ptr<Skill> skill = lan->GetSkills()->GetCurrentSkill();
+        return lan->IsInState(CHARACTER_STATE::CS_SKILL) && skill && skill->GetSkillID() == kLastNote;
+    };
+    for (const auto& [place, lionsPlace, jumps] : cases) {
+        GameEntry::SceneData->ExecuteScript("302$$$$$$");
+        step(30);
+        lan->GetObject().SetPosition(place);
+        lion->GetObject().SetPosition(lionsPlace);
+        if (jumps) GameEntry::SceneData->ExecuteScript("7$0$201$0$$$");
+        GameEntry::SceneData->ExecuteScript("305$804$$$$$");
+        for (int frame = 0; frame < 30 * 9 && !strikes(); ++frame) play.Step();
+        EXPECT_TRUE(strikes());
+        EXPECT_GT(lan->GetPosition().x - lion->GetPosition().x, 1.2f) << "it hangs behind his back";
+    }
+}
+
 TEST(Play, DevelopersWinByCommand) {
     TakeLog();
     Play play(1001, 7);
