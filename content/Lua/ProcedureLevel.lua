@@ -57,7 +57,10 @@ end
 -- One would not see him in it when he lights the lamps.
 local function DropShell()
     local player = GameEntry.Character:GetMainPlayer()
-    if player then player.CharacterData.BuffManager:RemoveBuff(SHELL) end
+    if not player then return end
+    local buffs = player.CharacterData.BuffManager
+    buffs:RemoveBuff(SHELL)
+    table.insert(buffs.ImmuneBuffIDs, SHELL)  -- his koi heals him, which counts as a hit and would bring it back
 end
 
 function ProcedureLevel:OnEnter()

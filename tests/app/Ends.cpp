@@ -4,6 +4,7 @@
 #include "Play.h"
 #include "base/Files.h"
 #include "base/Log.h"
+#include "buff/BuffManager.h"
 #include "scene/SceneDataManager.h"
 #include "widget/Label.h"
 
@@ -71,6 +72,22 @@ TEST_F(Ends, EachPresentIsToldOnce) {
     EXPECT_NE(told.find("GLOVE_EMBER"), std::string::npos) << told;
     EXPECT_NE(told.find("PASSIVE_SHELL"), std::string::npos) << told;
     EXPECT_EQ(take(), "");
+}
+
+// His koi heals him then, which counts as a hit.
+TEST_F(Ends, WhoHasWonNearlyBeatenIsSeenWithoutHisShell) {
+    constexpr int32_t kShell = 4011;
+    Play& play = Begin(1006);
+    PlayUntil([] { return GameEntry::SceneData->IsGameStart; });
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    const Ptr<Character> lan = GameEntry::Character->GetMainPlayer();
+    lan->GetProperty().SetCurHP(lan->GetProperty().GetMaxHP() * 0.2);
+    GameEntry::SceneData->ExecuteScript("303$$$$$$");
+    for (int frame = 0; frame < 30 * 9; ++frame) {
+        play.Step();
+        ASSERT_FALSE(lan->GetBuffs().IsHaveBuff(kShell)) << "after " << frame / 30 << " s";
+    }
+    EXPECT_GT(lan->GetProperty().GetHPRatio(), 0.21) << "nobody has healed him";
 }
 
 TEST_F(Ends, ASecondOrderLeavesTheCardAsItIs) {
