@@ -210,6 +210,23 @@ TEST(Play, LanStrikesTheLionsGongWhereverBothStoodBefore) {
     }
 }
 
+TEST(Play, WhoLooksAwayTurnsToTheBossWhoLands) {
+    const std::pair<int, const char*> arrivals[] = {
+        {1001, "305$1400$$$$$"}, {1002, "305$900$$$$$"}, {1003, "305$1000$$$$$"}};
+    for (const auto& [level, arrival] : arrivals) {
+        Play play(level, 7);
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+        for (int frame = 0; frame < 30 * 7; ++frame) play.Step();
+        const Ptr<Character> lan = GameEntry::Character->GetMainPlayer();
+        for (const char* order : {"302$$$$$$", "93$$$$$$", "64$0$0$$$$", arrival})
+            GameEntry::SceneData->ExecuteScript(order);
+        for (int frame = 0; frame < 30 * 3; ++frame) play.Step();
+        const Ptr<Character> boss = GameEntry::Character->GetCharacterByLabel(201);
+        ASSERT_TRUE(boss && boss->GetPosition().x > lan->GetPosition().x) << level;
+        EXPECT_EQ(lan->GetCharacterDirection(), CharacterDirection::Right) << level;
+    }
+}
+
 TEST(Play, DevelopersWinByCommand) {
     TakeLog();
     Play play(1001, 7);
