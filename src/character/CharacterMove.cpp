@@ -168,28 +168,38 @@ static RayHit FindWall(const Character& one, const Character& other, Vec3 way, f
                                               apart + one.GetProperty().Radius, layers::kWalls);
 }
 
-// A person pushes whoever comes by straight aside from his way, to the side on which he is, or he would run
-// on the spot; beside a wall he passes on the side away from it.
-static Vec3 GetWayAside(const Character& one, const Character& other, const Vec3& flat, float apart) {
-    const Vec3 ahead = Normalized(one.m_MoveAppear->m_MoveDir), across{ahead.z, 0, -ahead.x};
-    for (const Vec3 side : {across, -across})
-        if (const RayHit wall = FindWall(one, other, side, apart)) return wall.m_Normal;
+// Straight aside from the way of whoever walks, to the side to which `flat` leads.
+static Vec3 GetAside(const Character& walker, const Vec3& flat) {
+    const Vec3 ahead = Normalized(walker.m_MoveAppear->m_MoveDir), across{ahead.z, 0, -ahead.x};
     return Dot(flat, across) < 0 ? -across : across;
 }
 
+// A person pushes whoever comes by straight aside from his way, to the side on which he is, or he would run
+// on the spot; beside a wall he passes on the side away from it.
+static Vec3 GetWayAside(const Character& one, const Character& other, const Vec3& flat, float apart) {
+    const Vec3 aside = GetAside(one, flat);
+    for (const Vec3 side : {aside, -aside})
+        if (const RayHit wall = FindWall(one, other, side, apart)) return wall.m_Normal;
+    return aside;
+}
+
 // Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him,
-// unless a wall leaves no room there.
+// unless a wall leaves no room there. Of two small ones who stands yields out of the other's way, or he would
+// be pushed along before him; the player slips past a heavier one, but foes would pass whom they strike at.
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
-    if (IsHeavy(one) || !(IsHeavy(other) || IsPerson(other))) return flat;
-    const bool walks = one.IsInState(CS::CS_MOVE);
-    if (IsPerson(other) && walks) return GetWayAside(one, other, flat, apart);
+    if (IsHeavy(one)) return flat;
+    const bool walks = one.IsInState(CS::CS_MOVE), isSmall = !IsHeavy(other) && !IsPerson(other);
+    const bool slips =
+        isSmall && one.IsMainPlayer() && other.GetRow().CHARACTER_MASS > one.GetRow().CHARACTER_MASS;
+    if (walks && (IsPerson(other) || slips)) return GetWayAside(one, other, flat, apart);
+    if (isSmall) return !walks && other.IsInState(CS::CS_MOVE) ? flat + GetAside(other, flat) * apart : flat;
     const float slip = one.IsMainPlayer() ? 0.5f : 1.2f;  // the ways of others may lead behind him
     const float aside = walks ? slip * std::abs(flat.x) : 0;
     const RayHit wall = FindWall(one, other, {0, 0, -1}, apart);
     const Vec3 out = Normalized(Vec3{flat.x, 0, wall ? std::max(flat.z, aside) : std::min(flat.z, -aside)});
-    const Vec3 ahead = Normalized(one.m_MoveAppear->m_MoveDir), across{ahead.z, 0, -ahead.x};
-    if (!walks || !one.IsMainPlayer() || Dot(out, ahead) > -0.95f) return out;
-    return out + across * (Dot(flat, across) < 0 ? -0.5f : 0.5f);  // or he would run on the spot
+    if (!walks || !one.IsMainPlayer() || Dot(out, Normalized(one.m_MoveAppear->m_MoveDir)) > -0.95f)
+        return out;
+    return out + GetAside(one, flat) * 0.5f;  // or he would run on the spot
 }
 
 // Two who stand in each other drift apart; the heavier one yields less, and who stands still not at all to

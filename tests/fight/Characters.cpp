@@ -307,6 +307,28 @@ TEST(Characters, RunRoundABossInTheirWay) {
     }
 }
 
+// They neither push an imp along before them nor run on the spot before a door guard. A foe stops before him.
+TEST(Characters, RunPastWhoStandsInTheirWay) {
+    for (const int32_t foe : {2001, 2004}) {
+        Fight fight;
+        const Character& stander = fight.Spawn(foe, CampType::Enemy, {});
+        CharacterPlayer& player = fight.SpawnPlayer({-2, 0, 0});
+        fight.Run(0.2);
+        player.m_IsRockerControl = true;
+        player.m_JoyStickDirection = {1, 0, 0};
+        player.GetAI().SendStateMessage(CS::CS_MOVE,
+                                        {MoveType::MT_MoveToDir, player.m_JoyStickDirection, 1.0f});
+        EXPECT_TRUE(fight.RunUntil([&] { return player.GetPosition().x > 1.5f; }, 1.5)) << foe;
+        EXPECT_LT(Length(stander.GetPosition()), 0.9f) << foe;
+    }
+    Fight fight;
+    const CharacterPlayer& player = fight.SpawnPlayer({});
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {-2, 0, 0});
+    imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+    fight.Run(3);
+    EXPECT_LT(imp.GetPosition().x, player.GetPosition().x - 0.7f);
+}
+
 TEST(Characters, TwoBossesPart) {
     Fight fight;
     const Character& one = fight.Spawn(2612, CampType::Enemy, {0, 0, 0});
