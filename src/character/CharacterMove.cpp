@@ -184,11 +184,12 @@ static Vec3 GetWayAside(const Character& one, const Character& other, const Vec3
 }
 
 // Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him,
-// unless a wall leaves no room there. Of two small ones who stands yields out of the other's way, or he would
-// be pushed along before him; the player slips past a heavier one, but foes would pass whom they strike at.
+// unless a wall leaves no room there; another boss does so when he has fallen. Of two small ones who stands
+// yields out of the other's way, or he would be pushed along before him. The player slips past a heavier one,
+// too, but foes would pass whom they strike at.
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
-    if (IsHeavy(one)) return flat;
     const bool walks = one.IsInState(CS::CS_MOVE), isSmall = !IsHeavy(other) && !IsPerson(other);
+    if (IsHeavy(one) && !(walks && IsFallenBoss(other))) return flat;
     const bool slips =
         isSmall && one.IsMainPlayer() && other.GetRow().CHARACTER_MASS > one.GetRow().CHARACTER_MASS;
     if (walks && (IsPerson(other) || slips)) return GetWayAside(one, other, flat, apart);

@@ -337,6 +337,16 @@ TEST(Characters, TwoBossesPart) {
     EXPECT_GT(Distance(one.GetPosition(), other.GetPosition()), 1.2f);
 }
 
+TEST(Characters, ABossWalksPastHisFallenTwin) {
+    Fight fight;
+    Character& fallen = fight.Spawn(2612, CampType::Enemy, {});
+    Character& twin = fight.Spawn(2612, CampType::Enemy, {-1.8f, 0, 0});
+    fight.Run(0.2);
+    fallen.GetAI().SendStateMessage(CS::CS_DIE);
+    twin.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+    EXPECT_TRUE(fight.RunUntil([&] { return twin.GetPosition().x > 0; }, 3)) << "before that one is gone";
+}
+
 TEST(Characters, PassPeopleWithoutPushingThem) {
     for (const float slope : {0.0f, 1.0f}) {
         Fight fight;
