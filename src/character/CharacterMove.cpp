@@ -204,7 +204,7 @@ static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& 
 }
 
 // Two who stand in each other drift apart; the heavier one yields less, and who stands still not at all to
-// lighter ones who come by. Only another boss moves a boss.
+// lighter ones who come by, nor who strikes to whom a blow draws against him. Only another boss moves a boss.
 void Character::KeepDistance(float seconds) {
     constexpr float kGap = 0.15f, kFastest = 6;
     if (!CanBePushed(*this) || IsAsleep(*this)) return;
@@ -216,6 +216,7 @@ void Character::KeepDistance(float seconds) {
         if (deep <= 0 || !MustYield(*this, *other)) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
         const auto passes = [](const Character& light, const Character& heavy) {
+            if (light.IsInState(CS::CS_BE_HIT) && heavy.IsInState(CS::CS_SKILL)) return !IsHeavy(light);
             return light.GetRow().CHARACTER_MASS < heavy.GetRow().CHARACTER_MASS &&
                    light.IsInState(CS::CS_MOVE) && heavy.IsInState(CS::CS_IDLE);
         };

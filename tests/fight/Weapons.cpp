@@ -28,7 +28,7 @@ struct Armory {
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CASTWEAPON, {player.GetSkills()->GetSkill(1103), times});
     }
 };
-constexpr int32_t kHammer = 5, kGlaive = 7, kPipe = 72, kRocket = 73;
+constexpr int32_t kHammer = 5, kGlaive = 7, kBow = 71, kPipe = 72, kRocket = 73;
 
 TEST(Weapons, WearOutAndAreGone) {
     Armory armory;
@@ -59,6 +59,19 @@ TEST(Weapons, GiveAsManyPressesAsTheyHaveUses) {
         }
         EXPECT_EQ(flames, 3) << left;
         EXPECT_EQ(armory.property.WeaponData ? armory.property.WeaponData->Durability : 0, left);
+    }
+}
+
+TEST(Weapons, WhomTheHookDrawsStopsBeforeTheShooter) {
+    for (const int32_t foe : {2001, 2201}) {
+        Armory armory;
+        armory.PickUp(kBow, 5);
+        armory.fight.Spawn(foe, CampType::Enemy, {1.2f, 0, 0});
+        Press(-1);
+        armory.fight.Run(0.05);
+        Press(-1, false);
+        armory.fight.Run(1);
+        EXPECT_GT(armory.player.GetPosition().x, -0.1f) << foe;
     }
 }
 
