@@ -189,6 +189,27 @@ TEST(AI, WhoLeansOnACrateIsNotLeftAlone) {
     }
 }
 
+// An imp that finds no place beside him bites from before him, and only from where it reaches him.
+TEST(AI, NorDoesHeStandBeyondTheReachOfBites) {
+    constexpr int32_t kImp = 2001, kBrute = 2101, kCrate = 11;
+    for (const bool isBesideABrute : {false, true}) {
+        Brawl brawl({}, 3);
+        if (isBesideABrute)
+            brawl.m_Fight.Spawn(kBrute, CampType::Enemy, {1.2f, 0, 0.1f}).GetAI().IsStopAI = true;
+        else
+            for (const float x : {1.1f, -1.1f})
+                GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({x, 0, 0}));
+        const Character& imp = brawl.m_Fight.Spawn(kImp, CampType::Enemy, {5, 0, -0.5f});
+        const auto bites = [&] { return imp.IsInState(CS::CS_SKILL); };
+        for (int bite = 0; bite < 3; ++bite) {
+            const double life = brawl.GetLife();
+            ASSERT_TRUE(brawl.m_Fight.RunUntil(bites, 20));
+            brawl.m_Fight.RunUntil([&] { return !bites(); }, 3);
+            EXPECT_LT(brawl.GetLife(), life) << isBesideABrute << " " << bite;
+        }
+    }
+}
+
 TEST(AI, NobodyRunsOnTheSpotBetweenHimAndACrate) {
     Brawl brawl({});
     GameEntry::SceneData->GetUnits().Spawn(11, PlaceAt({1.2f, 0, 0.25f}));

@@ -5,9 +5,11 @@
 #include "base/Random.h"
 #include "combat/RowNumbers.h"
 #include "combat/SkillController.h"
+#include "common/Constant.h"
 #include "common/OtherTool.h"
 #include "config/tables/AITables.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
+#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // Monsters and those who are called: they fight by their rows.
 
@@ -27,10 +29,21 @@ void ApproachStage::OnLeave() {
     AIFSMState::OnLeave();
 }
 
+// How far aside its first blow reaches him, though a boss beside him pushes a little meanwhile.
+static float GetDepth(const Skill& skill, const Character& target) {
+    constexpr float kSlack = 0.04f;
+    const SkillStageRow* stage = skill.GetSkillStageData(1);
+    if (!stage) return 0;
+    std::vector<float> form = OtherTool::SplitToFloat(stage->AREA_FORM, "|");
+    form.resize(2);
+    const bool isRectangle = stage->AREA_DETECTION_TYPE == Constant::AreaType::Rectangle;
+    return (isRectangle ? form[1] * 0.5f : form[0]) + target.GetProperty().Radius - kSlack;
+}
+
+// Where nobody comes beside him it strikes from before him.
 bool ApproachStage::IsInReach(const Character& target, float least, float most, float depth) const {
     const float gap = GetGap(target);
-    constexpr float kBeforeHim = 0.95f;  // where nobody comes beside him
-    if (m_IsBarred[0] && m_IsBarred[1]) depth = std::max(depth, kBeforeHim);
+    if (m_IsBarred[0] && m_IsBarred[1]) depth = std::max(depth, GetDepth(*m_Skill, target));
     return least <= gap && gap <= most &&
            std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
 }
