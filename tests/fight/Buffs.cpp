@@ -215,6 +215,15 @@ TEST_F(BuffTest, HoldsItsBearerUntilItEnds) {
     }
 }
 
+TEST_F(BuffTest, WhoStandsNearerThanHeIsDrawnGoesBackNoFaster) {
+    Character& foe = fight.Spawn(2001, CampType::Enemy, {0.4f, 0, 0});
+    Add(foe, 5071, Blow());
+    for (int frame = 0; frame < 2; ++frame) fight.Step();
+    EXPECT_LT(foe.GetPosition().x, 0.9f) << "0.2 m in a picture, and what bodies push each other";
+    fight.Run(0.3);
+    EXPECT_NEAR(foe.GetPosition().x - hero.GetPosition().x, 1.2f, 0.01f);
+}
+
 TEST_F(BuffTest, WhoFleesTurnsRoundAtTheEndOfTheCourt) {
     GameEntry::Camera->SetMaxLeft(-20);
     GameEntry::Camera->SetMaxRight(20);

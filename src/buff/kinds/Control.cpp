@@ -291,8 +291,8 @@ class GraspBuff final : public BuffBase {
         way.y = 0;
         const float distance = Length(way);
         if (distance <= 0) return;
-        owner->GetCCManager().Move(way *
-                                   (std::min(distance - Argument(0), Argument(1) * seconds) / distance));
+        const float step = Argument(1) * seconds, rest = distance - Argument(0);  // below 0: too near
+        owner->GetCCManager().Move(way * (std::max(std::min(rest, step), -std::abs(step)) / distance));
     }
 
     Ref<Object> m_Catcher;
