@@ -298,6 +298,25 @@ TEST_F(BuffTest, OverlappingGuardsEndOneByOne) {
     }
 }
 
+// What two refuse, the last one lets in again.
+TEST_F(BuffTest, AGuardThatEndsLeavesTheOthersShut) {
+    Lua& lua = fight.GetWorld().Get<Scripts>().Open();
+    lua.Set("buffs", hero.GetCharacterData()->BuffManager);
+    const auto isShut = [&] { return !Add(hero, 2013); };  // to spikes
+    for (const auto& [first, second] :
+         {std::pair{6031, 6011}, std::pair{6011, 6031}, std::pair{6012, 6011}, std::pair{6031, 6031}}) {
+        Add(hero, first);
+        Add(hero, second);
+        lua.Run("buffs.AllBuffs[1]:ExecuteBuff()", "test");
+        while (!hero.GetBuffs().GetAllBuffs().empty()) {
+            EXPECT_TRUE(isShut()) << first << " " << second;
+            hero.GetBuffs().RemoveBuff(*hero.GetBuffs().GetAllBuffs()[0]);
+        }
+        EXPECT_FALSE(isShut()) << first << " " << second;
+        hero.GetBuffs().RemoveBuff(2013);
+    }
+}
+
 TEST_F(BuffTest, WhatIsDispelledBringsNothingBadAfterIt) {
     ConfigModel::BuffConfigInfo& slow = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(5031);
     const int32_t before = std::exchange(slow.End_BuffId, 5021);

@@ -22,6 +22,7 @@ protected:
     enum class By : uint8_t { ResultType, Number };
 
     void Refuse(const Numbers& values, By by) {
+        TakeBack();
         m_By = by;
         m_Refused = values;
         Numbers& refused = GetRefused();
@@ -44,11 +45,14 @@ protected:
         }
         return count;
     }
-    void OnExitBuff() override {
-        std::erase_if(GetRefused(), [&](int32_t value) { return Holds(m_Refused, value); });
-    }
+    void OnExitBuff() override { TakeBack(); }
 
 private:
+    void TakeBack() {  // others may refuse the same
+        Numbers& refused = GetRefused();
+        for (const int32_t value : std::exchange(m_Refused, {}))
+            if (const auto own = std::ranges::find(refused, value); own != refused.end()) refused.erase(own);
+    }
     Numbers& GetRefused() const {
         return m_By == By::Number ? m_Manager->ImmuneBuffIDs : m_Manager->ImmuneBuffTypes;
     }
