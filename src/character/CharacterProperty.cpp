@@ -85,9 +85,9 @@ float CharacterProperty::GetPropChange(Attr type) const {
 }
 
 void CharacterProperty::SetBatAttr(Attr type, double value, bool ignoreMaxValue) {
-    const auto before = m_Values.find(type);
-    const double old = before == m_Values.end() ? 0 : before->second;
-    m_Values[type] = value - GetLent(type);
+    const double old = m_Values[type], lent = GetLent(type);
+    // What a buff takes may be more than there is: only that comes back.
+    m_Values[type] = lent < 0 ? std::max(old + value - GetBaseBatAttr(type, true), 0.0) : value - lent;
     switch (type) {
         case Attr::CurrentHP:
             if (!ignoreMaxValue && m_Values.count(Attr::HPMax)) {
@@ -121,7 +121,7 @@ void CharacterProperty::Cap(Attr current, Attr maximum, double capped) {
 void CharacterProperty::SettleShield(Attr type) {
     const double lent = GetLent(type);
     double& value = m_Values[type];
-    value = std::clamp(value, -lent, std::max(m_Values[Attr::MaxShield], -lent));
+    value = std::clamp(value, std::min(-lent, 0.0), std::max(m_Values[Attr::MaxShield], 0.0));
     if (m_Values[Attr::CurrentShield] + GetLent(Attr::CurrentShield) <= 0) {
         IsArmorBreaking = true;
         Damage_Reduction.BodyDamageReductionChange(2, 0, false);
@@ -185,6 +185,7 @@ void CharacterProperty::SetCurHP(double value) {
     // Blows heal nobody who is below the lock already, nor do those that take nothing.
     if (IsLockHP && value < least)
         return SetBatAttr(Attr::CurrentHP, value <= now ? std::min(least, now) : least);
+    if (value <= 0) value += std::min(GetLent(Attr::CurrentHP), 0.0);  // nothing comes back to the dead
     SetBatAttr(Attr::CurrentHP, static_cast<float>(value));
 }
 

@@ -150,6 +150,37 @@ TEST_F(Battle, TakesWhatIsLentForGood) {
     }
 }
 
+TEST_F(Battle, GivesBackNoMoreThanABuffHasTaken) {
+    for (const AttrType_t type : {AttrType_t::CurrentHP, AttrType_t::CurrentMP, AttrType_t::Ammu_Current,
+                                  AttrType_t::CurrentShield}) {
+        CharacterProperty fresh;
+        for (const AttrType_t most :
+             {AttrType_t::HPMax, AttrType_t::MaxMP, AttrType_t::Ammu_Max, AttrType_t::MaxShield})
+            fresh.SetBatAttr(most, 2000);
+        const auto left = [&] { return fresh.GetBaseBatAttr(type, true); };
+        for (const int spent : {100, -50}) {
+            fresh.SetBatAttr(type, 500);
+            fresh.SetBatAttrChange(type, -2000, true);
+            fresh.SetBatAttr(type, left() - spent);
+            EXPECT_EQ(left(), 0);
+            fresh.SetBatAttrChange(type, 2000, true);
+            EXPECT_EQ(left(), 500 - spent) << static_cast<int>(type);
+        }
+
+        // Two that lend: as the first ends, what is spent already is no debt.
+        fresh.SetBatAttr(type, 10);
+        for (int i = 0; i < 2; ++i) fresh.SetBatAttrChange(type, 80, true);
+        fresh.SetBatAttr(type, 30);
+        fresh.SetBatAttrChange(type, -80, true);
+        fresh.SetBatAttr(type, 40);
+        EXPECT_EQ(left(), 40) << static_cast<int>(type);
+    }
+    m_Property.SetBatAttrChange(AttrType_t::CurrentHP, -10, true);
+    m_Property.SetCurHP(0);
+    m_Property.SetBatAttrChange(AttrType_t::CurrentHP, 10, true);
+    EXPECT_EQ(m_Property.GetCurHP(), 0) << "nor anything to the dead";
+}
+
 TEST_F(Battle, KillsOnlyOnce) {
     m_Property.SetCurHP(10);
     Strike();
