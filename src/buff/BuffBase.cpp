@@ -78,6 +78,7 @@ void BuffBase::Init(const Start& start) {
     m_Index = start.m_Index;
     m_Releaser = static_cast<CharacterData*>(start.m_Releaser);
     m_Target = static_cast<CharacterData*>(start.m_Target);
+    m_Owner = nullptr;
     m_Row = &start.m_Row;
     m_Type = m_Row->BUFF_Type;
     m_UserData = start.m_UserData;

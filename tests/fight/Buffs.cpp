@@ -181,6 +181,15 @@ TEST_F(BuffTest, ScriptsMayKeepWhatHasEnded) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+TEST_F(BuffTest, OneThatBeginsAnewForSomebodyElseIsHis) {
+    Add(imp, 5021);
+    const Shared<BuffBase> root = imp.GetBuffs().GetAllBuffs()[0];
+    imp.GetBuffs().RemoveBuff(*root);
+    const Ptr<CharacterData> his = hero.GetCharacterData();
+    root->Init({hero.GetBuffs(), 1, his, his, root->GetBuffInfo(), {}, 3});
+    EXPECT_EQ(root->GetKnownOwner(), &hero);
+}
+
 TEST_F(BuffTest, WhatAScriptExecutesAgainEndsAtOnce) {
     Lua& lua = fight.GetWorld().Get<Scripts>().Open();
     lua.Set("buffs", hero.GetCharacterData()->BuffManager);
