@@ -272,7 +272,7 @@ void BuffBase::InfectionBuff() {
     for (const Ref<Character>& one : all) {
         if (left <= 0) return;
         const Ptr<CharacterData> data = one ? one->GetCharacterData() : nullptr;
-        if (!data || (releaser && data->CharacterID == releaser->CharacterID) ||
+        if (!data || !data->BuffManager || (releaser && data->CharacterID == releaser->CharacterID) ||
             !reached->insert(data->CharacterID).second)
             continue;
         const Leap leap{data->BuffManager, row, reached};

@@ -33,6 +33,7 @@ NAMED_ENUM(BuffDurationType, BUFF_DURATION_TYPES)
 class BuffBase : public Counted {
 public:
     static const ClassOf<BuffBase> s_Class;
+    static constexpr bool kIsNeverNone = true;  // among somebody's buffs
     using Row = ConfigModel::BuffConfigInfo;
 
     struct Start {

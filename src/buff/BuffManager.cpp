@@ -70,7 +70,6 @@ bool BuffManager::AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<Charact
         return false;
     }
     if (!target) target = m_Owner.Get();
-    std::erase(m_Active, nullptr);  // scripts may leave holes
     const auto active = std::ranges::find(
         m_Active, buff, [](const Shared<BuffBase>& one) { return one->GetBuffInfo().Buff_ID; });
     if (active != m_Active.end()) {
@@ -254,7 +253,6 @@ bool BuffManager::IsHaveBuffType(int32_t type) const {
 }
 
 void BuffManager::Update(float seconds, float unscaledSeconds) {
-    std::erase(m_Active, nullptr);  // scripts may leave holes
     if (m_Active.empty()) return;
     const Buffs all = m_Active;  // those that come meanwhile begin in the next frame
     for (const Shared<BuffBase>& buff : all) buff->Update(seconds, unscaledSeconds);
@@ -262,7 +260,6 @@ void BuffManager::Update(float seconds, float unscaledSeconds) {
 
 void BuffManager::Shutdown() {
     m_IsShutdown = true;
-    std::erase(m_Active, nullptr);
     const Buffs all = std::exchange(m_Active, {});
     for (auto buff = all.rbegin(); buff != all.rend(); ++buff) (*buff)->Shutdown();
 }

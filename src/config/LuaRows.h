@@ -159,15 +159,16 @@ namespace game {
 
 // clang-format off
 #define ROW_COLUMN(kind, name, initial) kind name = initial;
-#define ROW_CLASS(row, columns, ...)       \
-    class row final : public Counted {     \
-    public:                                \
-        static const ClassOf<row> s_Class; \
-        row() : Counted(&s_Class) {}       \
-        __VA_ARGS__                        \
-        columns(ROW_COLUMN)                \
-    private:                               \
-        using Self = row;                  \
+#define ROW_CLASS(row, columns, ...)               \
+    class row final : public Counted {             \
+    public:                                        \
+        static const ClassOf<row> s_Class;         \
+        static constexpr bool kIsNeverNone = true; \
+        row() : Counted(&s_Class) {}               \
+        __VA_ARGS__                                \
+        columns(ROW_COLUMN)                        \
+    private:                                       \
+        using Self = row;                          \
     };
 // clang-format on
 

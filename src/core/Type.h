@@ -43,6 +43,7 @@ struct EnumName {
 // What can be done with a std::vector whose type is known at run time only.
 struct ListType {
     const Type* m_Item;
+    bool m_HasGaps;     // items may be none
     Value (*m_Make)();  // an empty one
     size_t (*m_Size)(const void* list);
     void* (*m_At)(void* list, size_t index);  // of items that are records, lists or maps; none for others

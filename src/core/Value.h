@@ -175,9 +175,19 @@ Counter* ShareSchema(const void* record);
 template <class T>
 constexpr bool kHasParts = kIsRecord<T> && !std::is_same_v<T, Value>;
 
+// Whether a list may hold nothing in the place of such an item: what is referred to goes by itself, and some
+// slots stay free. Shared things that fill their list say `kIsNeverNone = true` in their class.
+template <class T>
+concept NeverNone = T::kIsNeverNone;
+template <class T>
+constexpr bool kMayBeNone = kIsLive<PointeeOf<T>> || std::is_same_v<T, Value>;
+template <NeverNone T>
+constexpr bool kMayBeNone<game::Shared<T>> = false;
+
 template <class T>
 inline constexpr ListType kListOf{
     &kTypeOf<typename T::value_type>,
+    kMayBeNone<typename T::value_type>,
     []() -> Value { return T(); },
     [](const void* list) { return static_cast<const T*>(list)->size(); },
     [](void* list, size_t index) -> void* {

@@ -222,6 +222,13 @@ int Index(lua_State* L) {
     return 1;
 }
 
+// What is gone is nothing, too.
+Value ReadItem(lua_State* L, int index, const ListType& list) {
+    Value item = Read(L, index, list.m_Item);
+    if (!item && !list.m_HasGaps) throw std::invalid_argument("a list has no gaps");
+    return item;
+}
+
 // Writing behind the end appends, and writing nil to the last takes it away: so Lua's table.insert and
 // table.remove work.
 void SetItem(lua_State* L, const ListType& list, void* data) {
@@ -232,9 +239,8 @@ void SetItem(lua_State* L, const ListType& list, void* data) {
         return list.m_Erase(data, index);
     }
     if (isNil && index == size) return;
-    if (index > size || (isNil && list.m_Item->m_Kind != Kind::Object))
-        throw std::invalid_argument("a list has no gaps");
-    const Value value = Read(L, 3, list.m_Item);
+    if (index > size) throw std::invalid_argument("a list has no gaps");
+    const Value value = ReadItem(L, 3, list);
     if (index == size) return list.m_Insert(data, index, value);
     LetGo(list.m_At(data, index), index);
     list.m_Set(data, index, value);
@@ -501,9 +507,8 @@ Value ReadParts(lua_State* L, int index, const Type& wanted) {
         Value list = wanted.m_List->m_Make();
         const lua_Integer count = luaL_len(L, index);
         for (lua_Integer i = 1; i <= count; ++i) {
-            if (lua_geti(L, index, i) == LUA_TNIL && wanted.m_List->m_Item->m_Kind == Kind::Schema)
-                throw std::invalid_argument("a list has no gaps");
-            wanted.m_List->m_Insert(list.ToOwnData(), SIZE_MAX, Read(L, -1, wanted.m_List->m_Item));
+            lua_geti(L, index, i);
+            wanted.m_List->m_Insert(list.ToOwnData(), SIZE_MAX, ReadItem(L, -1, *wanted.m_List));
             lua_pop(L, 1);
         }
         return list;

@@ -73,6 +73,18 @@ TEST_F(BuffTest, BurnsInLayersAndLeapsToNeighbours) {
     EXPECT_FALSE(hero.GetBuffs().IsHaveBuff(3011));
 }
 
+TEST_F(BuffTest, FirePassesOverWhoCanHaveNoBuffs) {
+    Character& neighbour = fight.Spawn(2001, CampType::Enemy, {7, 0, 0});
+    Character& next = fight.Spawn(2001, CampType::Enemy, {7.2f, 0, 0});
+    // A script may take them away.
+    const Shared<BuffManager> before = std::exchange(neighbour.GetCharacterData()->BuffManager, nullptr);
+    Add(imp, 3011, Blow());
+    fight.Run(1.2);
+    EXPECT_TRUE(next.GetBuffs().IsHaveBuff(3011));
+    neighbour.GetCharacterData()->BuffManager = before;
+    TakeLog();
+}
+
 TEST_F(BuffTest, FireAmongNeighboursGoesOut) {
     std::vector<Character*> imps{&imp};
     for (const float x : {6.8f, 7.6f, 9.4f}) imps.push_back(&fight.Spawn(2001, CampType::Enemy, {x, 0, 0}));
@@ -150,10 +162,11 @@ TEST_F(BuffTest, ScriptsReadAndEndThem) {
     EXPECT_FALSE(imp.GetBuffs().IsHaveBuff(5031));
     Add(imp, 5031);
     Add(imp, 6021);
-    lua.Run("buffs.AllBuffs[1] = nil", "test");
+    EXPECT_THROW(lua.Run("buffs.AllBuffs[1] = nil", "test"), std::runtime_error) << "a hole";
+    lua.Run("table.remove(buffs.AllBuffs, 1)", "test");
     EXPECT_TRUE(Add(imp, 5021));
     EXPECT_EQ(imp.GetBuffs().GetAllBuffs().size(), 2u);
-    lua.Run("buffs.AllBuffs[1] = nil", "test");
+    lua.Run("table.remove(buffs.AllBuffs, 1)", "test");
     fight.Run(0.1);
     EXPECT_EQ(imp.GetBuffs().GetAllBuffs().size(), 1u);
     lua.Run("buffs.AllBuffs[1] = nil", "test");

@@ -212,11 +212,12 @@ struct RobotShop final : Counted {
     void Hire(const ConfigModel::RobotProfessionInfo* robot) { m_Hired = robot->Name; }
     const ConfigModel::RobotProfessionInfo* m_Best = nullptr;
     ConfigModel::RobotProfessionInfo m_Own;
+    std::vector<const ConfigModel::RobotProfessionInfo*> m_Staff;
     std::string m_Hired;
 };
-const ClassOf<RobotShop> RobotShop::s_Class{"RobotShop", Field("Best", &RobotShop::m_Best),
-                                            Field("Own", &RobotShop::m_Own),
-                                            Method("Hire", &RobotShop::Hire)};
+const ClassOf<RobotShop> RobotShop::s_Class{
+    "RobotShop", Field("Best", &RobotShop::m_Best), Field("Own", &RobotShop::m_Own),
+    Field("Staff", &RobotShop::m_Staff), Method("Hire", &RobotShop::Hire)};
 
 TEST_F(Values, AFieldMayPointToAConfigRow) {
     static const ConfigModel::RobotProfessionInfo row = [] {
@@ -252,6 +253,20 @@ TEST_F(Values, AFieldMayPointToAConfigRow) {
     end))");
     BGEvent.SendEvent(Event<RobotShop*>{11}, robots.Get());
     EXPECT_EQ(robots->m_Best->Name, "Bolt");
+}
+
+TEST_F(Values, NothingIsNoRowAndWhoHasGoneNoGap) {
+    m_Scripts.GetLua()->AddClass(RobotShop::s_Class);
+    m_Scripts.GetLua()->Set("robots", Value(Shared<RobotShop>(new RobotShop)));
+    Run("robots.Staff = {{ID = 1}, {ID = 2}} shop.Wares = {{}} gone = shop.Wares[1] shop.Wares = {}");
+    for (const char* code : {"robots.Staff[1] = nil", "robots.Staff[1] = gone", "robots.Staff[3] = gone",
+                             "robots.Staff = {{ID = 1}, gone}"})
+        EXPECT_EQ(ErrorOf(code), "test:1: a list has no gaps") << code;
+    EXPECT_EQ(Text("return #robots.Staff .. robots.Staff[1].ID"), "21");
+
+    Run("for i = 1, 3 do shop.Guests[i] = shop.Object:AddChild('guest') end shop.Guests[2]:Destroy()");
+    m_World.Step(0.1f);
+    EXPECT_EQ(Text("table.remove(shop.Guests, 1) return #shop.Guests .. tostring(shop.Guests[1])"), "2nil");
 }
 
 // The game's tables are everybody's, and whoever has found a row keeps it.
