@@ -273,6 +273,28 @@ void LetGo(Record& row, const RecordField& field, size_t index) {
     if (const auto* held = std::get_if<Record*>(&item)) LetGo(*held, index);
 }
 
+// Before another list takes the place of a column's own.
+void KeepColumn(lua_State* L, Record& row, const RecordField& field, bool isLasting) {
+    if (isLasting && field.m_Repeated) KeepRows(L, row, field, 0);
+    for (size_t i = field.m_Repeated ? MemberList(row, field).Size() : 0; i-- > 0;) LetGo(row, field, i);
+}
+
+// A row that is written down anew, with the number of the one that lies there, is that one still: whoever has
+// found it goes on with it. But once rows have moved in this call, it may be a further one.
+bool Renew(lua_State* L, const MemberValue& present, const MemberValue& written, const KeptList& last) {
+    if (!lua_istable(L, 3) || last.m_Deadline == Lua::State::Of(L).m_Deadline) return false;
+    Record &row = *std::get<Record*>(present), &fresh = *std::get<Record*>(written);
+    const std::span<const RecordField> columns = row.GetType().m_Fields;
+    const MemberValue number = GetMember(row, columns[0]), other = GetMember(fresh, columns[0]);
+    const auto *now = std::get_if<int64_t>(&number), *then = std::get_if<int64_t>(&other);
+    if (!now || !then || *now != *then) return false;
+    for (const RecordField& column : columns) {
+        KeepColumn(L, row, column, true);
+        CopyMember(column, fresh, row);
+    }
+    return true;
+}
+
 void SetRowItem(lua_State* L, Record& row, const RecordField& field, bool isLasting) {
     const size_t index = ListIndex(L), size = MemberList(row, field).Size();
     const bool isNil = lua_isnil(L, 3);
@@ -291,7 +313,9 @@ void SetRowItem(lua_State* L, Record& row, const RecordField& field, bool isLast
     const MemberValue value = MemberList(*aside, field).Get(0);
     MemberList list(row, field);
     if (index < size) {
-        if (isLasting && field.m_Kind == FieldKind::Record) KeepRows(L, row, field, size);
+        const bool areRows = isLasting && field.m_Kind == FieldKind::Record;
+        if (areRows && Renew(L, list.Get(index), value, KeptLists[field.In(row)])) return;
+        if (areRows) KeepRows(L, row, field, size);
         LetGo(row, field, index);
         return void(list.Set(index, value));
     }
@@ -312,8 +336,7 @@ int NewIndex(lua_State* L) {
     } else if (view->m_Type->m_Kind == Kind::Schema) {
         Record& row = *static_cast<Record*>(data);
         const RecordField& field = FindField(L, row, 2);
-        if (isLasting && field.m_Repeated) KeepRows(L, row, field, 0);
-        for (size_t i = field.m_Repeated ? MemberList(row, field).Size() : 0; i-- > 0;) LetGo(row, field, i);
+        KeepColumn(L, row, field, isLasting);
         SetRowMember(L, row, field, 3);
     } else if (view->m_Type->m_Kind == Kind::List) {
         SetItem(L, *view->m_Type->m_List, data);

@@ -302,6 +302,24 @@ TEST_F(Values, RowsStayWhenOthersTakeTheirPlace) {
     EXPECT_EQ(next.ID, 2);
 }
 
+TEST_F(Values, ARowThatIsWrittenAnewReachesWhoHasFoundIt) {
+    static auto& table = *new ConfigModel::RobotProfessionInfoList;  // as long as the game
+    table.listInfo.resize(3);
+    for (int i = 0; i < 3; ++i) table.listInfo[i].ID = i + 1;
+    const ConfigModel::RobotProfessionInfo &first = table.listInfo[0], &second = table.listInfo[1];
+    m_Scripts.GetLua()->Set("data", Value(&table));
+    Run("rows = data.listInfo rows[2] = {ID = 2, Name = 'Bolt'} rows[2] = {ID = 2, Name = 'Nut'}");
+    EXPECT_EQ(second.Name, "Nut");
+    Run("rows[1].Name = 'Rust'");
+    EXPECT_EQ(first.Name, "Rust") << "and cuts nobody off";
+
+    // One that only has the same number comes between.
+    EXPECT_EQ(Text("local held = rows[2] table.insert(rows, 2, {ID = 2, Name = 'Twin'}) "
+                   "return held.Name .. rows[2].Name .. rows[3].Name"),
+              "NutTwinNut");
+    EXPECT_EQ(second.Name, "Nut");
+}
+
 // What a script has taken from a list or map stays what it is when something else comes there.
 TEST_F(Values, ItemsOutliveTheirPlaceInAList) {
     const std::pair<const char*, const char*> cases[] = {
