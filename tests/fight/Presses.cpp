@@ -1,4 +1,5 @@
 #include "combat/SkillController.h"
+#include "combat/WeaponComponent.h"
 #include "fight/Attacks.h"
 
 // Buttons that are pressed one upon another.
@@ -154,6 +155,29 @@ TEST_F(PressesTest, AHeldKeyGoesOnAfterASceneAndAFall) {
     fight.Run(1);
     player.ReLive(true);
     EXPECT_TRUE(fight.RunUntil(isStriking, 5)) << "after a fall";
+}
+
+TEST_F(PressesTest, AKeyThatIsPressedInAPauseCountsAsItEnds) {
+    constexpr int32_t kCannon = 5102;
+    for (const Key key : {Key::J, Key::H}) {
+        Fight fight;
+        CharacterPlayer& player = fight.SpawnPlayer({});
+        const Shared<WeaponInfos> slots = new WeaponInfos;
+        slots->SetMainWeaponInfo(1, kCannon, 1, 1, 0);
+        slots->CurrentUsingPos = 1;
+        player.GetCharacterData()->SetWeaponInfos(slots.Get());
+        GameEntry::Weapon->AddWeapon(1);
+        fight.Run(0.5);
+        World& world = fight.GetWorld();
+        world.SetSpeed(0);
+        fight.Step();
+        world.GetInput().Press(key);
+        for (int frame = 0; frame < 10; ++frame) fight.Step();
+        world.SetSpeed(1);
+        const auto isStriking = [&] { return player.IsInState(CHARACTER_STATE::CS_SKILL); };
+        EXPECT_FALSE(isStriking());
+        EXPECT_TRUE(fight.RunUntil(isStriking, 0.3)) << (key == Key::J ? "J" : "H");
+    }
 }
 
 // A tap counts when it comes up to 0.2 s early, also at the end of a chain.

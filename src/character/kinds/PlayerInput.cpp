@@ -483,9 +483,9 @@ void CharacterPlayer::UpdateKeys() {
     }
     if (LevelState::Get().IsMainCity() || !GetSkills()) return;
 
-    // What is held through a scene or a fall counts as pressed anew.
-    const bool isBack = m_IsStopped && FightKeys::Reaches(GetWorld(), Key::J);
-    if (isBack) m_IsStopped = false;
+    // What is held as a scene, a fall or a pause ends counts as pressed then.
+    const bool isReached = FightKeys::Reaches(GetWorld(), Key::J);
+    const bool isBack = std::exchange(m_IsStopped, !isReached) && isReached;
     const auto isPressed = [&](Key key) { return WentAttackKeyDown(key) || (isBack && input.IsHeld(key)); };
     if (isPressed(Key::J)) PressNormal(true);
     if (input.WentUp(Key::J)) LetGo(kFist);
