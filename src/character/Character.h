@@ -90,6 +90,7 @@ public:
 
     // ---- Move: on the ground, in the air, which way it looks ----
     void Move(Vec3 direction, float speed);  // one frame long
+    bool IsReadyState() const;               // he stands or goes, and may begin something
     bool CanJump() const;
     CharacterDirection GetCharacterDirection() const { return m_CharacterData->Direction; }
     void SetCharacterDirection(CharacterDirection side);  // where it will look; turns nothing yet

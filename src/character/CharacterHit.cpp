@@ -350,9 +350,7 @@ bool Character::CanDodge() {
     if (IsHeld() || GetCCManager().IsHanging() || !GetCCManager().IsGround() ||
         (hasDodged && now - property.previousDodgeTime < property.DodgeCD))
         return false;
-    if (!IsInState(CS::CS_SKILL))
-        return GetAI().IsInAnyState(
-            {CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
+    if (!IsInState(CS::CS_SKILL)) return IsReadyState();
     const Ptr<Skill> skill = m_SkillController ? m_SkillController->GetCurrentSkill() : nullptr;
     return IsCanCombo || (skill && skill->IsCurSkillCommon());
 }

@@ -25,12 +25,15 @@ void Character::Move(Vec3 direction, float speed) {
     GetCCManager().Move(way * GetWorld().GetClock().m_FrameTime);
 }
 
+bool Character::IsReadyState() const {
+    return GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
+}
+
 bool Character::CanJump() const {
     if (IsHeld() || GetCCManager().IsHanging() || !GetCCManager().IsGround()) return false;
     const Ptr<Skill> skill =
         IsInState(CS::CS_SKILL) && GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
-    return (skill && skill->IsCurSkillCommon()) ||
-           GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
+    return (skill && skill->IsCurSkillCommon()) || IsReadyState();
 }
 
 bool Character::IsInAir() const {

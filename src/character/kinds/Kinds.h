@@ -100,7 +100,6 @@ private:
     void HandInWish();
     void HandInLate(const Wish& wish);
     void FireLate();  // the same for a weapon
-    bool IsReadyState() const;
     void StopPress();
     void JumpOrJumpAttack();
     void Roll();

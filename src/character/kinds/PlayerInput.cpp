@@ -356,10 +356,6 @@ void CharacterPlayer::ForgetChosen() {
     GetSkills()->SetCurrentSkill(nullptr);
 }
 
-bool CharacterPlayer::IsReadyState() const {
-    return GetAI().IsInAnyState({CS::CS_IDLE, CS::CS_STOPMOVE, CS::CS_MOVE, CS::CS_LAND, CS::CS_INTERACTION});
-}
-
 bool CharacterPlayer::IsOfUsedWeapon(int32_t skill) const {
     const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
     return weapon && weapon->GetSkillId() == skill;
