@@ -157,17 +157,38 @@ TEST_F(PressesTest, AHeldKeyGoesOnAfterASceneAndAFall) {
     EXPECT_TRUE(fight.RunUntil(isStriking, 5)) << "after a fall";
 }
 
-TEST_F(PressesTest, AKeyThatIsPressedInAPauseCountsAsItEnds) {
+// The player, with a cannon.
+CharacterPlayer& SpawnGunner(Fight& fight) {
     constexpr int32_t kCannon = 5102;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    const Shared<WeaponInfos> slots = new WeaponInfos;
+    slots->SetMainWeaponInfo(1, kCannon, 1, 1, 0);
+    slots->CurrentUsingPos = 1;
+    player.GetCharacterData()->SetWeaponInfos(slots.Get());
+    GameEntry::Weapon->AddWeapon(1);
+    fight.Run(0.5);
+    return player;
+}
+
+TEST_F(PressesTest, WhatARollKeepsBackIsForgottenOnceItsButtonIsUp) {
+    Fight fight;
+    CharacterPlayer& player = SpawnGunner(fight);
+    Casts casts;
+    BGEvent.RegistEvent(EVENT_FIGHT_UIINPUT_ATTACK_SKILL, On(&Casts::OnCast, &casts));
+    Set(1004, true);
+    Set(kRoll, true);
+    ASSERT_TRUE(player.IsInState(CHARACTER_STATE::CS_Dodge));
+    fight.GetWorld().GetInput().Press(Key::H);
+    fight.Run(0.1);
+    Set(1004, false);
+    fight.Run(0.7);
+    EXPECT_EQ(casts.m_Ids, "1102") << "though he holds the weapon's";
+}
+
+TEST_F(PressesTest, AKeyThatIsPressedInAPauseCountsAsItEnds) {
     for (const Key key : {Key::J, Key::H}) {
         Fight fight;
-        CharacterPlayer& player = fight.SpawnPlayer({});
-        const Shared<WeaponInfos> slots = new WeaponInfos;
-        slots->SetMainWeaponInfo(1, kCannon, 1, 1, 0);
-        slots->CurrentUsingPos = 1;
-        player.GetCharacterData()->SetWeaponInfos(slots.Get());
-        GameEntry::Weapon->AddWeapon(1);
-        fight.Run(0.5);
+        CharacterPlayer& player = SpawnGunner(fight);
         World& world = fight.GetWorld();
         world.SetSpeed(0);
         fight.Step();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "character/Character.h"
+#include "character/kinds/Hands.h"
 #include "hud/controls/SkillInfo.h"
 
 namespace game {
@@ -22,7 +23,7 @@ public:
     // The skill that follows as soon as it can; 0: none.
     int32_t GetNextSkillId() const { return m_Wish.m_IsQueued ? m_Wish.m_Skill : 0; }
     void SetNextSkillId(int32_t skill);
-    bool IsPressSkill() const { return m_InputInfo.isPress || m_WeaponInputInfo.isPress; }
+    bool IsPressSkill() const;                  // the button of the current skill, or the weapon's
     bool IsPressing(const Skill& skill) const;  // the button of this one
     void SyncUseSkill();
 
@@ -66,26 +67,21 @@ private:
     // skill begins, or stick, jump or roll come between.
     struct Wish {
         int32_t m_Skill = 0;  // 0: none
-        bool m_IsHeld = false, m_IsQueued = false;
+        bool m_IsQueued = false;
         double m_Until = 0;
     };
 
-    // Each button has the number of the skill that its press names; these two have none of their own.
-    enum : int32_t { kFist = -1, kWeapon = -2 };
-    void BeginPress(int32_t button);
+    double Now() const { return GetWorld().GetClock().m_GameTime; }
     void PressNormal(bool isKey);
     bool MayPickUp(bool isKey);
     bool IsInTheAir() const;
     void StrikeInTheAir(bool mayQueue);
     void PressWeapon(const SkillInfo& press);
-    void PressSkill(const SkillInfo& press);
-    void LetGo(int32_t button);
-    void Free(int32_t button);
-    int32_t GetChoosingButton() const;
+    void PressSkill(int32_t id);
     bool IsAboutToBegin(const Skill& skill) const;
     bool MayReplace(const Skill& current, const Skill& next) const;
-    void HandSkill(const SkillInfo& press, bool mayQueue);
-    bool InitToNewSkill(const SkillInfo& press, Skill& skill);
+    void HandSkill(int32_t id, bool mayQueue);
+    bool InitToNewSkill(Skill& skill);
     void UpdateHandleAttack();
     void SelectHeld();
     bool IsOfUsedWeapon(int32_t skill) const;
@@ -98,8 +94,7 @@ private:
     void Remember(int32_t skill, bool isQueued);
     void ForgetWish();
     void HandInWish();
-    void HandInLate(const Wish& wish);
-    void FireLate();  // the same for a weapon
+    void HandInLate(Skill& skill);
     void StopPress();
     void JumpOrJumpAttack();
     void Roll();
@@ -108,8 +103,6 @@ private:
     bool WentKeyDown(Key key) const;  // in the fight
     bool WentAttackKeyDown(Key key);
 
-    SkillInfo m_InputInfo;  // the press that has chosen the current skill
-    SkillInfo m_NormalInputInfo{.skillType = SkillBtnType::Normal}, m_WeaponInputInfo{.IsWeapon = true};
     bool m_IsDoNormalSkillGuid = false;  // a lesson: each press counts once
     bool m_HandleInAuto = false;
     double m_HandleInAutoTime = 0;  // real time of the last input
@@ -117,13 +110,10 @@ private:
     int32_t m_TargetEffectID = 0;
     float m_LastPowerRecoverTime = 0, m_LastMPRecoverTime = 0;
 
-    // A press is never lost: it holds until something has come of it, at least for a moment, and one that
-    // comes a little too early is handed in when its time has come. Game times.
-    int32_t m_LastButton = 0;
-    double m_PressTime = 0;
-    bool m_HasStarted = false, m_IsLettingGo = false;
+    Hands m_Hands;
+    int32_t m_FistSkill = 0;  // of what he holds, or his own
     Wish m_Wish;
-    double m_JumpUntil = 0, m_RollUntil = 0;
+    double m_JumpUntil = 0, m_RollUntil = 0;  // game times
     bool m_IsSteeredByKeys = false;
     bool m_IsStopped = false;  // since then no key has reached him
 };

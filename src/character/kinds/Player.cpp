@@ -53,7 +53,7 @@ void CharacterPlayer::OnShow(const Value& userData) {
     Character::OnShow(userData);
     const CharacterData& data = *m_CharacterData;
     if (BelongsToPlayer()) {
-        m_NormalInputInfo.skillId = data.Skills.empty() ? 0 : data.Skills[0].nSkillID;
+        m_FistSkill = data.Skills.empty() ? 0 : data.Skills[0].nSkillID;
         GameEntry::Camera->SetLookTarget(&GetObject());
         GetWorld().Get<Picture>().SetHero(&GetObject());
         m_NeedNetSync = true;
@@ -168,9 +168,9 @@ void CharacterPlayer::OnWeaponChange(Ptr<game::Weapon> weapon) {
     }
     const Ptr<WeaponData> data = weapon && weapon->IsAvailable() ? weapon->GetWeaponData() : nullptr;
     const std::vector<SkillData>& own = m_CharacterData->Skills;
-    m_NormalInputInfo.skillId = data ? data->GetWeaponSkillId() : own.empty() ? 0 : own[0].nSkillID;
-    if (!GetSkills() || m_NormalInputInfo.skillId == 0) return;
-    const Ptr<Skill> skill = GetSkills()->GetSkill(m_NormalInputInfo.skillId);
+    m_FistSkill = data ? data->GetWeaponSkillId() : own.empty() ? 0 : own[0].nSkillID;
+    if (!GetSkills() || m_FistSkill == 0) return;
+    const Ptr<Skill> skill = GetSkills()->GetSkill(m_FistSkill);
     if (skill && !GetSkills()->m_AIAutoReleaseSkills.empty())
         GetSkills()->m_AIAutoReleaseSkills[0] = static_cast<Skill*>(skill);
 }

@@ -32,12 +32,19 @@ namespace game {
 using CS = CHARACTER_STATE;
 using Side = CharacterDirection;
 
-static constexpr double kHold = 0.2;  // seconds that a press counts, however short it is
+// Each button has the number of its skill; these two have none of their own.
+static constexpr int32_t kFist = -1, kWeapon = -2;
+
+// The fist's are his common blows, and what he has picked up.
+static int32_t ButtonOf(const Skill& skill) {
+    if (skill.IsOfMainWeapon()) return kWeapon;
+    return skill.IsCurSkillCommon() || skill.IsOfPickedUpWeapon() ? kFist : skill.GetSkillID();
+}
+static bool HasOwnButton(const Skill& skill) { return ButtonOf(skill) == skill.GetSkillID(); }
 
 // A button's skill begins anew only when it is over.
 static bool IsGoingOn(const Character& owner, const Skill& skill) {
-    return owner.GetAI().Get<SkillState>().m_CurSkill.Get() == &skill && !skill.IsCurSkillCommon() &&
-           !SkillController::IsWeaponSkill(skill);
+    return owner.GetAI().Get<SkillState>().m_CurSkill.Get() == &skill && HasOwnButton(skill);
 }
 
 void CharacterPlayer::HearInput() {
@@ -120,27 +127,16 @@ void CharacterPlayer::OnHandleAttackCallback(const SkillInfo& press) {
     }
     SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
     if (press.IsWeapon) return PressWeapon(press);
-    if (!press.isPress) return LetGo(press.skillId);
+    if (!press.isPress) return m_Hands.Release(press.skillId, Now());
     if (press.skillId == kFist) return PressNormal(false);
-    PressSkill(press);
-}
-
-void CharacterPlayer::BeginPress(int32_t button) {
-    if (m_IsLettingGo) Free(m_LastButton);
-    m_LastButton = button;
-    m_PressTime = GetWorld().GetClock().m_GameTime;
-    m_HasStarted = m_IsLettingGo = false;
+    PressSkill(press.skillId);
 }
 
 // The fist: it also takes what lies there, and strikes differently in the air.
 void CharacterPlayer::PressNormal(bool isKey) {
-    BeginPress(kFist);
+    m_Hands.Press(kFist, Now());
     if (!WentKeyDown(Key::K) && MayPickUp(isKey)) GetAI().SendStateMessage(CS::CS_PICKUP);
     else if (IsInTheAir()) StrikeInTheAir(isKey);
-    m_NormalInputInfo.isPress = true;
-    const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
-    if (current && (current->IsCurSkillCommon() || current->GetSkillID() == m_NormalInputInfo.skillId))
-        m_InputInfo = {.isPress = true, .skillId = current->GetSkillID(), .skillType = SkillBtnType::Normal};
 }
 
 bool CharacterPlayer::IsInTheAir() const {
@@ -150,10 +146,7 @@ bool CharacterPlayer::IsInTheAir() const {
 void CharacterPlayer::StrikeInTheAir(bool mayQueue) {
     const bool isLow = static_cast<bool>(GetWorld().Get<Physics>().Cast(
         GetPosition(), {0, -1, 0}, GetProperty().FalldownAttackHigh, layers::Mask(layers::Ground)));
-    HandSkill({.isPress = true,
-               .skillId = isLow ? JumpAttackSkillId : FalldownAttackSkillId,
-               .skillType = SkillBtnType::Normal},
-              mayQueue);
+    HandSkill(isLow ? JumpAttackSkillId : FalldownAttackSkillId, mayQueue);
 }
 
 // A dummy looks for nobody.
@@ -176,67 +169,44 @@ bool CharacterPlayer::MayPickUp(bool isKey) {
 }
 
 void CharacterPlayer::PressWeapon(const SkillInfo& press) {
-    if (!press.isPress) return LetGo(kWeapon);
+    if (!press.isPress) return m_Hands.Release(kWeapon, Now());
     if (!IsOfUsedWeapon(press.skillId)) return;
-    const bool isHeld = m_WeaponInputInfo.isPress && !(m_IsLettingGo && m_LastButton == kWeapon);
-    if (!isHeld) BeginPress(kWeapon);  // who holds it tells so in each frame
-    m_WeaponInputInfo.isPress = true;
-    m_WeaponInputInfo.skillId = press.skillId;
-    HandSkill({.skillId = press.skillId, .IsWeapon = true}, !isHeld);
+    const bool isNew = !m_Hands.HasFinger(kWeapon);  // who holds it tells so in each frame
+    if (isNew) m_Hands.Press(kWeapon, Now());
+    HandSkill(press.skillId, isNew);
 }
 
-void CharacterPlayer::PressSkill(const SkillInfo& press) {
-    const Ptr<Skill> skill = GetSkills()->GetSkill(press.skillId);
-    const bool isEarly = skill && skill->IsMPEnough() &&
-                         (skill->IsInCD() ? skill->GetSkillCDTime() <= kHold
-                                          : !IsInVehicle && !GetSkills()->IsStateFor(*skill));
-    if (!isEarly && !GetSkills()->CheckSkillCastState(press.skillId)) return;
-    BeginPress(press.skillId);
-    if (isEarly) return Remember(press.skillId, GetNextSkillId() != 0);
+void CharacterPlayer::PressSkill(int32_t id) {
+    const Ptr<Skill> skill = GetSkills()->GetSkill(id);
+    if (!skill) return;
+    const bool isEarly =
+        skill->IsMPEnough() && (skill->IsInCD() ? skill->GetSkillCDTime() <= Hands::kTapLasts
+                                                : !IsInVehicle && !GetSkills()->IsStateFor(*skill));
+    if (!isEarly && !GetSkills()->CheckSkillCastState(id)) return;
+    m_Hands.Press(id, Now());
+    if (isEarly) return Remember(id, GetNextSkillId() != 0);
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
-    if (current && current == skill) {
-        m_InputInfo = press;
-        if (IsGoingOn(*this, *skill) && GetNextSkillId() == 0) Remember(press.skillId, false);
-    } else {
-        if (!skill || !skill->m_SkillConfigInfo) return;
-        if (!current || MayReplace(*current, *skill)) {
-            if (InitToNewSkill(press, *skill)) ForgetWish();  // it would replace this one
-        } else {
-            Remember(press.skillId, true);
-        }
+    if (current == skill) {
+        if (IsGoingOn(*this, *skill) && GetNextSkillId() == 0) Remember(id, false);
+    } else if (current && !MayReplace(*current, *skill)) {
+        Remember(id, true);
+    } else if (InitToNewSkill(*skill)) {
+        ForgetWish();  // it would replace this one
     }
-    if (m_IsDoNormalSkillGuid) m_NormalInputInfo.isPress = false;
-}
-
-// A short tap holds until it has started something, or its moment is over.
-void CharacterPlayer::LetGo(int32_t button) {
-    if (button == m_Wish.m_Skill) m_Wish.m_IsHeld = false;
-    if (button == m_LastButton)
-        m_IsLettingGo = !m_HasStarted && GetWorld().GetClock().m_GameTime - m_PressTime < kHold;
-    if (button != m_LastButton || !m_IsLettingGo) Free(button);
-}
-
-// What other buttons hold goes on.
-void CharacterPlayer::Free(int32_t button) {
-    if (button == kFist) m_NormalInputInfo.isPress = false;
-    if (button == kWeapon) m_WeaponInputInfo.isPress = false;
-    if (button == GetChoosingButton()) m_InputInfo.isPress = false;
+    if (m_IsDoNormalSkillGuid) m_Hands.Ignore(kFist);
 }
 
 bool CharacterPlayer::IsPressing(const Skill& skill) const {
-    const auto isFor = [&](const SkillInfo& press) {
-        return press.isPress && press.skillId == skill.GetSkillID();
-    };
-    return isFor(m_InputInfo) || isFor(m_WeaponInputInfo);
+    return GetSkills()->GetCurrentSkill() == &skill && m_Hands.IsHeld(ButtonOf(skill));
 }
 
-int32_t CharacterPlayer::GetChoosingButton() const {
-    if (m_InputInfo.IsWeapon) return kWeapon;
-    return m_InputInfo.skillType == SkillBtnType::Normal ? kFist : m_InputInfo.skillId;
+bool CharacterPlayer::IsPressSkill() const {
+    const Ptr<Skill> current = GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
+    return m_Hands.IsHeld(kWeapon) || (current && IsPressing(*current));
 }
 
 void CharacterPlayer::StopPress() {
-    m_NormalInputInfo.isPress = m_InputInfo.isPress = m_WeaponInputInfo.isPress = m_IsLettingGo = false;
+    m_Hands = {};
     ForgetWish();
     m_JumpUntil = m_RollUntil = 0;
     m_IsStopped = true;
@@ -245,7 +215,7 @@ void CharacterPlayer::StopPress() {
 
 void CharacterPlayer::Remember(int32_t skill, bool isQueued) {
     if (isQueued) SetNextSkillId(skill);
-    m_Wish = {skill, true, isQueued, GetWorld().GetClock().m_GameTime + kHold};
+    m_Wish = {skill, isQueued, Now() + Hands::kTapLasts};
 }
 
 void CharacterPlayer::ForgetWish() {
@@ -258,37 +228,30 @@ void CharacterPlayer::ForgetWish() {
 void CharacterPlayer::HandInWish() {
     const Wish wish = m_Wish;
     const Ptr<Skill> skill = wish.m_Skill != 0 ? GetSkills()->GetSkill(wish.m_Skill) : nullptr;
-    const bool isOver = !wish.m_IsQueued && !wish.m_IsHeld && GetWorld().GetClock().m_GameTime > wish.m_Until;
+    const bool isOver = !wish.m_IsQueued && !m_Hands.HasFinger(wish.m_Skill) && Now() > wish.m_Until;
     if (!skill || isOver || !MayStillCome(*skill)) return ForgetWish();
     if (skill->IsInCD() || IsGoingOn(*this, *skill) || !GetSkills()->IsStateFor(*skill)) return;
     if (!wish.m_IsQueued) ForgetWish();
-    if (skill->IsOfMainWeapon()) FireLate();
-    else HandInLate(wish);
+    HandInLate(*skill);
 }
 
 // Else he would have to exchange his weapon, leave his vehicle, rest or gather strength first, and long have
 // forgotten it by then.
 bool CharacterPlayer::MayStillCome(const Skill& skill) const {
-    if (skill.GetSkillCDTime() > kHold) return false;
+    if (skill.GetSkillCDTime() > Hands::kTapLasts) return false;
     if (IsInVehicle && skill.GetType() != Constant::SkillType::Vehicle) return false;
     return skill.IsMPEnough() && (!skill.IsOfMainWeapon() || IsOfUsedWeapon(skill.GetSkillID()));
 }
 
 // Whose button has been let go since is taken for a tap.
-void CharacterPlayer::HandInLate(const Wish& wish) {
-    HandSkill({.isPress = true, .skillId = wish.m_Skill}, false);
-    const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
-    if (wish.m_IsHeld || !current || current->GetSkillID() != wish.m_Skill) return;
-    BeginPress(wish.m_Skill);
-    m_InputInfo.isPress = m_IsLettingGo = true;
-}
-
-void CharacterPlayer::FireLate() {
-    if (!SelectWeapon()) {
-        if (IsReadyState()) ForgetWish();  // it has nothing left to fire
-    } else if (!m_WeaponInputInfo.isPress) {
-        BeginPress(kWeapon);
-        m_WeaponInputInfo.isPress = m_IsLettingGo = true;
+void CharacterPlayer::HandInLate(Skill& skill) {
+    HandSkill(skill.GetSkillID(), false);
+    const int32_t button = ButtonOf(skill);
+    if (GetSkills()->GetCurrentSkill() != &skill) {
+        if (button == kWeapon && IsReadyState()) ForgetWish();  // it has nothing left to fire
+    } else if (!m_Hands.IsHeld(button)) {
+        m_Hands.Press(button, Now());
+        m_Hands.Release(button, Now());
     }
 }
 
@@ -296,33 +259,29 @@ void CharacterPlayer::FireLate() {
 
 // It has just been chosen, and begins in the next frame.
 bool CharacterPlayer::IsAboutToBegin(const Skill& skill) const {
-    return IsPressSkill() && m_InputInfo.skillId == skill.GetSkillID() && IsReadyState() &&
-           GetSkills()->CheckSkillCastState(skill.GetSkillID());
+    return IsPressing(skill) && IsReadyState() && GetSkills()->CheckSkillCastState(skill.GetSkillID());
 }
 
 bool CharacterPlayer::MayReplace(const Skill& current, const Skill& next) const {
-    const bool isButtons = !current.IsCurSkillCommon() && !SkillController::IsWeaponSkill(current);
-    if (isButtons && IsAboutToBegin(current)) return false;
+    if (HasOwnButton(current) && IsAboutToBegin(current)) return false;
     if (!current.m_SkillConfigInfo || !current.IsSkillCommonActive() || IsCanCombo) return true;
     const int32_t difference = next.GetSkillWeight() - current.GetSkillWeight();
     return difference > 0 || (difference == 0 && !current.IsCurSkillCommon() && current.m_CanSwitch);
 }
 
-void CharacterPlayer::HandSkill(const SkillInfo& press, bool mayQueue) {
-    if (!GetSkills()->CheckSkillCastState(press.skillId)) return;
-    const Ptr<Skill> current = GetSkills()->GetCurrentSkill(), skill = GetSkills()->GetSkill(press.skillId);
-    if (!skill || !skill->m_SkillConfigInfo) return;
-    if (current && current == skill) m_InputInfo = press;
-    else if (!current || MayReplace(*current, *skill)) InitToNewSkill(press, *skill);
-    else if (mayQueue) SetNextSkillId(press.skillId);
+void CharacterPlayer::HandSkill(int32_t id, bool mayQueue) {
+    if (!GetSkills()->CheckSkillCastState(id)) return;
+    const Ptr<Skill> current = GetSkills()->GetCurrentSkill(), skill = GetSkills()->GetSkill(id);
+    if (current == skill) return;
+    if (!current || MayReplace(*current, *skill)) InitToNewSkill(*skill);
+    else if (mayQueue) SetNextSkillId(id);
 }
 
-bool CharacterPlayer::InitToNewSkill(const SkillInfo& press, Skill& skill) {
+bool CharacterPlayer::InitToNewSkill(Skill& skill) {
     if (skill.IsCanCastSkill() != SkillCanNotCastReason::SCNCR_CAST) return false;
     if (const Ptr<Skill> current = GetSkills()->GetCurrentSkill()) current->StopSkill();
     GetSkills()->SetCurrentSkill(&skill);
     IsCanCombo = true;
-    m_InputInfo = press;
     return true;
 }
 
@@ -331,10 +290,9 @@ bool CharacterPlayer::InitToNewSkill(const SkillInfo& press, Skill& skill) {
 void CharacterPlayer::UpdateHandleAttack() {
     UpdataHandleInAutoTime();
     if (!GetSkills() || IsInState(CS::CS_DIE)) return;
-    const double now = GetWorld().GetClock().m_GameTime;
-    if (now < m_JumpUntil && CanJump()) JumpOrJumpAttack();
-    if (now < m_RollUntil && CanDodge()) Roll();
-    const bool isNewFist = m_LastButton == kFist && !m_HasStarted && now - m_PressTime < kHold;
+    if (Now() < m_JumpUntil && CanJump()) JumpOrJumpAttack();
+    if (Now() < m_RollUntil && CanDodge()) Roll();
+    const bool isNewFist = m_Hands.IsWaiting(kFist) && m_Hands.IsRecent(Now());
     if (isNewFist && IsInTheAir()) StrikeInTheAir(false);  // pressed with the jump
     if (IsCanCombo) {
         HandInWish();
@@ -342,18 +300,14 @@ void CharacterPlayer::UpdateHandleAttack() {
         ReleaseSelected();
     }
     ForgetChosen();
-    if (!m_IsLettingGo || now - m_PressTime < kHold) return;
-    m_IsLettingGo = false;
-    Free(m_LastButton);
+    m_Hands.Update(Now());
 }
 
 // Something has come before what was chosen, and its button is up by now.
 void CharacterPlayer::ForgetChosen() {
     const Ptr<Skill> chosen = GetSkills()->GetCurrentSkill();
-    if (!chosen || chosen->GetSkillID() != m_InputInfo.skillId || IsPressSkill() ||
-        m_NormalInputInfo.isPress || GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH}))
-        return;
-    GetSkills()->SetCurrentSkill(nullptr);
+    if (chosen && !IsPressing(*chosen) && !GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH}))
+        GetSkills()->SetCurrentSkill(nullptr);
 }
 
 bool CharacterPlayer::IsOfUsedWeapon(int32_t skill) const {
@@ -363,54 +317,48 @@ bool CharacterPlayer::IsOfUsedWeapon(int32_t skill) const {
 
 // Whether it is the chosen one now.
 bool CharacterPlayer::SelectWeapon() {
-    if (const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon())
-        m_WeaponInputInfo.skillId = weapon->GetSkillId();
-    HandSkill({.skillId = m_WeaponInputInfo.skillId, .IsWeapon = true}, false);
+    const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
+    if (!weapon) return false;
+    HandSkill(weapon->GetSkillId(), false);
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
-    return current && current->GetSkillID() == m_WeaponInputInfo.skillId;
+    return current && current->GetSkillID() == weapon->GetSkillId();
 }
 
 void CharacterPlayer::SelectHeld() {
     // A press of the weapon comes between the blows of a fist that is held.
-    const bool isNewShot = m_WeaponInputInfo.isPress && m_LastButton == kWeapon && !m_HasStarted;
-    if (isNewShot && SelectWeapon()) return;
-    const Ptr<Skill> held = m_InputInfo.isPress ? GetSkills()->GetSkill(m_InputInfo.skillId) : nullptr;
-    if (m_NormalInputInfo.isPress) {
-        if (IsReadyState()) HandSkill(m_NormalInputInfo, false);
-    } else if (held && held->m_SkillConfigInfo && held->m_SkillConfigInfo->Skill_Update == 1) {
-        if (held->IsInCD() || held->IsInPreCD() || !held->IsPointEnough() || !held->IsMPEnough())
-            m_InputInfo.isPress = false;  // enough of it
-        else if (IsReadyState()) HandSkill(m_InputInfo, false);
+    if (m_Hands.IsWaiting(kWeapon) && SelectWeapon()) return;
+    if (m_Hands.IsHeld(kFist)) {
+        if (IsReadyState()) HandSkill(m_FistSkill, false);
+        return;
     }
-    if (!m_NormalInputInfo.isPress && m_WeaponInputInfo.isPress && IsReadyState()) SelectWeapon();
+    for (const int32_t button : std::set(m_Hands.GetFingers())) {
+        const Ptr<Skill> skill = GetSkills()->GetSkill(button);
+        if (!skill || skill->m_SkillConfigInfo->Skill_Update != 1) continue;
+        if (skill->IsInCD() || skill->IsInPreCD() || !skill->IsPointEnough() || !skill->IsMPEnough())
+            m_Hands.Ignore(button);  // enough of it
+        else if (IsReadyState()) HandSkill(button, false);
+    }
+    if (m_Hands.IsHeld(kWeapon) && IsReadyState()) SelectWeapon();
 }
 
 void CharacterPlayer::ReleaseSelected() {
     const Shared<Skill> skill = static_cast<Skill*>(GetSkills()->GetCurrentSkill());
-    if (!IsPressSkill() || !skill || !MayRelease(*skill)) return;
+    if (!skill || !IsPressing(*skill) || !MayRelease(*skill)) return;
     if (m_Wish.m_Skill == skill->GetSkillID()) ForgetWish();
     if (!GetSkills()->CheckSkillCastState(skill->GetSkillID())) return;
     GetSkills()->ReleaseSkill(skill.Get());
-    if (skill->StrikesAtOnce()) Free(GetChoosingButton());  // one stroke a press
-    if (m_IsDoNormalSkillGuid) m_InputInfo.isPress = m_NormalInputInfo.isPress = false;
-    if (GetChoosingButton() != m_LastButton) return;
-    m_HasStarted = true;
-    if (std::exchange(m_IsLettingGo, false)) Free(m_LastButton);  // the tap has done its work
+    m_Hands.Answer(ButtonOf(*skill));
+    if (skill->StrikesAtOnce()) m_Hands.Ignore(ButtonOf(*skill));  // one stroke a press
+    if (!m_IsDoNormalSkillGuid) return;
+    m_Hands.Ignore(kFist);
+    m_Hands.Ignore(skill->GetSkillID());
 }
 
 bool CharacterPlayer::MayRelease(Skill& skill) {
-    const int32_t id = skill.GetSkillID();
-    const bool isGun = skill.IsOfPickedUpWeapon();
-    if (!m_WeaponInputInfo.isPress && (skill.IsOfMainWeapon() || id == m_WeaponInputInfo.skillId))
-        return false;
-    if (!PlaceWeapons(skill)) return false;
-    const bool isOfFist =
-        isGun || id == m_NormalInputInfo.skillId || id == JumpAttackSkillId || id == FalldownAttackSkillId;
-    if (isOfFist && !m_NormalInputInfo.isPress) return false;
-    if (IsGoingOn(*this, skill)) return false;
+    if (!PlaceWeapons(skill) || IsGoingOn(*this, skill)) return false;
     const bool isPlaying = GetAI().Get<SkillState>().m_CurSkill.Get() == &skill;
     if (isPlaying && !skill.GetSkillAppear(skill.GetSkillStage())) return false;  // its last blow has begun
-    return !isGun || (GetWeapon() && GetWeapon()->IsAvailable());
+    return !skill.IsOfPickedUpWeapon() || (GetWeapon() && GetWeapon()->IsAvailable());
 }
 
 // The weapon that is about to fire comes into the hand, the other one goes to its place. False: it is empty.
@@ -433,7 +381,7 @@ bool CharacterPlayer::PlaceWeapons(Skill& skill) {
 void CharacterPlayer::JumpOrJumpAttack() {
     const Ptr<Skill> chosen = GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
     const bool isFree = CanJump() && !(chosen && IsAboutToBegin(*chosen));
-    m_JumpUntil = isFree ? 0 : GetWorld().GetClock().m_GameTime + kHold;
+    m_JumpUntil = isFree ? 0 : Now() + Hands::kTapLasts;
     if (m_JumpUntil != 0) return;
     SetNextSkillId(0);
     m_Velocity.y = GetProperty().JumpPower;
@@ -442,7 +390,7 @@ void CharacterPlayer::JumpOrJumpAttack() {
 }
 
 void CharacterPlayer::Roll() {
-    m_RollUntil = CanDodge() ? 0 : GetWorld().GetClock().m_GameTime + kHold;
+    m_RollUntil = CanDodge() ? 0 : Now() + Hands::kTapLasts;
     SetNextSkillId(0);
     Dodge(m_IsRockerControl ? m_JoyStickDirection : GetObject().GetForward());
 }
@@ -453,8 +401,8 @@ void CharacterPlayer::OnUseShortcutKey(Key key, size_t index) {
     if (index >= m_CharacterData->Skills.size()) return;
     const int32_t skill = m_CharacterData->Skills[index].nSkillID;
     if (skill == 0) return;
-    if (WentAttackKeyDown(key)) PressSkill({.isPress = true, .skillId = skill});
-    if (GetWorld().GetInput().WentUp(key)) LetGo(skill);
+    if (WentAttackKeyDown(key)) PressSkill(skill);
+    if (GetWorld().GetInput().WentUp(key)) m_Hands.Release(skill, Now());
 }
 
 bool CharacterPlayer::WentKeyDown(Key key) const {
@@ -484,7 +432,7 @@ void CharacterPlayer::UpdateKeys() {
     const bool isBack = std::exchange(m_IsStopped, !isReached) && isReached;
     const auto isPressed = [&](Key key) { return WentAttackKeyDown(key) || (isBack && input.IsHeld(key)); };
     if (isPressed(Key::J)) PressNormal(true);
-    if (input.WentUp(Key::J)) LetGo(kFist);
+    if (input.WentUp(Key::J)) m_Hands.Release(kFist, Now());
     if (WentKeyDown(Key::K)) JumpOrJumpAttack();
     if (WentKeyDown(Key::L)) Roll();
     OnUseShortcutKey(Key::N, 5);
