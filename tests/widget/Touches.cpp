@@ -252,10 +252,10 @@ TEST_F(ScriptedTest, NothingBreaksUnderRandomTouches) {
 
 TEST_F(WidgetTest, AButtonThatNoFingerFindsIsTold) {
     Show(
-        "  - {name: Close, components: [Button]}\n"
+        "  - {name: Panel, children: [{name: Close, components: [Button]}]}\n"
         "  - {name: Open, components: [Button, BoxCollider]}\n");
     Step(3);
-    EXPECT_EQ(TakeLog(), "Test/Close: a Button needs a BoxCollider, or no finger finds it\n");
+    EXPECT_EQ(TakeLog(), "Test/Panel/Close: a Button needs a BoxCollider, or no finger finds it\n");
 }
 
 // A layout with any mistake is refused or shown as far as it goes.
