@@ -85,7 +85,7 @@ int32_t SceneUnits::Spawn(std::string_view model, const ClassInfo& logic, const 
     const SceneUnitRow& row = data->SceneUnitInfo;
     data->EntityId = EntityExtension::GenerateSerialId();
     std::tie(data->Position, data->Rotation, data->Scale) = OtherTool::GetPosAndRotationAndScale(place);
-    if (data->Scale == Vec3{})
+    if (data->Scale.x * data->Scale.y * data->Scale.z == 0)
         LogErrorOnce("thing " + std::to_string(row.ID) +
                      (place.ID.empty() ? "" : " at the place " + std::string(place.ID)) +
                      " has the scale 0: nobody sees it");

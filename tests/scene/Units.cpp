@@ -95,8 +95,9 @@ TEST_F(UnitTest, ACrateMayHoldWhateverItsRowNames) {
 }
 
 TEST_F(UnitTest, OneThatIsTooSmallToBeSeenIsTold) {
-    ConfigModel::SceneTransform place;  // whoever writes one may forget its scale
+    ConfigModel::SceneTransform place;  // whoever writes one may forget its scale, or a part of it
     place.ID = "12";
+    place.Scale_X = 1;
     TakeLog();
     Level().SpawnSceneUnit(11, place, 0, false, 0);
     EXPECT_EQ(TakeLog(), "thing 11 at the place 12 has the scale 0: nobody sees it\n");
