@@ -1,7 +1,6 @@
 // What fighters tell a server, and what they do at its word.
 
 #include "../fight/Attacks.h"
-#include "action/appears/Move.h"
 #include "base/records/Codec.h"
 #include "buff/BuffBase.h"
 #include "combat/BulletComponent.h"
@@ -11,6 +10,7 @@
 #include "net/MessageTable.h"
 #include "net/sync/CharacterSyncMove.h"
 #include "net/sync/SyncVector.h"
+#include "scene/CameraComponent.h"
 #include "schema/BGNormalProto.h"
 #include "schema/BGProtoBase.h"
 #include "schema/BGSkillSys.h"
@@ -156,14 +156,18 @@ TEST_F(Sync, AShotStrikesWithTheStageThatFiredIt) {
     EXPECT_GT(hits, 0);
 }
 
-TEST_F(Sync, WhoBeginsToRunSaysSo) {
+TEST_F(Sync, WhoBeginsToRunOrWalkSaysSo) {
+    GameEntry::Camera = &m_Fight.GetWorld().Spawn("Scenes/BattleCamera.template")->Add<CameraComponent>();
     CharacterPlayer& player = m_Fight.SpawnPlayer({});
-    player.m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
-    player.m_NeedNetSync = GlobalCacheValueManager::m_CanSync = true;
-    m_Sent.clear();
-    player.GetAI().SendStateMessage(CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
-    GlobalCacheValueManager::m_CanSync = false;
-    EXPECT_EQ(Sent(), "BGGSClientSendStateMoveReq eMoveMode=2\n");
+    for (const auto& [stick, mode] : {std::pair{1.0f, 2}, {0.5f, 1}, {1.0f, 2}}) {
+        player.m_NeedNetSync = GlobalCacheValueManager::m_CanSync = true;
+        m_Sent.clear();
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_DIRECTION, Vec2{stick, 0});
+        GlobalCacheValueManager::m_CanSync = false;
+        EXPECT_EQ(Sent(), "BGGSClientSendStateMoveReq eMoveMode=" + std::to_string(mode) + "\n");
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_MOVE_END, {});
+        m_Fight.Run(1);
+    }
 }
 
 // Others would see him hang there.

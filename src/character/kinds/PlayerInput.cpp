@@ -81,7 +81,11 @@ void CharacterPlayer::OnHandleMoveDirectionCallback(Vec2 stick) {
         !BattleHelper::GetDistanceFromCharacterAndGround(this))
         return;
 
-    const auto move = [this] {
+    const bool isRun = std::hypot(stick.x, stick.y) >= GlobalCacheValueManager::JoyRun;
+    const MoveMode mode = isRun ? MoveMode::ForwardRun : MoveMode::Forward;
+    const auto move = [this, mode] {
+        m_MoveAppear->SetMoveMode(mode);  // first: others are told how he begins
+        m_Velocity = m_JoyStickDirection;
         GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, m_JoyStickDirection, 1.0f});
     };
     if (IsInState(CS::CS_SKILL) && IsCanCombo) {
@@ -93,8 +97,7 @@ void CharacterPlayer::OnHandleMoveDirectionCallback(Vec2 stick) {
         move();
     if (!IsInState(CS::CS_MOVE)) return;
     if (GetAI().Get<MoveState>().GetMoveType() != MoveType::MT_MoveToDir) move();
-    const bool isRun = std::hypot(stick.x, stick.y) >= GlobalCacheValueManager::JoyRun;
-    m_MoveAppear->SetMoveMode(isRun ? MoveMode::ForwardRun : MoveMode::Forward);
+    m_MoveAppear->SetMoveMode(mode);
 }
 
 void CharacterPlayer::OnHandleMoveEndCallback() {
