@@ -76,11 +76,11 @@ void Character::ChangeValueNet(const BGGSFSMBaseData& state, CS kind) {
         m_NetPos.y = state.fPosY;
         m_Velocity.y = state.fVelocityY;
     } else {
-        // Who shall stand there walks the rest as fast as before.
+        // Who shall stand there goes the rest as fast as before, and as fast as he can if he had only begun.
         const bool isLast = static_cast<CS>(state.nStateId) == CS::CS_IDLE && m_syncMove;
-        if (m_Velocity == Vec3{})
-            m_Velocity = Normalized(m_NetPos - GetPosition()) *
-                         std::max(1.0f, isLast ? m_syncMove->GetReportedSpeed() : 1);
+        const float speed =
+            isLast ? std::max(m_syncMove->GetReportedSpeed(), m_MoveAppear->GetRealMoveSpeed()) : 1;
+        if (m_Velocity == Vec3{}) m_Velocity = Normalized(m_NetPos - GetPosition()) * std::max(1.0f, speed);
         switch (kind) {
             case CS::CS_MOVE: MoveAfterServer(state); break;
             case CS::CS_PLAYANIMATION:

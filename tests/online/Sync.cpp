@@ -408,6 +408,17 @@ TEST_F(Friend, StopsWhereHeShallHoweverFewThePictures) {
     EXPECT_TRUE(m_Friend->IsInState(CS_IDLE));
 }
 
+// Such as after a rush, which is seen late. The first word of a run does not tell yet how fast he is.
+TEST_F(Friend, WhoStopsAsSoonAsHeRunsIsThereSoon) {
+    const Vec3 end = m_Friend->GetPosition() + Vec3{1.2f, 0, 0};
+    BGGSServerSyncStateMoveResp run;
+    run.eMoveMode = BGGameBase::Move_Mode_Type_Forward_Run;
+    Tell(PTC_S2C_SYNC_STATE_MOVE, run, end, {1, 0, 0});
+    Tell(PTC_S2C_SYNC_STATE_IDLE, BGGSServerSyncStateIdleResp(), end);
+    m_Fight.Run(0.4);
+    EXPECT_NEAR(m_Friend->GetPosition().x, end.x, 0.03f);
+}
+
 TEST_F(Friend, WhoRunsOnAfterAMomentNeverWalksBack) {
     for (const double rest : {0.0, 0.05, 0.1, 0.2}) {
         m_Friend->GetObject().SetPosition({-5, 0, 0});
