@@ -58,8 +58,7 @@ bool LeadingScript::IsWaiting() const {
 
 bool LeadingScript::IsOffBalance() const {
     using enum CHARACTER_STATE;
-    return m_Owner->GetAI().IsInAnyState({CS_BE_HIT, CS_KNOCKFLY, CS_KNOCKDOWN, CS_BeHitToWall,
-                                          CS_BeHitToWallDown, CS_STANDUP, CS_JUMPUP, CS_FALLDOWN});
+    return m_Owner->IsInAir() || m_Owner->GetAI().IsInAnyState({CS_BE_HIT, CS_BeHitToWall, CS_STANDUP});
 }
 
 void LeadingScript::OnReplaced() {

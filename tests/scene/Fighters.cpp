@@ -218,19 +218,20 @@ TEST_F(FighterTest, WhoJumpsOrIsThrownSetsOutOnceHeStands) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
     for (const char* order : {"6$0$2$0.5$2$$", "77$0$0$2$0$0$2"})
         for (const float from : {-4.0f, 0.0f})  // or from the point itself
-            for (const bool isThrown : {true, false}) {
+            for (const std::string_view act : {"is thrown", "jumps", "strikes as he jumps"}) {
                 hero.GetObject().SetPosition({from, 0, 0});
-                if (isThrown)
+                if (act == "is thrown")
                     hero.GetAI().SendStateMessage(
                         CS::CS_KNOCKFLY, {CharacterHitState::HIT_Fly, Vec3{},
                                           hero.GetSkills()->GetSkill(1001)->GetSkillStageData(4), &hero});
                 else Do("7$0$201$0$$$");
                 m_Fight.Run(0.1);
+                if (act == "strikes as he jumps") Do("7$0$102$0$$$");
                 Do(order);
                 m_Fight.Run(0.2);
-                EXPECT_TRUE(hero.GetAI().IsInAnyState({CS::CS_KNOCKFLY, CS::CS_JUMPUP})) << order << from;
-                EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6)) << order << from;
-                EXPECT_NEAR(hero.GetPosition().x, 0, 0.5f) << order << from;
+                EXPECT_TRUE(hero.IsInAir() && !hero.IsInState(CS::CS_MOVE)) << order << from << act;
+                EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6)) << order << from << act;
+                EXPECT_NEAR(hero.GetPosition().x, 0, 0.5f) << order << from << act;
             }
 }
 
