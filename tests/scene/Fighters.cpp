@@ -199,6 +199,14 @@ TEST_F(FighterTest, NoWalkKeepsTheLevelWaiting) {
     EXPECT_TRUE(GoesOn(6)) << "he never comes";
 }
 
+TEST_F(FighterTest, TownspeopleWalkWhereTheyAreSent) {
+    constexpr int32_t kSmith = 6001;
+    m_Fight.SpawnPlayer({4, 0, 0});
+    m_Fight.SpawnPerson(kSmith, {-2, 0, 0}).GetCharacterData()->Label = 5;
+    Begin(6, "5", "2", "0.3", "1");
+    EXPECT_TRUE(GoesOn(4));
+}
+
 TEST_F(FighterTest, ATouchOfTheStickOnlyInterruptsAWalk) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
     Begin(6, "0", "2", "0.3", "2");

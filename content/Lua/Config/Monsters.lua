@@ -80,6 +80,7 @@ local function AddPerson(id, name, columns)
     local row = NpcInformationInfo()
     row.NPC_ID, row.CHARACTER_ID, row.NPC_NAME = id, id, name
     row.ANIMATION_IDLE, row.ANIMATION_ACTION, row.IdleTime = 10101, 12212, "3|6"
+    row.ANIMATION_MOVE, row.MOVE_SPEED = 10201, 1.3  -- where a level's script sends them
     for column, value in pairs(columns or {}) do row[column] = value end
     DataConfigNpcInformationInfoList.Singleton():AddInfo(id, row)
 end
