@@ -174,12 +174,13 @@ TEST(AI, FoesGoRoundACrate) {
 // A guard finds no place beside him on the crate's side, and none at all between two crates: it strikes from
 // before him. A brute is too broad for where its way ends.
 TEST(AI, WhoLeansOnACrateIsNotLeftAlone) {
-    constexpr int32_t kGuard = 2004, kBrute = 3001, kCrate = 11;
+    constexpr int32_t kGuard = 2004, kQiu = 2201, kBrute = 3001, kCrate = 11;
     struct Case {
         int32_t m_Foe;
         std::vector<float> m_Crates;
     };
-    for (const Case& one : {Case{kGuard, {0.7f}}, {kGuard, {0.7f, -0.7f}}, {kBrute, {1.08f}}}) {
+    for (const Case& one :
+         {Case{kGuard, {0.7f}}, {kGuard, {0.7f, -0.7f}}, {kQiu, {0.7f, -0.7f}}, {kBrute, {1.08f}}}) {
         Brawl brawl({});
         for (const float x : one.m_Crates) GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({x, 0, 0}));
         brawl.m_Fight.Spawn(one.m_Foe, CampType::Enemy, {6, 0, 0});

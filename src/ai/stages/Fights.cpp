@@ -43,7 +43,8 @@ static float GetDepth(const Skill& skill, const Character& target) {
 // Where nobody comes beside him it strikes from before him.
 bool ApproachStage::IsInReach(const Character& target, float least, float most, float depth) const {
     const float gap = GetGap(target);
-    if (m_IsBarred[0] && m_IsBarred[1]) depth = std::max(depth, GetDepth(*m_Skill, target));
+    constexpr float kBeforeHim = 0.91f;  // ways may end as far from him: better a blow too short than none
+    if (m_IsBarred[0] && m_IsBarred[1]) depth = std::max({depth, kBeforeHim, GetDepth(*m_Skill, target)});
     return least <= gap && gap <= most &&
            std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
 }
