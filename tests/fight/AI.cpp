@@ -190,23 +190,26 @@ TEST(AI, WhoLeansOnACrateIsNotLeftAlone) {
     }
 }
 
-// An imp that finds no place beside him bites from before him, and only from where it reaches him.
+// An imp that finds no place beside him bites from before him, and only from where it reaches him. A brute's
+// fist comes down before the brute.
 TEST(AI, NorDoesHeStandBeyondTheReachOfBites) {
-    constexpr int32_t kImp = 2001, kBrute = 2101, kCrate = 11;
-    for (const bool isBesideABrute : {false, true}) {
+    constexpr int32_t kImp = 2001, kBrute = 2101, kBoss = 3001, kCrate = 11;
+    struct Case {
+        int32_t m_Foe, m_Beside;
+    };
+    for (const auto [foe, beside] : {Case{kImp, 0}, {kImp, kBrute}, {kBrute, kBoss}}) {
         Brawl brawl({}, 3);
-        if (isBesideABrute)
-            brawl.m_Fight.Spawn(kBrute, CampType::Enemy, {1.2f, 0, 0.1f}).GetAI().IsStopAI = true;
+        if (beside) brawl.m_Fight.Spawn(beside, CampType::Enemy, {1.2f, 0, 0.1f}).GetAI().IsStopAI = true;
         else
             for (const float x : {1.1f, -1.1f})
                 GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({x, 0, 0}));
-        const Character& imp = brawl.m_Fight.Spawn(kImp, CampType::Enemy, {5, 0, -0.5f});
-        const auto bites = [&] { return imp.IsInState(CS::CS_SKILL); };
+        const Character& fighter = brawl.m_Fight.Spawn(foe, CampType::Enemy, {5, 0, -0.5f});
+        const auto bites = [&] { return fighter.IsInState(CS::CS_SKILL); };
         for (int bite = 0; bite < 3; ++bite) {
             const double life = brawl.GetLife();
             ASSERT_TRUE(brawl.m_Fight.RunUntil(bites, 20));
             brawl.m_Fight.RunUntil([&] { return !bites(); }, 3);
-            EXPECT_LT(brawl.GetLife(), life) << isBesideABrute << " " << bite;
+            EXPECT_LT(brawl.GetLife(), life) << foe << " beside " << beside << " " << bite;
         }
     }
 }
