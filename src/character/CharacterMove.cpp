@@ -218,8 +218,9 @@ void Character::KeepDistance(float seconds) {
         const float apart = room + GetRoom(*other) + kGap, deep = apart - Length(flat);
         if (deep <= 0 || !MustYield(*this, *other)) continue;
         const float mine = GetRow().CHARACTER_MASS, its = other->GetRow().CHARACTER_MASS;
-        const auto passes = [](const Character& light, const Character& heavy) {
-            if (light.IsInState(CS::CS_BE_HIT) && heavy.IsInState(CS::CS_SKILL)) return !IsHeavy(light);
+        const auto passes = [deep](const Character& light, const Character& heavy) {
+            if (light.IsInState(CS::CS_BE_HIT) && heavy.IsInState(CS::CS_SKILL))
+                return deep < kGap && !IsHeavy(light);  // deeper, with a wall behind him, both yield
             return light.GetRow().CHARACTER_MASS < heavy.GetRow().CHARACTER_MASS &&
                    light.IsInState(CS::CS_MOVE) && heavy.IsInState(CS::CS_IDLE);
         };

@@ -13,6 +13,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/picture/Cube.h"
 #include "fight/Attacks.h"
+#include "scene/CameraComponent.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 namespace game {
@@ -327,6 +328,24 @@ TEST(Characters, RunPastWhoStandsInTheirWay) {
     imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
     fight.Run(3);
     EXPECT_LT(imp.GetPosition().x, player.GetPosition().x - 0.7f);
+}
+
+// He steps ahead with each blow, and whom he strikes has nowhere to go.
+TEST(Characters, StrikeNobodyAtAWallFromWithinHim) {
+    Fight fight;
+    GameEntry::Camera->SetMaxRight(8);
+    const CharacterPlayer& player = fight.SpawnPlayer({6.5f, 0, 0});
+    const Character& imp = fight.Spawn(2001, CampType::Enemy, {7.8f, 0, 0});
+    float least = 9;
+    for (int frame = 0; frame < 600; ++frame) {
+        if (frame % 18 == 0) Press(-1);
+        if (frame % 18 == 4) Press(-1, false);
+        fight.Step();
+        imp.GetProperty().SetCurHP(imp.GetProperty().GetMaxHP());
+        if (imp.IsInState(CS::CS_BE_HIT))
+            least = std::min(least, Distance(player.GetPosition(), imp.GetPosition()));
+    }
+    EXPECT_GT(least, 0.6f);
 }
 
 TEST(Characters, TwoBossesPart) {
