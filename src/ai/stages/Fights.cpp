@@ -5,11 +5,9 @@
 #include "base/Random.h"
 #include "combat/RowNumbers.h"
 #include "combat/SkillController.h"
-#include "common/Constant.h"
 #include "common/OtherTool.h"
 #include "config/tables/AITables.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
-#include "schema/ConfigModel/SkillStageInfoInfo.h"
 
 // Monsters and those who are called: they fight by their rows.
 
@@ -29,28 +27,12 @@ void ApproachStage::OnLeave() {
     AIFSMState::OnLeave();
 }
 
-// How far aside its first blow reaches him who is so far ahead, though a boss beside him pushes a little
-// meanwhile. A fist comes down before its owner, and reaches all round.
-static float GetDepth(const Skill& skill, const Character& target, float ahead) {
-    constexpr float kSlack = 0.04f;
-    const SkillStageRow* stage = skill.GetSkillStageData(1);
-    if (!stage) return 0;
-    std::vector<float> form = OtherTool::SplitToFloat(stage->AREA_FORM, "|");
-    form.resize(2);
-    const float edge = target.GetProperty().Radius - kSlack;
-    if (stage->AREA_DETECTION_TYPE == Constant::AreaType::Rectangle) return form[1] * 0.5f + edge;
-    const float reach = form[0] + edge, off = ahead - OtherTool::SplitToVector3(stage->AREA_POSITION, "|").x;
-    return std::sqrt(std::max(reach * reach - off * off, 0.0f));
-}
-
-// Where nobody comes beside him it strikes from before him.
 bool ApproachStage::IsInReach(const Character& target, float least, float most, float depth) const {
-    constexpr float kBeforeHim = 0.91f;  // ways may end as far from him: better a blow too short than none
     const float gap = GetGap(target);
-    const Vec3 way = target.GetPosition() - GetOwner().GetPosition();
-    if (m_IsBarred[0] && m_IsBarred[1])
-        depth = std::max({depth, kBeforeHim, GetDepth(*m_Skill, target, std::abs(way.x))});
-    return least <= gap && gap <= most && std::abs(way.z) <= depth;
+    constexpr float kBeforeHim = 0.91f;  // where nobody comes beside him; a bite just reaches so far
+    if (m_IsBarred[0] && m_IsBarred[1]) depth = std::max(depth, kBeforeHim);
+    return least <= gap && gap <= most &&
+           std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
 }
 
 static Ptr<Skill> FindSkillOf(const Character& owner, int32_t entry) {
