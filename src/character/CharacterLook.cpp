@@ -25,9 +25,9 @@ void Character::ChangeAppear(Appear& next, bool cross) {
     if (old == &next) {
         if (IsAny<MagicSkillAppear>(next)) stop(next.animationName);
     } else if (old) {
-        // Scripts may cast a skill that he has no more: then its cast alone holds it, and ends here.
+        // Scripts may cast a skill that he has no more, or take it from him as they hear that it ends.
         const auto stage = old.As<SkillAppear>();
-        const Shared<SkillDamageInfo> cast = stage ? stage->GetSkillDamageInfo() : nullptr;
+        const Shared<Skill> skill = stage ? &stage->GetSkill() : nullptr;
         old->DeActive();
         if (BelongsToPlayer() && IsAny<SkillAppear>(*old) && !IsAny<SkillAppear, IdleAppear>(next))
             GameEntry::Camera->CameraStopAndReturn();

@@ -184,6 +184,7 @@ void SkillAppear::PhysicsUpdate(float seconds) {
 }
 
 void SkillAppear::DeActive() {
+    const Shared<Skill> keep = &m_Skill;
     Character& owner = GetOwner();
     if (owner.IsMainPlayer()) BGEvent.SendEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, false);
     Appear::DeActive();

@@ -17,6 +17,7 @@ public:
     SkillAppear(Skill& skill, int32_t stage) : SkillAppear(&s_Class, skill, stage) {}
     ~SkillAppear() override;
 
+    Skill& GetSkill() const { return m_Skill; }  // who keeps it keeps this stage
     int32_t GetSkillID() const { return m_Skill.GetSkillID(); }
     int32_t GetStage() const { return m_Stage; }
     const SkillStageRow* GetSkillStageConfig() const { return m_Row; }  // none for a stage without a row

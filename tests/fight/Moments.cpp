@@ -119,6 +119,29 @@ TEST_F(Moments, ASkillThatHeHasNoMoreEndsWhenItIsBrokenOff) {
     EXPECT_TRUE(lan.GetAnimation()->IsPlaying("win"));
 }
 
+TEST_F(Moments, ASkillThatIsTakenFromHimAsItsStageEndsStaysUntilThen) {
+    struct Thief final : Live {
+        void OnStageEnd() {
+            owner.InitSkill(owner.GetCharacterData()->Skills);
+            isThere = skill;
+        }
+        Character& owner;
+        Ref<Skill> skill;
+        bool isThere = false;
+        Thief(Character& from, Ref<Skill> what) : owner(from), skill(what) {
+            BGEvent.RegistEvent(EVENT_FIGHT_SHOW_SKILLCANCELBTN, On(&Thief::OnStageEnd, this));
+        }
+    };
+    Skill& star = *lan.GetSkills()->GetSkill(1002);
+    lan.GetSkills()->ReleaseSkill(&star);
+    fight.Run(0.1);
+    star.Init();  // its cast lets go of it
+    const Thief thief(lan, &star);
+    lan.GetAI().SendStateMessage(CS::CS_WIN);
+    EXPECT_TRUE(thief.isThere);
+    EXPECT_FALSE(thief.skill);
+}
+
 TEST_F(Moments, ASkillCanBeSetUpAnewAsItStrikes) {
     fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
     Say("blows = 0 BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_CHARACTER_ATTACK, function(attack)"
