@@ -160,17 +160,9 @@ void BuffManager::AddBuffNet(int32_t buff, int32_t index, float seconds, int32_t
     const Row* row = GetBuffConfigInfo(buff);
     const Shared<BuffBase> added = row && !m_IsShutdown ? Make(*row) : nullptr;
     if (!added) return;
+    const Ptr<CharacterData> from = GameEntry::Character->GetCharacterDataByCharacterID(releaser);
     m_Active.push_back(added);
-    added->Init({*this,
-                 index,
-                 GameEntry::Character->GetCharacterDataByCharacterID(releaser),
-                 m_Owner.Get(),
-                 *row,
-                 {},
-                 seconds,
-                 level,
-                 layer,
-                 true});
+    added->Init({*this, index, from, m_Owner.Get(), *row, {}, seconds, level, layer, true});
     SoundExtension::PlaySound(*GameEntry::Sound, row->Buff_Sound);
     TellAdded(*added);
 }
