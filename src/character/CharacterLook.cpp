@@ -29,6 +29,7 @@ void Character::ChangeAppear(Appear& next, bool cross) {
         const auto stage = old.As<SkillAppear>();
         const Shared<Skill> skill = stage ? &stage->GetSkill() : nullptr;
         old->DeActive();
+        if (m_CurAppear != old) return;  // whoever heard of it has begun something else
         if (BelongsToPlayer() && IsAny<SkillAppear>(*old) && !IsAny<SkillAppear, IdleAppear>(next))
             GameEntry::Camera->CameraStopAndReturn();
         stop(next.animationName);

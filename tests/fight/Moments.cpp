@@ -142,6 +142,17 @@ TEST_F(Moments, ASkillThatIsTakenFromHimAsItsStageEndsStaysUntilThen) {
     EXPECT_FALSE(thief.skill);
 }
 
+TEST_F(Moments, WhatAScriptBeginsAsOneSkillReplacesAnotherComesToItsEnd) {
+    Say("BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_STOP_SKILLCHARGE, function()"
+        "  me.m_SkillController:ReleaseSkill(me.m_SkillController:GetSkill(1003)) end)");
+    for (const int32_t skill : {1001, 1002}) {
+        lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(skill));
+        fight.Run(0.1);
+    }
+    EXPECT_TRUE(lan.GetSkills()->GetSkill(1003)->IsInCD());
+    EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 3));
+}
+
 TEST_F(Moments, ASkillCanBeSetUpAnewAsItStrikes) {
     fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
     Say("blows = 0 BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_CHARACTER_ATTACK, function(attack)"
