@@ -404,6 +404,15 @@ TEST_F(ControlsTest, AKeyIsLetGoWhenThePanelIsHidden) {
     EXPECT_EQ(m_Told.Take(), "");
 }
 
+TEST_F(ControlsTest, AKeyIsLetGoWhenAFingerPressesTheNextSkillOfItsChain) {
+    m_Fight.GetWorld().GetInput().Press(Key::I);
+    m_Fight.Step();
+    EXPECT_EQ(m_Told.Take(), "cast1004+");
+    BGEvent.SendEvent(EVENT_UI_COMBO_CHANGE_SKILL, &SkillOf(1004));
+    EXPECT_EQ(Press("Skill_B"), "cast1004- cast1008+");
+    EXPECT_EQ(Release("Skill_B"), "hide cast1008-");
+}
+
 TEST_F(ControlsTest, AVehicleHasItsOwnButtons) {
     BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, "none");
     EXPECT_TRUE(ButtonOf("Fist").IsActive());

@@ -246,6 +246,9 @@ void UISkillPanel::PressSkill(SkillButton& button) {
     }
     PlaySkillClickEffect(button.m_ClickEffect.Get(), kEffectLife);
     if (skill->m_SkillConfigInfo->INDICATE_TYPE == 0) {
+        // A key and a finger may press it one after the other, and its chain has gone on between.
+        if (isPress && button.m_Pressed != 0 && button.m_Pressed != button.m_SkillID)
+            BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, {.skillId = button.m_Pressed});
         if (isPress) button.m_Pressed = button.m_SkillID;
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL, m_InputInfo);
     } else if (isPress) {
