@@ -70,6 +70,7 @@ TEST_F(PressesTest, EachDoesWhatItMeans) {
         {"late in a roll", {{0, kRoll}, {0.35, 1003}}, "1003"},
         {"early in a roll", {{0, kRoll}, {0.1, 1003}}, ""},
         {"held from early in a roll on", {{0, kRoll}, {0.1, 1003, 1}}, "1003"},
+        {"again in a roll, then a jump", {{0, 1003}, {0, kRoll}, {0.2, 1003}, {0.3, kJump}}, ""},
         {"fist and skill at once", {{0, kFist}, {0, 1002}}, "1002"},
         {"skill and fist at once", {{0, 1002}, {0, kFist}}, "1002"},
         {"two skills at once", {{0, 1004}, {0, 1003}}, "1004 1003"},

@@ -186,6 +186,10 @@ void CharacterPlayer::PressSkill(int32_t id) {
         skill->IsMPEnough() && (skill->IsInCD() ? skill->GetSkillCDTime() <= Hands::kTapLasts
                                                 : !IsInVehicle && !GetSkills()->IsStateFor(*skill));
     if (!isEarly && !GetSkills()->CheckSkillCastState(id)) return;
+    if (isEarly) {  // if a roll has kept it back already, it waits anew
+        m_Hands.Ignore(id);
+        ForgetChosen();
+    }
     m_Hands.Press(id, Now());
     if (isEarly) return Remember(id, GetNextSkillId() != 0);
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
