@@ -140,6 +140,18 @@ TEST_F(PressesTest, ASkillComesAgainWithATapAtItsEnd) {
     EXPECT_EQ(left, 0);
 }
 
+TEST_F(PressesTest, ScriptsLearnThatAButtonIsHeldAlsoOnceItsSkillIsOver) {
+    Fight fight;
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    fight.Run(0.5);
+    Set(1003, true);
+    fight.Run(1);
+    EXPECT_TRUE(player.IsInState(CHARACTER_STATE::CS_IDLE));
+    EXPECT_TRUE(player.IsPressSkill());
+    Set(1003, false);
+    EXPECT_FALSE(player.IsPressSkill());
+}
+
 TEST_F(PressesTest, AHeldKeyGoesOnAfterASceneAndAFall) {
     Fight fight;
     CharacterPlayer& player = fight.SpawnPlayer({});

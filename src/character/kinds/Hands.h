@@ -34,7 +34,6 @@ public:
 
     bool IsHeld(int32_t button) const { return HasFinger(button) || IsWaiting(button); }
     bool HasFinger(int32_t button) const { return m_Fingers.contains(button); }
-    const std::set<int32_t>& GetFingers() const { return m_Fingers; }  // the buttons below them
 
     // The newest press waits until something has come of it.
     bool IsWaiting(int32_t button) const { return m_Waiting == button; }

@@ -23,7 +23,7 @@ public:
     // The skill that follows as soon as it can; 0: none.
     int32_t GetNextSkillId() const { return m_Wish.m_IsQueued ? m_Wish.m_Skill : 0; }
     void SetNextSkillId(int32_t skill);
-    bool IsPressSkill() const;                  // the button of the current skill, or the weapon's
+    bool IsPressSkill() const;                  // the button of the last skill, or the weapon's
     bool IsPressing(const Skill& skill) const;  // the button of this one
     void SyncUseSkill();
 
@@ -111,7 +111,8 @@ private:
     float m_LastPowerRecoverTime = 0, m_LastMPRecoverTime = 0;
 
     Hands m_Hands;
-    int32_t m_FistSkill = 0;  // of what he holds, or his own
+    int32_t m_FistSkill = 0;     // of what he holds, or his own
+    int32_t m_ChosenButton = 0;  // of the skill that was chosen last
     Wish m_Wish;
     double m_JumpUntil = 0, m_RollUntil = 0;  // game times
     bool m_IsSteeredByKeys = false;

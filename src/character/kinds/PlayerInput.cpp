@@ -208,8 +208,7 @@ bool CharacterPlayer::IsPressing(const Skill& skill) const {
 }
 
 bool CharacterPlayer::IsPressSkill() const {
-    const Ptr<Skill> current = GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
-    return m_Hands.IsHeld(kWeapon) || (current && IsPressing(*current));
+    return m_Hands.IsHeld(m_ChosenButton) || m_Hands.IsHeld(kWeapon);
 }
 
 void CharacterPlayer::StopPress() {
@@ -288,6 +287,7 @@ bool CharacterPlayer::InitToNewSkill(Skill& skill) {
     if (skill.IsCanCastSkill() != SkillCanNotCastReason::SCNCR_CAST) return false;
     if (const Ptr<Skill> current = GetSkills()->GetCurrentSkill()) current->StopSkill();
     GetSkills()->SetCurrentSkill(&skill);
+    m_ChosenButton = ButtonOf(skill);
     IsCanCombo = true;
     return true;
 }
@@ -338,12 +338,12 @@ void CharacterPlayer::SelectHeld() {
         if (IsReadyState()) HandSkill(m_FistSkill, false);
         return;
     }
-    for (const int32_t button : std::set(m_Hands.GetFingers())) {
-        const Ptr<Skill> skill = GetSkills()->GetSkill(button);
-        if (!skill || skill->m_SkillConfigInfo->Skill_Update != 1) continue;
-        if (skill->IsInCD() || skill->IsInPreCD() || !skill->IsPointEnough() || !skill->IsMPEnough())
-            m_Hands.Ignore(button);  // enough of it
-        else if (IsReadyState()) HandSkill(button, false);
+    const Ptr<Skill> held =
+        m_Hands.IsHeld(m_ChosenButton) ? GetSkills()->GetSkill(m_ChosenButton) : nullptr;
+    if (held && held->m_SkillConfigInfo->Skill_Update == 1) {
+        if (held->IsInCD() || held->IsInPreCD() || !held->IsPointEnough() || !held->IsMPEnough())
+            m_Hands.Ignore(m_ChosenButton);  // enough of it
+        else if (IsReadyState()) HandSkill(m_ChosenButton, false);
     }
     if (m_Hands.IsHeld(kWeapon) && IsReadyState()) SelectWeapon();
 }
