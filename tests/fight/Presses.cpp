@@ -1,5 +1,6 @@
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
+#include "config/tables/SkillTables.h"
 #include "fight/Attacks.h"
 
 // Buttons that are pressed one upon another.
@@ -138,6 +139,32 @@ TEST_F(PressesTest, ASkillComesAgainWithATapAtItsEnd) {
         left = std::min(left, player.GetSkills()->GetSkill(1003)->CurPoint);
     });
     EXPECT_EQ(left, 0);
+}
+
+TEST_F(PressesTest, ASkillThatRepeatsDoesSoWhileItsButtonIsHeld) {
+    const auto setRepeats = [](bool repeats) {
+        DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(1003)->Skill_Update = repeats;
+    };
+    const struct {
+        const char* m_What;
+        std::vector<Press> m_Presses;
+        bool m_Cools;
+        int32_t m_Left;
+    } cases[] = {
+        {"held", {{0, 1003, 2}}, false, 0},
+        {"until it cools", {{0, 1003, 2}}, true, 1},
+        {"pressed anew while it cools", {{0, 1003}, {0.22, kRoll}, {0.43, 1003, 0.4}}, true, 0},
+    };
+    for (const auto& [what, presses, cools, left] : cases) {
+        int32_t least = 2;
+        Play(presses, [&](CharacterPlayer& player, double) {
+            setRepeats(true);
+            if (!cools) player.GetSkills()->ResetAllSkillCD();
+            least = std::min(least, player.GetSkills()->GetSkill(1003)->CurPoint);
+        });
+        EXPECT_EQ(least, left) << what;
+    }
+    setRepeats(false);
 }
 
 TEST_F(PressesTest, ScriptsLearnThatAButtonIsHeldAlsoOnceItsSkillIsOver) {

@@ -338,8 +338,9 @@ void CharacterPlayer::SelectHeld() {
         if (IsReadyState()) HandSkill(m_FistSkill, false);
         return;
     }
-    const Ptr<Skill> held =
-        m_Hands.IsHeld(m_ChosenButton) ? GetSkills()->GetSkill(m_ChosenButton) : nullptr;
+    // One that waits has been pressed anew.
+    const bool isStillHeld = m_Hands.IsHeld(m_ChosenButton) && m_Wish.m_Skill != m_ChosenButton;
+    const Ptr<Skill> held = isStillHeld ? GetSkills()->GetSkill(m_ChosenButton) : nullptr;
     if (held && held->m_SkillConfigInfo->Skill_Update == 1) {
         if (held->IsInCD() || held->IsInPreCD() || !held->IsPointEnough() || !held->IsMPEnough())
             m_Hands.Ignore(m_ChosenButton);  // enough of it
