@@ -48,8 +48,8 @@ void ClipTrack::Get(float time, float* values) const {
 }
 
 void ClipTrack::Show(Object& player, float time, float part) const {
-    const auto complain = [this](const std::string& whole, const std::string& part) {
-        LogErrorOnce(m_Where + ": " + whole + " has no " + part);
+    const auto complain = [this](const std::string& whole, const std::string& lacking) {
+        LogErrorOnce(m_Where + ": " + whole + " has no " + lacking);
     };
     const Ptr<Object> object = m_Path.empty() ? Ptr<Object>(&player) : player.FindChild(m_Path);
     if (!object) return complain(player.GetName(), m_Path);
