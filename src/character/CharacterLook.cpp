@@ -27,7 +27,7 @@ void Character::ChangeAppear(Appear& next, bool cross) {
     } else if (old) {
         // Scripts may cast a skill that he has no more, or take it from him as they hear that it ends.
         const auto stage = old.As<SkillAppear>();
-        const Shared<Skill> skill = stage ? &stage->GetSkill() : nullptr;
+        const Shared<Skill> keep = stage ? &stage->GetSkill() : nullptr;
         old->DeActive();
         if (m_CurAppear != old) return;  // whoever heard of it has begun something else
         if (BelongsToPlayer() && IsAny<SkillAppear>(*old) && !IsAny<SkillAppear, IdleAppear>(next))
