@@ -313,7 +313,8 @@ void CharacterPlayer::UpdateHandleAttack() {
 // Something has come before what was chosen, and its button is up by now.
 void CharacterPlayer::ForgetChosen() {
     const Ptr<Skill> chosen = GetSkills()->GetCurrentSkill();
-    if (chosen && !IsPressing(*chosen) && !GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH}))
+    if (!chosen || ButtonOf(*chosen) != m_ChosenButton) return;  // no press has chosen it
+    if (!IsPressing(*chosen) && !GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH}))
         GetSkills()->SetCurrentSkill(nullptr);
 }
 
