@@ -8,6 +8,7 @@
 -- and `sell` are keys of other words for its buttons; "" takes one away.
 -- Handlers, all optional: OnUse(item), OnSell(item), OnClose().
 
+local Part = require "UI.Part"
 local Sound = require "Sound"
 local Tap = require "UI.Tap"
 
@@ -22,11 +23,6 @@ local FILTERS = {
     Gear = function(item) return item.isGear end,
     Items = function(item) return not item.isGear end,
 }
-
-local function Part(object, path, class)
-    local found = object:FindChild(path)
-    return class and found:Get(class) or found
-end
 
 local function Write(object, path, key) Part(object, path, "Label").Text = UILanguage.GetText(key) end
 

@@ -18,6 +18,7 @@
 --
 -- Texts of players may hold anything: their marks are shown as they were written.
 
+local Part = require "UI.Part"
 local Tap = require "UI.Tap"
 
 local Chat = {}
@@ -30,11 +31,6 @@ local NAME_MARK = {[true] = "[74fff0]", [false] = "[ffcf7a]"}
 local EDGE = 178           -- from the middle to the bubbles
 local MARGIN = 12          -- above and below a line
 local NEAR = 60            -- the newest line counts as seen so far from it
-
-local function Part(object, path, class)
-    local found = object:FindChild(path)
-    return class and found:Get(class) or found
-end
 
 function Chat:Fill(cell, line)
     local isNotice, isSpoken = line.name == nil, line.seconds ~= nil

@@ -4,16 +4,13 @@
 --     page:Write("Panel/Title", "OPTIONS")
 --     page:Tap("Panel/Back", function() page:Close() end)
 
+local Part = require "UI.Part"
 local Tap = require "UI.Tap"
 
 local Page = {}
 Page.__index = Page
 
-function Page:Part(path, class)
-    local part = self.screen:FindChild(path) or error(self.screen.Name .. " has no " .. path)
-    if not class then return part end
-    return part:Get(class) or error(path .. " has no " .. class)
-end
+function Page:Part(path, class) return Part(self.screen, path, class) end
 
 -- The text of a label: a key of the table Language, or the text itself, and what stands in it for %s1 and so on.
 function Page:Write(path, key, ...)
