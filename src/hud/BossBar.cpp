@@ -62,8 +62,6 @@ void BossBar::SetMonster(Ptr<CharacterMonster> monster) {
     SceneObjectUtil::SetTexture(m_Face.Get(),
                                 AssetUtility::UI::GetHeadIcon(monster->GetRow().BOSS_HEADPORTRAIT),
                                 m_Style->m_IsSingle);
-    ShowArmor();
-    ShowBuffs();
 }
 
 void BossBar::ShowLife() {
@@ -75,6 +73,8 @@ void BossBar::ShowLife() {
         std::max(whole / std::max(m_Monster->GetMonsterData()->MonsterInfo->BloodLine_Amount, 1), 1);
     SetText(m_HealthLab, std::to_string(life) + "/" + std::to_string(whole));
     game::SetShown(m_DieIcon, life == 0);
+    ShowArmor();
+    ShowBuffs();
     if (life < m_Life) AddLostPiece(m_Life, life);
     m_IsDraining = life <= m_Life;
     m_DrainFrom = std::max(m_Life, life);

@@ -104,7 +104,9 @@ void EnemyHPPanel::OnCreated() {
 }
 
 void EnemyHPPanel::OnEnabled() {
-    if (!m_Bars.empty() && m_Bars[0].GetMonster()) OnLifeChanged(*m_Bars[0].GetMonster());
+    if (m_Bars.empty()) return;
+    OnHidden();  // he may have left meanwhile
+    if (m_Bars[0].GetMonster()) OnLifeChanged(*m_Bars[0].GetMonster());
 }
 
 void EnemyHPPanel::OnLifeChanged(Character& character) {

@@ -1,3 +1,4 @@
+#include "buff/BuffManager.h"
 #include "hud/BossPanels.h"
 #include "hud/HudFight.h"
 
@@ -92,6 +93,35 @@ TEST_F(BossTest, WhoChangesSidesIsNoBossAnyMore) {
     m_Fight.Hit(m_Boss, m_Life / 4);
     m_Fight.Step();
     EXPECT_FALSE(bar.IsActive()) << "foes hit her now";
+}
+
+TEST_F(BossTest, ABarThatWasHiddenKnowsWhatCameMeanwhile) {
+    Object* const panels[] = {&m_Fight.Open("EnemyHPPanel"), &m_Fight.Open("DoubleEnemyHPPanel")};
+    m_Boss.GetCharacterData()->Label = 201;
+    BGEvent.SendEvent(EVENT_SHOW_DOUBLE_HP, true);
+    BGEvent.SendEvent(EVENT_DOUBLE_MONSTER_LAB, "201|202");
+    m_Fight.Hit(m_Boss, m_Life / 2);
+    m_Fight.Step();
+    for (Object* panel : panels) panel->SetActive(false);
+    m_Boss.GetBuffs().AddBuff(2011, m_Boss.GetCharacterData(), m_Boss.GetCharacterData());
+    m_Fight.Run(0.1);
+    for (Object* panel : panels) {
+        panel->SetActive(true);
+        m_Fight.Step();
+        const Ptr<Object> icon = panel->GetChild(0)->FindChild("BuffGrid")->GetChild(0);
+        EXPECT_TRUE(icon && icon->IsActive()) << panel->GetName();
+    }
+}
+
+TEST_F(BossTest, WhoLeavesInASceneTakesHisBarAlong) {
+    Object& panel = m_Fight.Open("EnemyHPPanel");
+    m_Fight.Hit(m_Boss, m_Life / 2);
+    m_Fight.Step();
+    panel.SetActive(false);
+    m_Boss.HideSelf(true);
+    panel.SetActive(true);
+    m_Fight.Step();
+    EXPECT_FALSE(panel.FindChild("EnemyBossStatusBar")->IsActive());
 }
 
 TEST_F(BossTest, TwoHaveTheirOwnStripes) {
