@@ -8,6 +8,7 @@
 #include "hud/UIHUDManager.h"
 #include "widget/Arrange.h"
 #include "widget/Controls.h"
+#include "widget/Tween.h"
 
 namespace game {
 
@@ -53,7 +54,15 @@ Ptr<Object> CharacterHud::GetHeadPoint() const { return m_Owner ? FindHeadPoint(
 void CharacterHud::OnActive() {
     if (!m_Owner) return;
     ShowAll();
-    PlayTweens(GetObject());
+    PlayFade();
+}
+
+// Some fade after a while. What moves below them has its own time.
+void CharacterHud::PlayFade() {
+    const Ptr<Tween> fade = m_Main->Get<Tween>();
+    if (!fade) return;
+    fade->Reset();
+    fade->PlayForward();
 }
 
 // While it was hidden it heard nothing, and stayed where he was then. It may be drawn before its next turn.

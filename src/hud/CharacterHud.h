@@ -19,6 +19,7 @@ public:
 
     virtual void Init(Character& owner, HUDInfo& info, const Value& userData);
     void OnActive();  // each time that it is shown
+    void PlayFade();
 
     Ptr<Character> GetOwner() const { return m_Owner.Get(); }
     Ptr<HUDInfo> GetHUDInfo() const { return m_HUDInfo.Get(); }

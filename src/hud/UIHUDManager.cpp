@@ -108,7 +108,7 @@ void UIHUDManager::SetAllHUDActive(bool active) {
         entry.m_Info->IsShow = active;
         if (!entry.m_Hud) continue;
         entry.m_Hud->GetObject().SetActive(active);
-        if (active) PlayTweens(entry.m_Hud->GetObject());  // some fade after a while
+        if (active) entry.m_Hud->PlayFade();
     }
 }
 

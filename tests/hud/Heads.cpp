@@ -3,6 +3,7 @@
 #include "hud/CharacterHud.h"
 #include "hud/HudFight.h"
 #include "hud/TopUnits.h"
+#include "widget/Panel.h"
 
 namespace game {
 namespace {
@@ -232,6 +233,24 @@ TEST_F(OverheadTest, KnowsWhatHappenedWhileItWasHidden) {
     m_Fight.Hit(m_Imp, m_Imp.GetProperty().GetMaxHP() / 2);
     m_Hud.SetHudRootActive(true);
     EXPECT_FLOAT_EQ(HudFight::FillOf(*GetHuds()[0], "Point/ForHPBar/Overlay"), 0.5f);
+}
+
+TEST_F(OverheadTest, ABuffIsNamedOnlyAsItComes) {
+    CharacterPlayer& player = m_Fight.SpawnPlayer({});
+    m_Hud.AddPlayerHud(player);
+    m_Fight.Step();
+    const Ptr<CharacterData> data = player.GetCharacterData();
+    player.GetBuffs().AddBuff(2021, data, data);
+    m_Fight.Step();
+    const Object& texts = *GetHuds().back()->FindChild("Point/BuffText");
+    ASSERT_EQ(texts.GetChildCount(), 1u);
+    const auto isSeen = [&] { return texts.GetBelow<Panel>(false)->GetAlpha() > 0; };
+    EXPECT_TRUE(isSeen());
+    m_Fight.Run(1.5);
+    m_Hud.SetHUDActive(data->CharacterID, true);
+    EXPECT_FALSE(isSeen());
+    m_Hud.SetAllHUDActive(true);
+    EXPECT_FALSE(isSeen());
 }
 
 TEST_F(OverheadTest, BubblesSayAStoryAndGiveWayToEachOther) {
