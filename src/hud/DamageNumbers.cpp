@@ -1,6 +1,7 @@
 #include "hud/DamageNumbers.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "combat/Attack.h"
 #include "common/StringUtil.h"
@@ -94,7 +95,7 @@ void NumberPlace::SplitWord() {
     if (!number || !word) return;
     const std::string text = number->GetText();
     const size_t blank = text.rfind(' ');
-    if (blank == std::string::npos) return;
+    if (blank == std::string::npos || !std::isdigit(static_cast<unsigned char>(text.back()))) return;
     word->SetText(text.substr(0, blank));
     number->SetText(text.substr(blank + 1));
     constexpr float kHalf = 11;  // of a word's height

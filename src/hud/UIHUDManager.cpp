@@ -236,7 +236,9 @@ void UIHUDManager::RemoveUITalkHud(int64_t character, Ptr<Object> bubble) {
 bool UIHUDManager::IsOwner(const Character& character) const { return character.BelongsToPlayer(); }
 
 Ptr<Object> UIHUDManager::GetDamageValue(DamagePrefabType kind) {
-    const std::string name = NamesOf(kind)[static_cast<size_t>(kind)].m_Name;
+    const auto index = static_cast<size_t>(kind);  // scripts may ask for any
+    if (index >= NamesOf(kind).size()) return nullptr;
+    const std::string name = NamesOf(kind)[index].m_Name;
     const Ptr<Object> layout = GetPrefab(AssetUtility::UI::GetUIDamagePrefabPath(name));
     if (!layout || !m_DamageRoot) return nullptr;
     const Ptr<Object> number = OtherTool::InstantSceneObject(layout, *m_DamageRoot, "");

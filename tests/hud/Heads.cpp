@@ -76,6 +76,19 @@ TEST(DamageNumbers, StandBesideTheBodyAndNotOnEachOther) {
     EXPECT_TRUE(numbers.empty());
 }
 
+TEST(DamageNumbers, OnlyAWordBeforeANumberStandsAboveIt) {
+    HudFight fight;
+    const Ptr<Object> critical = fight.m_Hud.GetDamageValue(Prefab::DamageValuePlayerCri);
+    const Ptr<Object> praise = fight.m_Hud.GetDamageValue(Prefab::DamageValuePlayerCri);
+    critical->GetBelow<Label>()->SetText("Critical 529");
+    praise->GetBelow<Label>()->SetText("Well done");
+    fight.Step();
+    EXPECT_EQ(HudFight::TextOf(*critical, "Way/Word"), "Critical");
+    EXPECT_EQ(HudFight::TextOf(*critical, "Way/Number"), "529");
+    EXPECT_EQ(HudFight::TextOf(*praise, "Way/Number"), "Well done");
+    for (const int none : {-1, 23, 1000}) EXPECT_FALSE(fight.m_Hud.GetDamageValue(static_cast<Prefab>(none)));
+}
+
 struct OverheadTest : testing::Test {
     HudFight m_Fight;
     Character& m_Imp = m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
