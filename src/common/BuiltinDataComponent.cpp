@@ -61,7 +61,8 @@ std::string BuiltinDataComponent::GetVersionFormat() {
 }
 
 std::string BuiltinDataComponent::RealyResourceVersion() const {
-    if (!GlobalConst::ResourceAddress.empty()) return GlobalConst::ResourceAddress;
+    const std::string& address = GlobalConst::ResourceAddress;
+    if (!address.empty()) return address.substr(0, address.find_last_not_of('/') + 1);
     const std::string server = SourceOf(ResourceType).DownLoadUrl();
     return server.empty() ? "" : server + "/" + ResourceVersion;
 }

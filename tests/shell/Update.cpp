@@ -349,6 +349,9 @@ TEST_F(UpdateTest, AddressesOfServers) {
     builtin.ResourceType = static_cast<ConfigResPath>(77);
     EXPECT_EQ(builtin.RealyResourceVersion(), "http://game.example:8008/devops/game/2.5");
     GlobalConst::ResourceHost.clear();
+    GlobalConst::ResourceAddress = "http://game.example/updates/";  // as one may type it
+    EXPECT_EQ(builtin.RealyResourceVersion(), "http://game.example/updates");
+    GlobalConst::ResourceAddress.clear();
 }
 
 TEST(Lengths, AreReadable) {
