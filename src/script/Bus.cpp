@@ -1,5 +1,7 @@
 #include "script/Bus.h"
 
+#include <stdexcept>
+
 namespace game {
 
 struct Bus {
@@ -7,6 +9,7 @@ struct Bus {
     static Value Send(uint32_t id, const Value& argument) { return BGEvent.SendValue(id, argument); }
     template <EventManager::Stage stage>
     static void Add(uint32_t id, const ScriptRef& function) {
+        if (!function) throw std::invalid_argument("an event takes a function");
         BGEvent.Add(id, stage, On(function));
     }
     template <EventManager::Stage stage>

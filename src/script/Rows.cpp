@@ -57,18 +57,20 @@ int Decode(lua_State* L) {  // type, bytes -> record
     return 1;
 }
 
-int Encode(lua_State* L) {  // type, table -> bytes; or a record alone
+// A copy of a record of this type, or a new one with a plain table's members.
+Value CopyRow(lua_State* L, const RecordType& type, int index) {
+    if (lua_istable(L, index)) return Value::CopyOf(kTypeOf<Record>, MakeRow(L, type, index).get());
+    const Value given = Read(L, index);
+    const Record* row = given.As<const Record*>();
+    if (row && &row->GetType() == &type) return Value::CopyOf(kTypeOf<Record>, row);
+    throw std::invalid_argument("expected " + std::string(type.m_Name) + ", got " +
+                                (row ? std::string(row->GetType().m_Name) : "nothing"));
+}
+
+int Encode(lua_State* L) {  // type, table or record -> bytes; or a record alone
     std::string bytes;
-    OwnedRecord made;
-    Value given;
-    const Record* row = nullptr;
-    if (lua_type(L, 1) == LUA_TSTRING && lua_istable(L, 2)) {
-        made = MakeRow(L, CheckType(L, 1), 2);
-        row = made.get();
-    } else {
-        given = Read(L, lua_type(L, 1) == LUA_TSTRING ? 2 : 1);
-        row = given.As<const Record*>();
-    }
+    const Value given = lua_type(L, 1) == LUA_TSTRING ? CopyRow(L, CheckType(L, 1), 2) : Read(L, 1);
+    const Record* row = given.As<const Record*>();
     if (!row) throw std::invalid_argument("there is no record to encode");
     if (!EncodeRecord(*row, bytes))
         throw std::invalid_argument(std::string(row->GetType().m_Name) + " holds an undeclared constant");
@@ -76,10 +78,10 @@ int Encode(lua_State* L) {  // type, table -> bytes; or a record alone
     return 1;
 }
 
-int New(lua_State* L) {  // type, table or nothing -> record
-    const OwnedRecord row = CreateRecord(CheckType(L, 1));
-    if (lua_istable(L, 2)) FillRow(L, *row, 2);
-    PushOwn(L, Value::CopyOf(kTypeOf<Record>, row.get()));
+int New(lua_State* L) {  // type; table, record or nothing -> record
+    const RecordType& type = CheckType(L, 1);
+    PushOwn(L, lua_isnoneornil(L, 2) ? Value::CopyOf(kTypeOf<Record>, CreateRecord(type).get())
+                                     : CopyRow(L, type, 2));
     return 1;
 }
 

@@ -196,6 +196,10 @@ TEST_F(Values, BadOnesAreRefusedByName) {
         {"pb.decode('BGLogin.BGPingReq', '\\8')", "these bytes are no BGLogin.BGPingReq"},
         {"pb.encode('BGLogin.BGPingReq', {dwTim = 1})", "BGLogin.BGPingReq has no member 'dwTim'"},
         {"pb.new('BGLogin.Nobody')", "the schema has no BGLogin.Nobody"},
+        {"pb.new('BGLogin.BGPingReq', 5)", "expected Record, got long"},
+        {"pb.encode('BGLogin.BGPingReq', pb.new('ConfigModel.RobotProfessionInfo'))",
+         "expected BGLogin.BGPingReq, got ConfigModel.RobotProfessionInfo"},
+        {"BGEvent.RegistEvent(9, nil)", "an event takes a function"},
     };
     for (const auto& [code, error] : cases) EXPECT_EQ(ErrorOf(code), "test:1: " + std::string(error)) << code;
 }
@@ -350,6 +354,11 @@ TEST_F(Values, ItemsOutliveTheirPlaceInAList) {
 TEST_F(Values, RecordsOfTheSchemaCrossTheBorderByName) {
     EXPECT_EQ(Text("bytes = pb.encode('BGLogin.BGPingReq', {dwTime = 300}) return bytes"), "\x08\xac\x02");
     EXPECT_EQ(Run("return pb.decode('BGLogin.BGPingReq', bytes).dwTime").ToInt(), 300);
+    EXPECT_EQ(
+        Text("first = pb.decode('BGLogin.BGPingReq', bytes) second = pb.new('BGLogin.BGPingReq', first) "
+             "first.dwTime = 1 return pb.encode('BGLogin.BGPingReq', second)"),
+        "\x08\xac\x02")
+        << "a copy";
 
     Run("BGEvent.RegistEvent(9, function(list) seen = list.listInfo[2].Name .. #list.listInfo end)");
     ConfigModel::RobotProfessionInfoList list;
