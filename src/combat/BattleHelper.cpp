@@ -284,8 +284,14 @@ const ClassInfo kBattleHelper{
         Function("GetPointInCircle", &BattleHelper::GetPointInCircle),
         Function("GetAngle", &BattleHelper::GetAngle),
         Function("ClampAngle", &BattleHelper::ClampAngle),
-        Function("ValueInverting", &BattleHelper::ValueInverting),
-        Function("isFloat", &BattleHelper::isFloat),
+        Function(
+            "ValueInverting",
+            +[](std::optional<std::string> value, bool percent) {
+                return BattleHelper::ValueInverting(value.value_or(""), percent);
+            }),
+        Function(
+            "isFloat",
+            +[](std::optional<std::string> text) { return BattleHelper::isFloat(text.value_or("")); }),
         Function("Multiply", &BattleHelper::Multiply),
     },
 };

@@ -111,7 +111,14 @@ bool IsNumberShown(Character& attacker) {
 
 const ClassOf<BattleManager, Module> BattleManager::s_Class{
     "BattleManager",
+    Function(
+        "Singleton", +[] { return GameEntry::Battle; }),
     Method("Init", &BattleManager::Init),
+    Method("BattleDamage", &BattleManager::BattleDamage),
+    Method("SetCharacterHP", &BattleManager::SetCharacterHP),
+    Method("ShowDamageHUD", &BattleManager::ShowDamageHUD),
+    Method("ProgressBuff", &BattleManager::ProgressBuff),
+    Method("IsCanCreateNewProjectilt", &BattleManager::IsCanCreateNewProjectilt),
 };
 
 void BattleManager::Init() {

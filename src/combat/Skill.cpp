@@ -324,6 +324,10 @@ const ClassOf<Skill> Skill::s_Class{
     Method("StopSkill", &Skill::StopSkill),
     Method("PlayNextStage", &Skill::PlayNextStage),
     Method("PlayNextAutoStage", &Skill::PlayNextAutoStage),
+    Method(
+        "PlayStageAppear",
+        +[](Skill& self, SkillAppear& appear) { self.PlayStageAppear(appear, appear.GetSkillDamageInfo()); }),
+    Method("IsCanAutoEnter", &Skill::IsCanAutoEnter),
     Method("IsSkillCommonActive", &Skill::IsSkillCommonActive),
     Method("IsInCombo", &Skill::IsInCombo),
     Method("GetSkillComboTime", &Skill::GetSkillComboTime),

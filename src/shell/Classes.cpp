@@ -4,6 +4,7 @@
 #include "buff/BuffBase.h"
 #include "chat/IMManager.h"
 #include "combat/Attack.h"
+#include "combat/Skill.h"
 #include "combat/SkillData.h"
 #include "common/Classes.h"
 #include "common/Constant.h"
@@ -114,9 +115,12 @@ void AddShellNames(Lua& lua) {
     NAMES(SceneCharacterFace);
     NAMES(SceneUnitType);
     NAMES(SkillBtnType);
+    NAMES(SkillCanNotCastReason);
     NAMES(SkillDataType);
     NAMES(UnitModType);
 #undef NAMES
+    lua.Set("SkillStage.ST_None", Skill::ST_None);
+    for (int stage = 1; stage <= 12; ++stage) lua.Set("SkillStage.ST_Stage" + std::to_string(stage), stage);
     for (const char* none : {"CharacterHitState.NULL", "HitMaterialsType.NULL"}) lua.Set(none, 0);
     for (const Constant::NamedConstant& constant : Constant::ForScripts())
         lua.Set(constant.m_Name, constant.m_Value);

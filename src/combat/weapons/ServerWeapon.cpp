@@ -36,6 +36,8 @@ float ScaleOf(const std::vector<float>& scales, int32_t job) {
 
 const ClassOf<ServerWeaponData> ServerWeaponData::s_Class{
     "ServerWeaponData",
+    Function(
+        "ServerWeaponData", +[](MainWeaponInfo& info) { return Shared(new ServerWeaponData(&info)); }),
     Field("MainWeaponIndex", &ServerWeaponData::MainWeaponIndex),
     Field("OwnerId", &ServerWeaponData::OwnerId),
     Field("OwnerJob", &ServerWeaponData::OwnerJob),
