@@ -27,6 +27,7 @@ function LuaUtil.OnHandleUIProcBeforeChangeScene(levelId)
     end)
     StartRoutine(World.Root, function()
         NextFrame()
+        Forms.HideAll()  -- the old level's scripts have run once more
         BGEvent.SendEvent(GameEvent.SceneEvent.EVENT_SCENE_STARTLOADED)
     end)
 end

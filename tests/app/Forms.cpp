@@ -4,6 +4,7 @@
 #include "app/Options.h"
 #include "base/Log.h"
 #include "common/GameEntry.h"
+#include "common/GameEvent.h"
 #include "script/Scripts.h"
 #include "ui/UIPanelComponent.h"
 #include "widget/Screen.h"
@@ -107,6 +108,20 @@ TEST_F(Forms, WhatIsHiddenInTimeOrFailsDoesNotStay) {
     Run("require('UI.Forms.UIBattleNoticePanel').OnOpen = function() error('nothing to say') end");
     EXPECT_ANY_THROW(GameEntry::UI->CallLuaShowUI("UIBattleNoticePanel", {}));
     EXPECT_FALSE(m_World.Find("UIBattleNoticePanel"));
+}
+
+TEST_F(Forms, OneThatCannotCloseKeepsNoOtherOpenAndNoLevelFromBeginning) {
+    Run("for _, name in ipairs({'UIBoardPanel', 'UIClimbPanel', 'UIBattleNoticePanel'}) do"
+        " require('UI.Forms').Show(name)"
+        " require('UI.Forms.' .. name).OnClose = function() error(name .. ' stays') end end");
+    Step(10);
+    BGEvent.SendEvent(EVENT_SCENE_LOADNEXTLEVEL, "ProcedureLevel|1001|0");
+    GameEntry::UI->CallLuaShowUI("UICourtPanel", {});  // as a level's script may do, to its last frame
+    for (int frame = 0; frame < 600 && !m_World.Find("UIMainBattlePanel"); ++frame) Step(1);
+    EXPECT_TRUE(m_World.Find("UIMainBattlePanel"));
+    for (const char* name : {"UIBoardPanel", "UIClimbPanel", "UIBattleNoticePanel", "UICourtPanel"})
+        EXPECT_FALSE(m_World.Find(name)) << name;
+    TakeLog();
 }
 
 TEST_F(Forms, AVictoryBringsItsPresentsOnce) {

@@ -224,7 +224,9 @@ function Forms.CloseNewest()
 end
 
 function Forms.HideAll()
-    for name in pairs(open) do Forms.Hide(name, true) end
+    for _, name in ipairs({table.unpack(order)}) do
+        StartRoutine(World.Root, function() Forms.Hide(name, true) end)  -- what fails in one keeps no other open
+    end
     for _, request in pairs(waiting) do Forms.Hide(request.name) end
 end
 
