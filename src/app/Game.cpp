@@ -17,6 +17,7 @@
 #include "common/StringUtil.h"
 #include "config/UILanguage.h"
 #include "config/tables/SceneTables.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
 #include "framework/BaseModule.h"
 #include "framework/ResourceModule.h"
@@ -100,10 +101,13 @@ void Game::Step(float seconds, Vec2 window) {
     FindModule<ResourceModule>(m_World)->SetPlaces(m_Places);
 }
 
-// Once: the player can make room on the disk.
+// Once, and where it is seen: the player can make room on the disk.
 void Game::WarnOfLostProgress() {
     const Ptr<UITipManager> tips = UITipManager::Singleton();
-    if (m_HasWarned || !tips || !tips->CanShowTips() || !m_World.Get<Preferences>().IsLost()) return;
+    if (m_HasWarned || !tips || !m_World.Get<Preferences>().IsLost()) return;
+    const bool isPaused = !tips->GetObject().FindChild("UICamera")->Get<Camera>()->IsEnabled();
+    const bool isChanging = !FindModule<ProcedureModule>(m_World)->IsCurrent<ProcedureMain>();
+    if (isPaused || isChanging || !tips->CanShowTips()) return;
     m_HasWarned = true;
     tips->ShowUITip(UILanguage::GetText("SAVE_FAILED"));
 }

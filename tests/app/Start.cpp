@@ -14,6 +14,8 @@
 #include "common/GameEntry.h"
 #include "common/GameEvent.h"
 #include "common/GlobalConst.h"
+#include "config/UILanguage.h"
+#include "engine/Preferences.h"
 #include "engine/picture/Picture.h"
 #include "framework/ProcedureModule.h"
 #include "scene/SceneDataManager.h"
@@ -182,6 +184,43 @@ TEST_F(Shipped, SpeaksThePlayersLanguageFromTheFirstTextOn) {
                 text = line->Get<Label>()->GetText();
         }
         EXPECT_EQ(text, word);
+    }
+}
+
+// He is told once: not where he cannot see it, in a pause or as a level changes.
+TEST_F(Shipped, TellsThatProgressIsLostWhenThePlayerSeesIt) {
+    for (const bool isPaused : {true, false}) {
+        const fs::path folder = m_Folder / (isPaused ? "paused" : "changing");
+        m_Options.m_Preferences = folder / "Preferences.txt";
+        m_Options.m_Level = 1001;
+        Game game(m_Options);
+        World& world = game.GetWorld();
+        const auto run = [&](float seconds) {
+            for (; seconds > 0; seconds -= kFrame) game.Step(kFrame, kWindow);
+        };
+        const auto tap = [&](Key key) {
+            world.GetInput().Press(key);
+            run(0.1f);
+            world.GetInput().Release(key);
+        };
+        run(3);
+        fs::remove_all(folder);
+        WriteFile(folder, "no folder any more");
+        world.Get<Preferences>().SetInt("Progress", 1);
+        if (isPaused) tap(Key::Escape);
+        else
+            world.Get<Scripts>().GetLua()->Run(  // within a frame, as buttons do
+                "StartRoutine(World.Root, function() NextFrame() BGEvent.SendEvent("
+                "GameEvent.SceneEvent.EVENT_SCENE_LOADNEXTLEVEL, 'ProcedureLevel|1002|0') end)",
+                "test");
+        world.Get<Preferences>().Save();
+        run(isPaused ? 1 : kFrame);
+        EXPECT_FALSE(world.Find("Toast1")) << isPaused;
+        if (isPaused) tap(Key::Escape);
+        for (int frame = 0; frame < 600 && !world.Find("Toast1"); ++frame) run(kFrame);
+        const Ptr<Object> toast = world.Find("Toast1");
+        ASSERT_TRUE(toast) << isPaused;
+        EXPECT_EQ(toast->FindChild("Label")->Get<Label>()->GetText(), UILanguage::GetText("SAVE_FAILED"));
     }
 }
 
