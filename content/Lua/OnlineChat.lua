@@ -9,14 +9,13 @@ local Chat = {}
 local ROOM, CHANNEL = "Court", "Team"
 local LOGIN = pb.enum("BGIMSys.IMTcpProtocolId").IMC2S_Login  -- at the server's door for voices
 local AGAIN = 5         -- seconds until a cut line for voices is tried again
-local SHORTEST = 1      -- seconds of a recording
 local STRANGER = "Hero"  -- his face
 
 local texts, voices = IMManager.Instance, GameEntry.IMTcpComp
 local me, address, port
 local people, lines, unread = {}, {[CHANNEL] = {}}, 0  -- people: their faces
 local form
-local recording  -- while the button is held
+local recording  -- its request, while the button is held
 local wanted     -- the voice that is still to come
 local playing    -- the one that is heard
 local isCut      -- the line for texts, though he has not left
@@ -122,7 +121,7 @@ local function Tell(text, seconds)
 end
 
 texts.OnRecvMessageEvent = function(message, sender, receiver)
-    if receiver ~= ROOM or not me then return end
+    if receiver ~= ROOM or not me or not message.Context:find("%S") then return end
     local seconds = message.MessageParams:match("^voice (%d%d?)$")
     Say(LineOf(sender, {text = seconds and message.Context or Mask(message.Context), seconds = tonumber(seconds)}))
 end
@@ -133,19 +132,14 @@ end
 
 local function Speak(isDown)
     if isDown then
-        local take = {id = tostring(texts:GetRequestID(""))}
-        if not texts:SendAudioMessage(take.id) then return Notice("CHAT_NO_MICROPHONE") end
+        local take = tostring(texts:GetRequestID(""))
+        if not texts:SendAudioMessage(take) then return Notice("CHAT_NO_MICROPHONE") end
         recording = take
-        StartRoutine(form.screen, function()
-            Seconds(SHORTEST)
-            take.isLong = true
-        end)
     elseif recording then
         local take = recording
         recording = nil
-        if take.isLong then return texts:StopAudioMessage(take.id) end
-        texts:CancleAudioMessage()
-        Notice("CHAT_HOLD")
+        texts:StopAudioMessage(take)
+        if not IMMicrophoneTools.clip then Notice("CHAT_HOLD") end  -- it was too short
     end
 end
 

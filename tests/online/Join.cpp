@@ -257,22 +257,28 @@ TEST(Join, WhoTypesStandsStill) {
     BGChatSendMessageReq answer;
     answer.szRecvId = "Court";
     answer.eChatType = BIM_CHAT_TYPE_ROOM;
+    answer.szMessageBody = R"({"Context": ""})";
+    eve.Say(CHAT_PTC_C2S_SEND_MESSAGE, answer);
+    EXPECT_TRUE(hears(R"("Context": "")"));  // her own words come back, too
+    wait(0.2);
+    EXPECT_FALSE(findText("[ffcf7a]eve[-]")) << "she has said nothing";
     answer.szMessageBody = R"({"Context": "I hear"})";
     eve.Say(CHAT_PTC_C2S_SEND_MESSAGE, answer);
     EXPECT_TRUE(joined.Reaches([&] { return findText("I hear") != nullptr; }));
-    EXPECT_TRUE(findText("A word") && findText("ben is here."));
+    EXPECT_TRUE(findText("A word") && findText("[ffcf7a]eve[-]") && findText("ben is here."));
     EXPECT_NEAR(me.GetPosition().x, there, 0.01f);
 
     input.Release(Key::A);
 
     PlayedMicrophone microphone;
-    microphone.m_Samples.resize(16'000, 0.5f);
+    microphone.m_Samples.resize(7'900, 0.5f);
     world.Get<Microphone>().SetDevice(&microphone);
     const Vec2 speak{412, 86};
-    touch(speak, 0.3);
+    touch(speak, 1.1);  // it begins to listen a little later
     EXPECT_TRUE(findText("Hold the button while you speak."));
+    microphone.m_Samples.resize(16'000, 0.5f);
     touch(speak, 1.5);
-    EXPECT_TRUE(hears("I hear"));  // his own words come back, too
+    EXPECT_TRUE(hears("I hear"));
     EXPECT_TRUE(hears("voice 2"));
     EXPECT_TRUE(world.Get<Screen>().GetFocus()) << "what he types next is no fight";
     input.Add({Touch::Change::Down, 0, speak});
