@@ -108,8 +108,8 @@ local function AddRunner(id, name, character, chat, speed, round)
         NPC_SOUND = "143"})
 end
 AddRunner(6004, "NPC_CHILD", 6004, "21|22|23|23", 2.6, "11|12|13|14")
-AddRunner(6010, "", 6010, "33|34|34", 2.88, "21|22|23|24")
-AddRunner(6011, "", 6010, "33|34|34", 2.88, "23|25|21|12")
+AddRunner(6010, "", 6010, "33|34|34", 2.88, "21|22|23")
+AddRunner(6011, "", 6010, "33|34|34", 2.88, "24|25|26")
 
 local koi = PetInformationInfo()
 koi.Pet_ID, koi.CHARACTER_ID, koi.Pet_Name = 4101, 4101, "MONSTER_KOI"
