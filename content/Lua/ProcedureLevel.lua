@@ -85,6 +85,7 @@ function ProcedureLevel:OnEnter()
     self.OnGroupEnd = function(group)
         if group ~= 0 then return end  -- the level's own script says that it is won
         self:Decide()
+        UITipManager.Singleton().CanShowTips = false  -- of power that lacks, say: they would lie across its card
         BringBack()  -- nobody lies there in the closing film
         DropShell()
     end
