@@ -7,6 +7,7 @@
 #include "buff/BuffManager.h"
 #include "scene/SceneDataManager.h"
 #include "widget/Label.h"
+#include "widget/Widget.h"
 
 namespace game {
 namespace {
@@ -115,6 +116,34 @@ TEST_F(Ends, ASecondOrderLeavesTheTowersBlessingsAsTheyAre) {
                 form->FindChild("Panel")->FindChild(card)->FindChild("Name")->Get<Label>()->GetText() + " ";
     }
     EXPECT_EQ(offers[0], offers[1]);
+}
+
+// Whoever lacks power for a skill is told so with each press.
+TEST_F(Ends, NoToastLiesAcrossTheTowersBandOrItsCard) {
+    const World& world = Begin(1401).m_Game->GetWorld();
+    const auto press = [] { BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, std::string("Not enough power")); };
+    const auto findToast = [&]() -> const Object* {
+        const Ptr<Object> panel = world.Find("UITipsPanel");
+        if (!panel) return nullptr;
+        const auto& toasts = panel->FindChild("Main/Grid")->GetChildren();
+        const auto shown = std::ranges::find_if(toasts, [](const Object* one) { return one->IsActive(); });
+        return shown == toasts.end() ? nullptr : *shown;
+    };
+    PlayUntil([&] { return world.Find("UITowerRulePanel"); });
+    for (int frame = 0; frame < 15; ++frame) m_Play->Step();  // the band grows
+    press();
+    PlayUntil(findToast);
+    while (const Object* toast = findToast()) {
+        const Rect band = GetBounds(*world.Find("UITowerRulePanel"), nullptr);
+        ASSERT_TRUE(band.And(GetBounds(*toast, nullptr)).IsEmpty());
+        m_Play->Step();
+    }
+    GameEntry::SceneData->ExecuteScript("303$0$$$$$");  // it is won
+    for (int frame = 0; frame < 30; ++frame) {
+        press();
+        m_Play->Step();
+        EXPECT_FALSE(findToast());
+    }
 }
 
 // A phone's "back" does the same. What was meant for the pause, as the card came, leaves it there.

@@ -244,6 +244,21 @@ TEST_F(Town, InTheEndEverybodyHasComeButWhoPlays) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// They stood in one another before the player, and he was asked to talk.
+TEST_F(Town, TheImpsDoNotMeetWhereOneComesIn) {
+    constexpr int32_t kImps[] = {6010, 6011};
+    Begin(6);
+    const auto placeOf = [](int32_t id) {
+        return GameEntry::Character->GetCharacterByLabel(id)->GetPosition();
+    };
+    const Vec3 player = GameEntry::Character->GetMainPlayer()->GetPosition();
+    for (int frame = 0; frame < 600; ++frame) {
+        ASSERT_GT(Distance(placeOf(kImps[0]), placeOf(kImps[1])), 2);
+        for (const int32_t imp : kImps) ASSERT_GT(Distance(placeOf(imp), player), 1.8f);
+        Step(1);
+    }
+}
+
 // His name may be a key of texts, too.
 TEST_F(Town, WhoIsPlayedBearsThePlayersNameAndHisFriendHisOwn) {
     Begin(3, "int\tProgress.Fighter\t2\ntext\tRoleName\tFIGHT\nint\tSetting.Language\t2\n");
