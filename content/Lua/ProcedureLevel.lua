@@ -85,7 +85,7 @@ function ProcedureLevel:OnEnter()
     self.OnGroupEnd = function(group)
         if group ~= 0 then return end  -- the level's own script says that it is won
         self:Decide()
-        UITipManager.Singleton().CanShowTips = false  -- of power that lacks, say: they would lie across its card
+        UITipManager.Singleton().CanShowTips = false  -- of power that lacks, say: they would lie across the card
         BringBack()  -- nobody lies there in the closing film
         DropShell()
     end
@@ -239,6 +239,7 @@ function ProcedureLevel:End()
     Forms.Hide("UITargetIndicatorPanel")  -- there is nothing left to learn, or to say
     Forms.Hide("UIStoryPanel")
     UITipManager.Singleton():CloseTipGo()
+    UITipManager.Singleton().CanShowTips = true  -- that his victory cannot be saved, say
 end
 
 function ProcedureLevel:Lose()
