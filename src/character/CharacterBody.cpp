@@ -68,6 +68,7 @@ void Character::InternalSetVisible(bool visible) {
         if (light) light->SetActive(false);
         if (m_SkillBack.IsRunning()) SkillBackSpeed = m_BeHitTime = 0;
     }
+    if (visible) GetCCManager().ForgetWay();  // his state went on, but nobody moved him
     Entity::InternalSetVisible(visible);
     if (leaves) GameEntry::Character->HideCharacter(m_CharacterData->CharacterID);
 }

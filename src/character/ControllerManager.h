@@ -16,6 +16,7 @@ public:
 
     void Update(float seconds);
     void Move(Vec3 way) { m_MoveDir += way; }  // in metres, for this frame
+    void ForgetWay() { m_MoveDir.x = m_MoveDir.z = 0; }
     bool IsGround() const;
     bool IsHanging() const;  // on a thing that carries him, or on his summoner
     Ptr<CharacterController> GetController() const { return m_Controller.Get(); }

@@ -185,7 +185,6 @@ void ScriptCharacterJump::Start() {
 void ScriptCharacterJump::OnUpdate(float) {
     if (!m_HasOwner) return Start();
     if (!m_Owner || !m_Owner->IsAvailable()) return StopSelf();
-    if (!m_Owner->IsVisible()) return;
     if (m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_JUMPUP, CHARACTER_STATE::CS_FALLDOWN}))
         return m_Owner->Move(m_Way, m_Speed);
     if (m_Owner->GetCCManager().IsGround()) Land();

@@ -283,6 +283,23 @@ TEST_F(Moments, WhoIsHiddenInAHitPauseRunsAsBefore) {
     EXPECT_EQ(lan.PauseFrameAniPercent, 1);
 }
 
+// His state goes on meanwhile.
+TEST_F(Moments, WhoIsHiddenAsHeMovesIsSeenAgainWhereHeWas) {
+    lan.m_JoyStickDirection = {1, 0, 0};
+    for (const auto& begin : {EVENT_FIGHT_UIINPUT_PLAYERJUMP, EVENT_FIGHT_UIINPUT_PLAYERDODGE}) {
+        lan.GetObject().SetPosition({});
+        BGEvent.SendEvent(begin);
+        fight.Run(0.2);
+        const float place = lan.GetPosition().x;
+        lan.HideSelf(true);
+        fight.Run(1);
+        lan.HideSelf(false);
+        fight.Step();
+        EXPECT_NEAR(lan.GetPosition().x, place, 0.2f);
+        fight.Run(2);
+    }
+}
+
 TEST_F(Moments, APetStaysHiddenWithItsMaster) {
     GameEntry::SceneData->InitData(1001);  // pets only come along where the level allows them
     const CharacterPet& koi = fight.SpawnPet(4101, lan);
