@@ -78,7 +78,8 @@ void Character::SetDriverAnim(Ptr<Animation> player) { m_DriverAnim = player; }
 std::string Character::GetCurrentDriverAnimation() const { return PlayingClipOf(m_DriverAnim.Get()); }
 
 void Character::PlayDriverAnimation(const std::string& clip) {
-    if (m_DriverAnim && !clip.empty() && clip != GetCurrentDriverAnimation()) m_DriverAnim->CrossFade(clip);
+    const Ptr<ClipState> state = m_DriverAnim ? m_DriverAnim->GetClip(clip) : nullptr;
+    if (state && (!state->IsPlaying() || state->IsFadingOut())) m_DriverAnim->CrossFade(clip);
 }
 
 bool Character::GetHaveAnimation(int32_t animationId) const {

@@ -3,10 +3,12 @@
 #include "common/GameEvent.h"
 #include "common/ObjectTools.h"
 #include "engine/Layers.h"
+#include "engine/motion/Animation.h"
 #include "engine/physics/Collider.h"
 #include "fight/Fight.h"
 #include "framework/EntityModule.h"
 #include "framework/SceneModule.h"
+#include "scene/units/Vehicle.h"
 #include "schema/ConfigModel/SceneData.h"
 #include "schema/ConfigModel/SkillStageInfoInfo.h"
 
@@ -412,6 +414,25 @@ TEST_F(FighterTest, WhoIsPutIntoTheCartWhileHeLiesDeadDrivesLater) {
     ASSERT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_DriveVehicle); }, 6));
     Do("6$0$2$0.5$2$$");
     EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
+}
+
+TEST_F(FighterTest, TheWheelsStandWithTheCart) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    Do("100$1$12221$18$1$$5");
+    m_Fight.Run(1);
+    const Animation& cart =
+        *Level().GetUnits().GetAll<SceneUnit_Vehicle>()[0]->GetObject().GetBelow<Animation>();
+    for (const double way : {1.0, 0.1}) {
+        hero.m_IsRockerControl = true;
+        hero.m_JoyStickDirection = {1, 0, 0};
+        hero.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, hero.m_JoyStickDirection, 1.0f});
+        m_Fight.Run(way);
+        EXPECT_TRUE(cart.IsPlaying("DriverForward"));
+        hero.m_IsRockerControl = false;
+        hero.m_JoyStickDirection = {};
+        m_Fight.Run(0.35);
+        EXPECT_FALSE(cart.IsPlaying("DriverForward")) << "after " << way << " s";
+    }
 }
 
 TEST_F(FighterTest, HangsOnAThingUntilItGoes) {

@@ -15,6 +15,7 @@ public:
     const std::string& GetName() const { return m_Clip.m_Name; }
     float GetLength() const { return m_Clip.m_Length; }
     bool IsPlaying() const { return m_Playing; }  // also while it fades out, and at speed 0
+    bool IsFadingOut() const { return m_FadeRate < 0; }
 
     bool Loops() const { return m_Loops; }
     void SetLoops(bool loops) { m_Loops = loops; }
