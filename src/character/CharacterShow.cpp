@@ -6,6 +6,7 @@
 #include "action/states/Hits.h"
 #include "action/states/Vehicles.h"
 #include "ai/AIFSM.h"
+#include "ai/Camps.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "buff/BuffManager.h"
@@ -247,11 +248,13 @@ void Character::OnUpdate(float seconds, float unscaledSeconds) {
     UpdateHorizontalMove();
 }
 
-// Once it has seen somebody, so have its friends near by.
+// Once it has seen a foe, so have its friends near by.
 void Character::SetWarningTarget() {
     float& distance = GetProperty().WarningDis;
     const Ptr<Character> target = GetMyCurrentTarget();
-    if (distance == 0 || !target) return;
+    if (distance == 0 || !target ||
+        !AIUtility::CheckCamp(*m_CharacterData, *target->m_CharacterData, RelationType::Hostile))
+        return;
     CharacterManager::Area near;
     near.m_Relation = RelationType::Friendly;
     for (const Ref<Character>& friendly : GameEntry::Character->GetCharacterInCircleArea(

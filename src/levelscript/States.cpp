@@ -116,6 +116,10 @@ void ChangeCamp(const LevelScriptBase& script) {
         data->CampType = static_cast<CampType>(script.GetInt(2) + 1);
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CHANGECAMPTYPE, data.Get());
     }
+    const Ptr<Character> player = GameEntry::Character->GetMainPlayer();
+    const Ptr<Character> target = player ? player->GetMyCurrentTarget() : nullptr;
+    if (target && target->GetCharacterData()->CampType == player->GetCharacterData()->CampType)
+        player->SetMyCurrentTarget(nullptr);
 }
 
 void LockCharacterHP(const LevelScriptBase& script) {

@@ -248,6 +248,21 @@ TEST(Characters, MendNoArmourWhenTheyAreDead) {
     EXPECT_TRUE(armour.IsArmorBreaking);
 }
 
+TEST(Characters, WarnTheirFriendsOfFoesAlone) {
+    Fight fight;
+    GameEntry::SceneData->InitData(1001);  // pets only come along where the level allows them
+    CharacterPlayer& player = fight.SpawnPlayer({});
+    CharacterPet& koi = fight.SpawnPet(4101, player);
+    koi.GetProperty().WarningDis = 4;
+    koi.SetMyCurrentTarget(&player);  // who is wounded
+    fight.Run(0.1);
+    EXPECT_FALSE(player.GetMyCurrentTarget());
+    Character& imp = fight.Spawn(2001, CampType::Enemy, {3, 0, 0});
+    koi.SetMyCurrentTarget(&imp);
+    fight.Run(0.1);
+    EXPECT_EQ(player.GetMyCurrentTarget(), &imp);
+}
+
 TEST(Characters, StandApartAsFarAsTheyAreLarge) {
     const auto getGap = [](bool isGiant) {
         Fight fight;

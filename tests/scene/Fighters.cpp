@@ -435,6 +435,16 @@ TEST_F(FighterTest, TheWheelsStandWithTheCart) {
     }
 }
 
+TEST_F(FighterTest, WhoComesOverIsNoTargetAnyMore) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    Character& imp = SpawnImp({-2, 0, 0});
+    hero.SetMyCurrentTarget(&imp);
+    Do("63$5$1$$$$");
+    EXPECT_EQ(hero.GetMyCurrentTarget(), &imp) << "a foe still";
+    Do("63$5$0$$$$");
+    EXPECT_FALSE(hero.GetMyCurrentTarget());
+}
+
 TEST_F(FighterTest, HangsOnAThingUntilItGoes) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-2, 0, 0});
     SpawnUnit(16, {0, 0, 0}, 7);
