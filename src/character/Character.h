@@ -258,6 +258,7 @@ public:
     void SyncCharacterPosInfo(Vec3 end, Vec3 hit, float seconds, float speed);
     virtual bool MoveToPos(float seconds);  // follows the server; whether it moved
     void DoLinerMove(Vec3 end, Vec3 hit, float seconds);
+    void StopLinerMove();
     // Where the server sees it now, and which way it looks.
     void ResetToNetTransform(const BGGSFSMBaseData& state, bool resetY);
     void ResetToNetCharacterDirection(const BGGSFSMBaseData& state);

@@ -126,8 +126,7 @@ void Character::ResetToNetTransform(const BGGSFSMBaseData& state, bool resetY) {
     const float seconds = resetY       ? std::min(1.0f, std::abs(here.y - goal.y) / 10)
                           : isFollowed ? GlobalConst::SyncFrequencySpan * 0.5f
                                        : 0;
-    GetWorld().Get<Tweens>().StopAll(GetObject());
-    m_CharacterData->StopGravity = false;  // a slide that has stopped cannot do it at its end
+    StopLinerMove();
     const float way = game::Distance(here, goal);
     if (way >= 3 && !isGround) return;
     if (!IsLockedToSides()) GetObject().SetForward(state.GetFaceDir());
@@ -167,6 +166,10 @@ void Character::FallLinerMove() {
     m_syncMove->DoLinerMove(m_LinerEnd, m_LinerFall, false, On(&Character::EndLinerMove, this));
 }
 void Character::EndLinerMove() { m_CharacterData->StopGravity = false; }
+void Character::StopLinerMove() {
+    GetWorld().Get<Tweens>().StopAll(GetObject());
+    EndLinerMove();  // which it cannot do any more
+}
 
 void Character::PushDamageStateNet(bool /*isShowHUD*/, const BGGSFSMBaseData& damage) {
     if (IsInState(CS::CS_DIE)) return;
@@ -178,8 +181,7 @@ void Character::PushDamageStateNet(bool /*isShowHUD*/, const BGGSFSMBaseData& da
                       (state == CS::CS_BE_HIT && skill->CheckIsStateCanRelease(6))))
             return;
     }
-    GetWorld().Get<Tweens>().StopAll(GetObject());
-    m_CharacterData->StopGravity = false;
+    StopLinerMove();
     m_CharacterData->m_NetPackage = damage;
     ResetToNetCharacterDirection(damage);
     const SkillStageRow* stage = FindStage(damage);

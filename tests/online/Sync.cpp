@@ -449,6 +449,25 @@ TEST_F(Friend, WhoIsDeadStaysWhereHeLies) {
     EXPECT_EQ(m_Friend->GetPosition(), place);
 }
 
+TEST_F(Friend, WhoIsHeldInTheMidstOfARollStopsThere) {
+    const auto rolls = [this]<class T>(ProtocolID id, T held) {
+        m_Friend->GetObject().SetPosition({-3, 0, 0});
+        Tell(PTC_S2C_SYNC_STATE_IDLE, BGGSServerSyncStateIdleResp(), {-3, 0, 0});
+        m_Fight.Run(0.2);
+        Tell(PTC_S2C_SYNC_STATE_DODGE, BGGSServerSyncStateDodgeResp(), {-3, 0, 0}, {0, 0, 0});
+        m_Fight.Run(0.1);
+        const float place = m_Friend->GetPosition().x;
+        EXPECT_GT(place, -2.9f);
+        Tell(id, held, m_Friend->GetPosition());
+        m_Fight.Run(0.5);
+        EXPECT_NEAR(m_Friend->GetPosition().x, place, 0.05f) << id;
+    };
+    rolls(PTC_S2C_SYNC_STATE_DIZZY, BGGSServerSyncStateDizzyResp());
+    rolls(PTC_S2C_SYNC_STATE_FROZEN, BGGSServerSyncStateFrozenResp());
+    rolls(PTC_S2C_SYNC_STATE_SLEEP, BGGSServerSyncStateSleepResp());
+    rolls(PTC_S2C_SYNC_STATE_FEAR, BGGSServerSyncStateFearResp());
+}
+
 // Walks after samples that come late, early and not at all.
 TEST_F(Sync, TheFollowerWalksWhereTheServerSays) {
     Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {});

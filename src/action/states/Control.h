@@ -15,6 +15,7 @@ public:
     static constexpr CHARACTER_STATE kState = State_;
 
     void Enter(CharacterAI& ai) override {
+        ai.GetOwner().StopLinerMove();  // that of a roll would lead him on
         ai.SetCharacterState(kState);
         ai.GetOwner().ChangeAppear(*(ai.GetOwner().*Appearance), true);
     }
