@@ -5,6 +5,8 @@
 #include "buff/BuffBase.h"
 #include "combat/BulletComponent.h"
 #include "combat/SkillController.h"
+#include "combat/weapons/ServerWeapon.h"
+#include "common/AssetUtility.h"
 #include "common/GlobalCacheValueManager.h"
 #include "net/GameRealTimeComponent.h"
 #include "net/MessageTable.h"
@@ -447,6 +449,20 @@ TEST_F(Friend, WhoIsDeadStaysWhereHeLies) {
     Tell(PTC_S2C_SYNC_STATE_MOVE, BGGSServerSyncStateMoveResp(), {6, 0, 0}, {4, 0, 0});
     m_Fight.Run(0.5);
     EXPECT_EQ(m_Friend->GetPosition(), place);
+}
+
+TEST_F(Friend, WhoJumpsOffACrateRisesFromThere) {
+    GameEntry::SceneData->GetUnits().Spawn(1, PlaceAt({}));
+    m_Fight.Run(0.1);
+    m_Friend->GetObject().SetPosition({0, 1.5f, 0});
+    m_Fight.Run(1);
+    const float top = m_Friend->GetPosition().y;
+    ASSERT_GT(top, 0.4f);
+    Tell(PTC_S2C_SYNC_STATE_JUMPUP, BGGSServerSyncStateJumpUpResp(), {0, top, 0}, {0, 7, 0});
+    for (int frame = 0; frame < 20; ++frame) {
+        m_Fight.Step();
+        EXPECT_GT(m_Friend->GetPosition().y, top - 0.01f) << frame;
+    }
 }
 
 TEST_F(Friend, WhoIsHeldInTheMidstOfARollStopsThere) {

@@ -83,7 +83,7 @@ void Character::ApplyNetState(const BGGSFSMBaseData& state, NetKind kind) {
             return ChangeValueNet(state, CS::CS_Null);
         case CS::CS_KNOCKFLYDOWN: return isPet ? void() : FallAfterServer();
         case CS::CS_JUMPUP:
-            ResetToNetCharacterHeight(state);
+            if (IsInAir()) ResetToNetCharacterHeight(state);  // he may jump off a crate
             takeVelocity();
             GetCCManager().CharacterGravitySpeed = state.fVelocityY;
             ai.Get<JumpUpState>().SetParam({GetCharacterDirection(), state.IsRunningJump()});
