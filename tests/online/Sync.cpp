@@ -484,6 +484,21 @@ TEST_F(Friend, WhoIsHeldInTheMidstOfARollStopsThere) {
     rolls(PTC_S2C_SYNC_STATE_FEAR, BGGSServerSyncStateFearResp());
 }
 
+TEST_F(Friend, ACastThatIsToldAfterHisDeathIsNone) {
+    m_Friend->InitSkill({{1001, 1, SkillDataType::BaseSkill}});
+    Tell(PTC_S2C_SYNC_STATE_DIE, BGGSServerSyncStateDieResp(), {});
+    m_Fight.Run(0.5);
+    BGGSFSMState_UseSkillResp cast;
+    cast.dwNpcId = 99;
+    cast.nSkillID = 1001;
+    cast.nSkillStageID = 1;
+    cast.stDestPos.emplace();
+    cast.stMoveDir.emplace();
+    cast.stFaceDir = ToSyncVector({-1, 0, 0});
+    BGEvent.SendValue(PTC_S2C_FSMSTATE_USESKILLRET, cast);
+    EXPECT_EQ(m_Friend->GetCharacterDirection(), CharacterDirection::Right);
+}
+
 // Walks after samples that come late, early and not at all.
 TEST_F(Sync, TheFollowerWalksWhereTheServerSays) {
     Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {});

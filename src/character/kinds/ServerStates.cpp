@@ -104,6 +104,7 @@ void Character::ApplyNetState(const BGGSFSMBaseData& state, NetKind kind) {
 // True when it has begun to cast.
 bool Character::ApplyNetSkill(const BGGSFSMBaseData& cast, WeaponLoop& loop, NetKind kind) {
     constexpr int32_t kOnlyEffects = 100;
+    if (IsInState(CS::CS_DIE)) return false;
     const int32_t id = cast.nSubSkillID >= 1 && kind != NetKind::Pet ? cast.nSubSkillID : cast.nSkillID;
     const Shared<Skill> skill = cast.nSkillID != 0 && m_SkillController
                                     ? static_cast<Skill*>(m_SkillController->GetSkill(id))
