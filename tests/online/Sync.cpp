@@ -300,6 +300,32 @@ TEST_F(Sync, WhoLiesBeatenIsSeenWhenHeIsBack) {
     EXPECT_TRUE(other->GetCharacterData()->CanShowEffect);
 }
 
+// Who joins while another fires.
+TEST_F(Sync, WhoFiresHasHisWeaponInHisHands) {
+    const Shared<CreateCharacterData> request = new CreateCharacterData;
+    request->dwNpcId = 88;
+    request->nProfressionId = 1;
+    request->bIsNetCharacter = true;
+    request->SetSkillInfo(SkillDataType::BaseSkill, "1102");
+    request->weaponInfos = new WeaponInfos;
+    request->weaponInfos->SetMainWeaponInfo(1, 5102, 1, 1, 0);
+    GameEntry::Character->SpawnPlayer(*request);
+    BGGSFSMState_UseSkillResp cast;
+    cast.dwNpcId = 88;
+    cast.nSkillID = 1102;
+    cast.nSkillStageID = 1;
+    cast.stDestPos.emplace();
+    cast.stMoveDir.emplace();
+    cast.stFaceDir = ToSyncVector({1, 0, 0});
+    BGEvent.SendValue(PTC_S2C_FSMSTATE_USESKILLRET, cast);
+    m_Fight.Run(0.2);
+    const Ptr<Character> other = GameEntry::Character->GetCharacterByCharacterID(88);
+    ASSERT_TRUE(other && other->IsInState(CS_SKILL));
+    const Ptr<ServerWeaponData> gun = other->GetCharacterData()->GetHaveWeaponDataFitByPos(1);
+    ASSERT_TRUE(gun);
+    EXPECT_EQ(gun->GetCurrentWeaponPoint(), gun->m_FirePoint);
+}
+
 TEST_F(Sync, BuffsComeAndGoAtTheServersWord) {
     Character& player = m_Fight.SpawnPlayer({});
     Character& imp = m_Fight.Spawn(2001, CampType::Enemy, {1, 0, 0});

@@ -27,6 +27,9 @@ void CharacterPlayerNet::InitData() {
 void CharacterPlayerNet::OnShow(const Value& userData) {
     Character::OnShow(userData);
     GetAI().SendStateMessage(CS::CS_IDLE);
+    if (m_CharacterData->GetWeaponInfos()) GameEntry::Weapon->AddWeapon(m_CharacterData.Get());
+    if (m_CharacterData->ObjectWeaponId > 0)
+        GameEntry::Weapon->AddPickUpServerWeapon(m_CharacterData->ObjectWeaponId, *m_CharacterData);
     // What the server told while the model was loading.
     if (const std::optional<BGGSFSMBaseData> told = m_CharacterData->m_NetPackage) {
         const auto state = static_cast<CS>(told->nStateId);
@@ -41,9 +44,6 @@ void CharacterPlayerNet::OnShow(const Value& userData) {
         }
     }
     if (const Ptr<UIHUDManager> hud = UIHUDManager::Singleton()) hud->AddPlayerHud(*this);
-    if (m_CharacterData->GetWeaponInfos()) GameEntry::Weapon->AddWeapon(m_CharacterData.Get());
-    if (m_CharacterData->ObjectWeaponId > 0)
-        GameEntry::Weapon->AddPickUpServerWeapon(m_CharacterData->ObjectWeaponId, *m_CharacterData);
     if (static_cast<CS>(m_CharacterData->InitAIState) == CS::CS_DIE) GetAI().ChangeTo<DieState>();
 }
 
