@@ -136,7 +136,7 @@ void Appear::AutoMove(float seconds) {
 }
 
 void Appear::EndAutoMove() {
-    m_CurAutoMoveStarTime = 0;
+    m_AutoMoveTime = m_CurAutoMoveStarTime = 0;
     m_CanAutoMove = false;
     GetOwner().GetCCManager().Gravity = m_RoleGravity;
 }

@@ -404,6 +404,22 @@ TEST_F(Moments, AStepThatOutlastsItsClipEndsWithIt) {
     EXPECT_GT(slide.z, 2);
 }
 
+TEST_F(Moments, AGlideWithoutAnEndOutlastsTheStepBeforeIt) {
+    SkillAppear& blow = *lan.GetSkills()->GetSkill(1001)->GetSkillAppear(1);
+    lan.ChangeAppear(blow, false);
+    fight.Run(0.12);
+    Appear::AutoMotion motion;
+    motion.m_XSpeed = motion.m_XRealSpeed = 6;
+    motion.m_Time = 0.01f;
+    blow.SetAutoMove(motion);
+    fight.Step();
+    const float from = lan.GetPosition().x;
+    motion.m_Time = 0;
+    blow.SetAutoMove(motion);
+    fight.Run(0.05);
+    EXPECT_NEAR(lan.GetPosition().x - from, 0.3f, 0.01f);
+}
+
 TEST_F(Moments, AStateThatLeadsOnIsToldToo) {
     struct Passing final : State {
         void Enter(CharacterAI& ai) override {
