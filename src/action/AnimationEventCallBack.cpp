@@ -182,7 +182,10 @@ void AnimationEventCallBack::AddStage(const Stage& stage) {
     AddSounds(stage, "");
     AddChanges(stage);
     AddMotions(stage, clip, &stage);
-    if (stage.IS_CAMERA == 1 && IsOfFinisher(*m_Character, stage.SKILL_GROUP)) AddCloseUp(stage);
+    if (stage.IS_CAMERA == 1 && IsOfFinisher(*m_Character, stage.SKILL_GROUP)) {
+        AddCloseUp(stage);
+        AddSlowMotion(stage);
+    }
     if (stage.IS_JOYSTICK_MOVE == 1 && stage.IS_MOVE_ACTION == 1)  // the legs go on walking
         if (const Ptr<Object> spine = FindSpine(*m_Character)) {
             const Ptr<ClipState> state = GetObject().Get<Animation>()->GetClip(clip);
@@ -254,6 +257,9 @@ void AnimationEventCallBack::AddCloseUp(const Stage& stage) {
                                                  std::string(stage.CAMERA_MOVE),
                                                  std::string(stage.IS_CAMERA_IMAGE));
        });
+}
+
+void AnimationEventCallBack::AddSlowMotion(const Stage& stage) {
     const std::vector<std::string> spans = OtherTool::SplitToStringList(stage.CAMERA_TIME);
     const std::vector<float> speeds = OtherTool::SplitToFloat(stage.CAMERA_TIME_SCALE, "|");
     if (spans.size() != speeds.size()) return;

@@ -54,6 +54,7 @@ private:
     void AddSounds(const Stage& stage, const std::string& changed);
     void AddChanges(const Stage& stage);
     void AddCloseUp(const Stage& stage);
+    void AddSlowMotion(const Stage& stage);
     template <class Row>
     void AddMotions(const Row& row, std::string_view clip, const Stage* stage);
 

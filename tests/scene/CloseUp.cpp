@@ -1,6 +1,8 @@
+#include "base/Temporarily.h"
 #include "combat/SkillController.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
+#include "config/tables/SkillTables.h"
 #include "effect/CommonEffect.h"
 #include "effect/EffectManager.h"
 #include "engine/Layers.h"
@@ -206,6 +208,19 @@ TEST(CloseUps, AreOverWhenTheBlowFalls) {
         EXPECT_FALSE(GameEntry::Camera->IsInCloseUP()) << finisher;
         fight.GetWorld().SetSpeed(1);
     }
+}
+
+TEST(CloseUps, MayBeSlowMotionAlone) {
+    Fight fight;
+    GameEntry::Camera = &fight.GetWorld().Spawn("Scenes/BattleCamera.template")->Add<CameraComponent>();
+    const Temporarily none(
+        DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(1009, 1)->CAMERA_DURATION,
+        LastingText());
+    CharacterPlayer& hero = fight.SpawnPlayer({}, 1, "1009");
+    fight.Run(0.3);
+    hero.GetSkills()->ReleaseSkill(hero.GetSkills()->GetSkill(1009));
+    EXPECT_TRUE(fight.RunUntil([&] { return fight.GetWorld().GetClock().m_Speed < 1; }, 1));
+    fight.GetWorld().SetSpeed(1);
 }
 
 }  // namespace
