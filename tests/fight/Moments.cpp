@@ -723,6 +723,17 @@ TEST_F(Moments, WhoIsHeldUpStaysInHisCart) {
     EXPECT_TRUE(lan.IsInState(CS::CS_DriveVehicle));
 }
 
+TEST_F(Moments, WhoSitsDownWithoutAClipSitsStill) {
+    lan.m_IsRockerControl = true;
+    lan.m_JoyStickDirection = {1, 0, 0};
+    lan.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, lan.m_JoyStickDirection, 1.0f});
+    fight.Run(0.3);
+    lan.GetAI().SendStateMessage(CS::CS_GoIntoVehicle, {"1", "", ""});
+    fight.Run(0.5);
+    ASSERT_TRUE(lan.IsInState(CS::CS_StayVehicle));
+    EXPECT_EQ(lan.GetCurrentPlayingAnimationClip(), "idle");
+}
+
 TEST_F(Moments, AFinisherIsShownWhoeverSharesItsStages) {
     const Temporarily shares(DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(1003)->SKILL_GROUP,
                              1009);

@@ -82,7 +82,8 @@ void GoIntoVehicleState::Exit(CharacterAI& ai) {
 void StayVehicleState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     Begin(ai, kState);
-    owner.m_StayVehicleAppear->SetAnimationId(m_StayAnimId);
+    owner.m_StayVehicleAppear->SetAnimationId(
+        owner.GetHaveAnimation(m_StayAnimId) ? m_StayAnimId : static_cast<int32_t>(AppearState::Idle));
     owner.ChangeAppear(*owner.m_StayVehicleAppear, false);
     SetInVehicle(owner, true);
 }
