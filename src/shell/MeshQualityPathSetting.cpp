@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "character/look/BodyLook.h"
 #include "common/AssetUtility.h"
 #include "common/Constant.h"
 #include "common/GameEntry.h"
@@ -54,7 +55,9 @@ bool MeshQualityPathSetting::ShowMaterialInQualityLevel() {
         materials.push_back(slot.material);
     }
     if (materials.empty()) return false;
-    m_MeshRenderer->SetMaterials(materials);
+    if (const Ptr<BodyLook> fighter = GetObject().GetAbove<BodyLook>())
+        fighter->SetOwnMaterials(*m_MeshRenderer, materials);
+    else m_MeshRenderer->SetMaterials(materials);
     return true;
 }
 

@@ -7,12 +7,14 @@
 #include "character/look/HangingEffects.h"
 #include "combat/SkillAppear.h"
 #include "combat/SkillController.h"
+#include "common/Constant.h"
 #include "common/GameEvent.h"
 #include "config/tables/CharacterTables.h"
 #include "config/tables/SkillTables.h"
 #include "engine/motion/Animation.h"
 #include "engine/picture/Renderer.h"
 #include "fight/Attacks.h"
+#include "framework/SettingModule.h"
 #include "scene/CameraComponent.h"
 
 // One thing in the midst of another: a moment later everybody can go on, and nothing is left over.
@@ -653,6 +655,30 @@ TEST_F(Moments, NothingGlowsAfterAThaw) {
         EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 8));
         EXPECT_EQ(getGlow(), 0) << round;
     }
+}
+
+// A change of quality gives him other materials, below the ice.
+TEST_F(Moments, IceStaysWhateverHeWearsBelowIt) {
+    const auto add = [this](const std::string& components) -> Renderer& {
+        return *fight.GetWorld()
+                    .ReadTemplate("components: [" + components + "]", "part")
+                    ->Copy(*lan.GetModel())
+                    .Get<Renderer>();
+    };
+    Renderer& sleeve =
+        add("Cube: {Materials: [Figures/Body.mat]}, MeshQualityPathSetting: {MaterialsPath: [Sleeve]}");
+    const auto getName = [&] { return sleeve.GetSharedMaterials()[0]->GetName(); };
+    const std::string whole = getName();
+    sleeve.SetMaterials(add("Cube: {Materials: [Figures/Weapon.mat]}").GetSharedMaterials());
+    lan.GetLook().RefreshMat();
+    Give(lan, 5041);
+    fight.Run(0.1);
+    const std::string ice = getName();
+    GameEntry::Setting->SetInt(Constant::Setting::QualityLevel.m_Key, 1);
+    BGEvent.SendEvent(EVENT_SYS_SceneCharacter_Mat_Change, {});
+    EXPECT_EQ(getName(), ice);
+    EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 8));
+    EXPECT_EQ(getName(), whole);
 }
 
 TEST_F(Moments, AJumpIsAsHighAndARollAsLongAtAnyFrameRate) {

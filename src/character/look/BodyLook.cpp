@@ -148,6 +148,14 @@ void BodyLook::StopRim() {
     GameEntry::Effect->HideBeHitEffect(*m_Owner);
 }
 
+void BodyLook::SetOwnMaterials(Renderer& part, const std::vector<Shared<Material>>& materials) {
+    part.SetMaterials(materials);
+    for (size_t i = 0; i < m_Parts.size() && i < m_Materials.size(); ++i)
+        if (m_Parts[i].Get() == &part) m_Materials[i] = part.GetMaterials();
+    if (m_CoveringMaterial) Cover();
+    ShowOutlines();
+}
+
 void BodyLook::SetCharacterMaterials(const std::string& name, Ptr<Material> material) {
     if (!material) return;
     m_OtherMaterial = name;

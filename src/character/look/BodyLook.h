@@ -22,6 +22,7 @@ public:
     const std::vector<Ref<Renderer>>& GetBodyMesh() const { return m_Parts; }
 
     void SetMaterial(Color hitColor, float rim, bool changesOutline, Color lineColor, bool isLerp);
+    void SetOwnMaterials(Renderer& part, const std::vector<Shared<Material>>& materials);
     // In place of its own.
     void SetCharacterMaterials(const std::string& name, Ptr<Material> material);
     void ReSetCharacterMaterials();
