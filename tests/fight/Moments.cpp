@@ -750,14 +750,19 @@ TEST_F(Moments, WhoIsHeldUpStaysInHisCart) {
 }
 
 TEST_F(Moments, WhoSitsDownWithoutAClipSitsStill) {
-    lan.m_IsRockerControl = true;
-    lan.m_JoyStickDirection = {1, 0, 0};
-    lan.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, lan.m_JoyStickDirection, 1.0f});
-    fight.Run(0.3);
-    lan.GetAI().SendStateMessage(CS::CS_GoIntoVehicle, {"1", "", ""});
-    fight.Run(0.5);
-    ASSERT_TRUE(lan.IsInState(CS::CS_StayVehicle));
-    EXPECT_EQ(lan.GetCurrentPlayingAnimationClip(), "idle");
+    for (const auto& [seat, state] : {std::pair{"1", CS::CS_StayVehicle}, {"2", CS::CS_DriveVehicle}}) {
+        lan.m_IsRockerControl = true;
+        lan.m_JoyStickDirection = {1, 0, 0};
+        lan.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, lan.m_JoyStickDirection, 1.0f});
+        fight.Run(0.3);
+        lan.m_IsRockerControl = false;
+        lan.GetAI().SendStateMessage(CS::CS_GoIntoVehicle, {seat, "", "", "6"});
+        fight.Run(0.5);
+        ASSERT_TRUE(lan.IsInState(state));
+        EXPECT_EQ(lan.GetCurrentPlayingAnimationClip(), "idle") << seat;
+        lan.GetAI().SendStateMessage(CS::CS_GoOutVehicle);
+        fight.Run(0.5);
+    }
 }
 
 TEST_F(Moments, AFinisherIsShownWhoeverSharesItsStages) {

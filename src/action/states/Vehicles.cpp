@@ -26,6 +26,11 @@ static void SetInVehicle(Character& owner, bool isIn) {
     owner.OnRealtimeShadow(GameEntry::Setting->GetInt(Constant::Setting::Shadow));
 }
 
+// Without a clip for his seat he stands in it, or the one before would go on.
+static int32_t ChooseClip(const Character& owner, int32_t wanted) {
+    return owner.GetHaveAnimation(wanted) ? wanted : static_cast<int32_t>(AppearState::Idle);
+}
+
 void LeaveVehicle(Character& owner) {
     End(owner);
     SetInVehicle(owner, false);
@@ -82,8 +87,7 @@ void GoIntoVehicleState::Exit(CharacterAI& ai) {
 void StayVehicleState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     Begin(ai, kState);
-    owner.m_StayVehicleAppear->SetAnimationId(
-        owner.GetHaveAnimation(m_StayAnimId) ? m_StayAnimId : static_cast<int32_t>(AppearState::Idle));
+    owner.m_StayVehicleAppear->SetAnimationId(ChooseClip(owner, m_StayAnimId));
     owner.ChangeAppear(*owner.m_StayVehicleAppear, false);
     SetInVehicle(owner, true);
 }
@@ -133,7 +137,7 @@ void DriveVehicleState::Enter(CharacterAI& ai) {
     Character& owner = ai.GetOwner();
     Begin(ai, kState);
     DriveVehicleAppear& driving = static_cast<DriveVehicleAppear&>(*owner.m_DriveVehicleAppear);
-    driving.SetDriverAnim(m_StayAnimId);
+    driving.SetDriverAnim(ChooseClip(owner, m_StayAnimId));
     const Ptr<Character> target = m_MoveType == MoveType::MT_MoveToTarget ? m_Target.Get() : nullptr;
     if (target) m_MovePos = target->GetPosition();  // where he goes when it is gone
     if (m_MoveType == MoveType::MT_MoveToDir) driving.SetMoveDirection(m_MoveType, m_MoveDir, 1);
