@@ -389,6 +389,25 @@ TEST_F(Sync, ABlowThatTheServerNeverEndsIsOverAllTheSame) {
     GlobalCacheValueManager::m_CanSync = false;
 }
 
+// As others see him, who would else see him leap.
+TEST_F(Sync, WhoIsFrozenInTheMidstOfHisRollStopsThere) {
+    CharacterPlayer& player = m_Fight.SpawnPlayer({-3, 0, 0});
+    player.m_NeedNetSync = GlobalCacheValueManager::m_CanSync = true;
+    player.Dodge({1, 0, 0});
+    m_Fight.Run(0.1);
+    const float place = player.GetPosition().x;
+    EXPECT_GT(place, -2.9f);
+    BGGSServerSyncStateFrozenResp frozen;
+    frozen.dwNpcId = static_cast<uint64_t>(player.GetCharacterData()->CharacterID);
+    frozen.stDestPos = ToSyncVector(player.GetPosition());
+    frozen.stFaceDir = ToSyncVector({1, 0, 0});
+    BGEvent.SendValue(PTC_S2C_SYNC_STATE_FROZEN, frozen);
+    m_Fight.Run(0.5);
+    GlobalCacheValueManager::m_CanSync = false;
+    EXPECT_TRUE(player.IsInState(CS_FROZEN));
+    EXPECT_NEAR(player.GetPosition().x, place, 0.05f);
+}
+
 // Somebody else's fighter, who has just run to the left of where he shall stand.
 struct Friend : Sync {
     Ref<Character> m_Friend;
