@@ -81,6 +81,7 @@ protected:
     void EndTask(std::string_view task) const;
     bool IsTaskTaken(std::string_view task) const;  // by another script
     virtual void OnReplaced() { StopSelf(); }
+    Ptr<LevelScriptBase> FindOther(std::string_view task) const;  // who has it
 
     // Hears an event until the script ends, and never after, not even in the same send.
     template <class T, class C, class R, class... A>
@@ -98,7 +99,6 @@ private:
     void Begin();
     void Update(float seconds);
     void Leave();
-    Ptr<LevelScriptBase> FindOther(std::string_view task) const;
     void GiveWay();
     template <class F>
     void Guard(const F& run);  // what fails does not stop the level
@@ -110,6 +110,7 @@ private:
     bool m_IsEnabled = false;
     bool m_HasStarted = false;
     bool m_HasGoneOn = false;  // the next stages have started, and it stays
+    bool m_IsLate = false;     // it has started while all others end
     float m_Time = 0;
     std::string m_Task, m_Problem;
     std::vector<std::unique_ptr<Ear>> m_Ears;

@@ -1,6 +1,7 @@
 #include "scene/LevelScripts.h"
 
 #include "base/Log.h"
+#include "base/Temporarily.h"
 #include "common/OtherTool.h"
 #include "config/UnknownKind.h"
 #include "config/tables/SceneTables.h"
@@ -64,7 +65,9 @@ Ptr<LevelScriptBase> LevelScripts::StartKind(int32_t id, const std::array<std::s
 
 Ptr<LevelScriptBase> LevelScripts::Add(const ScriptKind& kind, const Shared<LevelScriptTable>& table,
                                        const ScriptRow& row) {
+    if (m_IsBarred) return nullptr;
     LevelScriptBase& script = *m_Active.emplace_back(kind.m_Make());
+    script.m_IsLate = m_IsClearing;
     script.m_Scripts = this;
     script.m_Kind = &kind;
     script.m_Table = table;
@@ -109,14 +112,19 @@ Ptr<LevelScriptBase> LevelScripts::FindByTask(std::string_view task) const {
     return task.empty() || script == m_Active.end() ? nullptr : script->get();
 }
 
-// What starts while others end goes too: nothing is left.
+// What starts while others end goes too, but as it ends nothing more starts, or that might never stop.
 void LevelScripts::StopAll() {
+    const Temporarily clearing(m_IsClearing, true);
     m_Walk.clear();
-    while (!m_Active.empty()) Stop(*m_Active.front());
+    while (!m_Active.empty()) {
+        LevelScriptBase& script = *m_Active.front();
+        const Temporarily barred(m_IsBarred, m_IsBarred || script.m_IsLate);
+        Stop(script);
+    }
 }
 
 void LevelScripts::Update(float seconds) {
-    m_Ended.clear();
+    if (!LevelScriptBase::s_Running) m_Ended.clear();  // an event of theirs may lead here
     m_Walk.clear();
     for (const auto& script : m_Active) m_Walk.push_back(script.get());
     for (size_t i = 0; i < m_Walk.size(); ++i)

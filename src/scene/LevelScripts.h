@@ -48,6 +48,8 @@ private:
     int32_t m_LastGroup = 0;
     int m_Depth = 0;            // starts within starts
     bool m_IsInCircle = false;  // until the outermost start has returned
+    bool m_IsClearing = false;
+    bool m_IsBarred = false;  // nothing starts
 };
 
 }  // namespace game

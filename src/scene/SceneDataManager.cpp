@@ -111,7 +111,10 @@ const ClassOf<SceneDataManager, Module> SceneDataManager::s_Class{
         "GoToNextLevelScriptStage", +[](SceneDataManager&, LevelScriptBase& script) { script.GoToNext(); }),
     Method("StopLevelScriptStage", &SceneDataManager::StopLevelScriptStage),
     Method(
-        "StopLevelScriptStage", +[](SceneDataManager&, LevelScriptBase& script) { script.StopSelf(); }),
+        "StopLevelScriptStage",
+        +[](SceneDataManager&, Ptr<LevelScriptBase> script) {
+            if (script) script->StopSelf();  // it may have ended long ago
+        }),
     Method("ClearScripts", &SceneDataManager::ClearScripts),
     Method("GetScriptGroupId", &SceneDataManager::GetScriptGroupId),
     Method("ExecuteScript", &SceneDataManager::ExecuteScript),

@@ -169,6 +169,30 @@ TEST_F(KindTest, AFormThatClosesMayClearAllScripts) {
     EXPECT_EQ(Level().GetScriptCount(), 0u);
 }
 
+TEST_F(KindTest, ClearingScriptsEndsThoughTheEndOfOneStartsItAgain) {
+    AddShellNames(*m_World.Get<Scripts>().GetLua());
+    Lua(R"(ends = 0
+        LuaUtil.CallLuaHideUI = function()
+            ends = ends + 1
+            if ends < 100 then GameEntry.SceneData:ExecuteScript("401$1$3$9$$$") end
+        end)");
+    Run({Make(1, 401, {"1", "3", "9"})});
+    Level().ClearScripts();
+    EXPECT_EQ(Level().GetScriptCount(), 0u);
+    EXPECT_EQ(m_World.Get<Scripts>().GetLua()->Run("return ends", "test").As<int64_t>(), 2);
+}
+
+TEST_F(KindTest, AScriptThatHasEndedMayBeStoppedAgain) {
+    AddShellNames(*m_World.Get<Scripts>().GetLua());
+    TakeLog();
+    Lua("script = GameEntry.SceneData:DoLevelScripts({{ScriptStage = 1, Type = 301, Num1 = 'Nothing'}}, 1)");
+    for (int i = 0; i < 2; ++i) {
+        Lua("GameEntry.SceneData:StopLevelScriptStage(script)");
+        EXPECT_EQ(Level().GetScriptCount(), 0u);
+        Step(2);
+    }
+}
+
 TEST_F(KindTest, WhatComesSecondNeitherEndsWithTheFirstNorIsUndoneByIt) {
     Level().ExecuteScript("401$1$3$0.3$$$");
     Step(2);

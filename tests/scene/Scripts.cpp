@@ -43,6 +43,27 @@ TEST_F(ScriptTest, OneOfSeveralIsDrawnByItsWeight) {
     EXPECT_EQ(Run({Make(1, 306, {"5"}, "2"), Tell(2), Tell(0)}), "0 2 ") << "without a weight";
 }
 
+TEST_F(ScriptTest, AScriptLivesUntilItsCodeHasReturned) {
+    struct Lua : Live {
+        void OnStage(int) {
+            GameEntry::SceneData->UpdateScripts(0);
+            m_IsThere = bool(m_Script);
+        }
+        Ref<LevelScriptBase> m_Script;
+        bool m_IsThere = false;
+    } lua;
+    BGEvent.RegistEvent(EVENT_FIGHT_ScriptGroupFinish, On(&Lua::OnStage, &lua));
+    List<Row> rows;
+    rows.push_back(Make(1, 34, {"0"}, "2", 0.05f));
+    rows.push_back(Tell(2));
+    lua.m_Script = Level().DoLevelScripts(new LevelScriptTable(rows), 1);
+    ASSERT_TRUE(lua.m_Script);
+    Step();
+    EXPECT_TRUE(lua.m_IsThere) << "it starts the next one, whose event asks for the next frame";
+    Step(2);
+    EXPECT_FALSE(lua.m_Script);
+}
+
 TEST_F(ScriptTest, AGroupRunsBesideAndSaysThatItIsDone) {
     PutScripts(
         {{"Main", {Make(1, 301, {"Sub"}, "2"), Tell(2)}}, {"Sub", {Tell(1, "2"), Tell(2, "", 0.05f)}}});
