@@ -186,6 +186,14 @@ static Vec3 GetWayAside(const Character& one, const Character& other, const Vec3
     return aside;
 }
 
+static bool IsLed(const Character& one) { return one.GetAI().IsStopAI && !one.m_IsRockerControl; }
+
+// Whom a level leads passes others, too, but stops before who stands at his goal.
+static Vec3 GetWayOfLed(const Character& one, const Character& other, const Vec3& flat, float apart) {
+    const Vec3 way = one.m_MoveAppear->m_MovePoint - other.GetPosition();
+    return std::hypot(way.x, way.z) > apart ? GetWayAside(one, other, flat, apart) : flat;
+}
+
 // Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him,
 // unless a wall leaves no room there; another boss does so when he has fallen. Of two small ones who stands
 // yields out of the other's way, or he would be pushed along before him. The player slips past a heavier one,
@@ -193,6 +201,7 @@ static Vec3 GetWayAside(const Character& one, const Character& other, const Vec3
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
     const bool walks = one.IsInState(CS::CS_MOVE), isSmall = !IsHeavy(other) && !IsPerson(other);
     if (IsHeavy(one) && !(walks && IsFallenBoss(other))) return flat;
+    if (walks && IsLed(one) && !IsHeavy(other)) return GetWayOfLed(one, other, flat, apart);
     const bool slips =
         isSmall && one.IsMainPlayer() && other.GetRow().CHARACTER_MASS > one.GetRow().CHARACTER_MASS;
     if (walks && (IsPerson(other) || slips)) return GetWayAside(one, other, flat, apart);

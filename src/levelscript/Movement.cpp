@@ -66,9 +66,22 @@ void LeadingScript::OnReplaced() {
     StopSelf();
 }
 
-// Somebody stands there, and nobody comes nearer than up to him.
+void LeadingScript::Watch(float seconds) {
+    constexpr float kStep = 0.2f;  // who is pushed back trembles
+    const Vec3 here = m_Owner->GetPosition();
+    if (GetWay(m_Place, here) > kStep) {
+        m_Place = here;
+        m_HeldTime = 0;
+    } else if (!IsWaiting() && !m_Owner->m_IsRockerControl &&
+               m_Owner->GetAI().IsInAnyState({CHARACTER_STATE::CS_MOVE, CHARACTER_STATE::CS_DriveVehicle})) {
+        m_HeldTime += seconds;
+    }
+}
+
+// Somebody stands there and holds him up: nobody comes nearer than up to him.
 bool LeadingScript::IsTaken(Vec3 goal) const {
     constexpr float kGap = 0.2f;  // they keep a little less
+    if (!IsHeldUp()) return false;
     const Vec3 here = m_Owner->GetPosition();
     const float way = GetWay(here, goal);
     for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
@@ -122,9 +135,10 @@ void ScriptMove::OnPath(bool found, Vec3 end) {
     WalkTo(*m_Owner, m_Goal, GetInt(4));
 }
 
-void ScriptMove::OnUpdate(float) {
+void ScriptMove::OnUpdate(float seconds) {
     if (!m_HasOwner) return Start();
     if (IsGone()) return ChangeToNext();  // he never comes
+    Watch(seconds);
     const bool wasVisible = std::exchange(m_IsVisible, m_Owner->IsVisible());
     if (m_IsVisible && !wasVisible) TakeMind();  // it came back with his looks
     if (IsThere() && !IsOffBalance()) {
@@ -141,6 +155,7 @@ void ScriptMove::OnUpdate(float) {
     const bool isLedAway = m_IsMoving && m_Owner->IsInState(CHARACTER_STATE::CS_MOVE) &&
                            m_Owner->m_MoveAppear->m_MovePoint != m_Goal;
     if (isLedAway) StopSelf();  // whoever leads him now has him alone
+    else if (NeedsOtherWay()) Seek();
 }
 
 bool ScriptMove::IsThere() const {
@@ -244,6 +259,7 @@ void ScriptLoopMove::Next() {
     }
     m_Goal = m_Points[m_Index];
     m_End.reset();
+    m_HeldTime = 0;
     m_Owner->MoveToPoint(*m_Goal, On(&ScriptLoopMove::OnPath, this), true);
 }
 
@@ -273,9 +289,11 @@ void ScriptLoopMove::OnUpdate(float seconds) {
     if (IsTaskTaken(GetErrand())) return;
     if (MayFight() && !m_Owner->IsTargetInInvalid(m_Owner->GetMyCurrentTarget(), true, RelationType::Hostile))
         return;  // he fights
+    Watch(seconds);
     CharacterAI& ai = m_Owner->GetAI();
     if (ai.IsInState(CHARACTER_STATE::CS_MOVE) && m_Goal && IsThere())
         ai.SendStateMessage(CHARACTER_STATE::CS_IDLE);
+    else if (NeedsOtherWay()) return Next();
     if (!IsWaiting()) return;
     m_Waited += seconds;
     if (m_Waited < GetFloat(4)) return;
@@ -314,7 +332,8 @@ bool ScriptCharacterFollow::MayWalk() const {
 }
 
 bool ScriptCharacterFollow::IsThere() const {
-    return Length(m_Target->GetPosition() - m_Owner->GetPosition()) <= GetFloat(4);
+    const Vec3 goal = m_Target->GetPosition();
+    return Length(goal - m_Owner->GetPosition()) <= GetFloat(4) || IsTaken(goal);
 }
 
 void ScriptCharacterFollow::Follow() {
@@ -341,16 +360,20 @@ void ScriptCharacterFollow::Finish() {
     ChangeToNext();
 }
 
-void ScriptCharacterFollow::OnUpdate(float) {
+void ScriptCharacterFollow::OnUpdate(float seconds) {
     if (IsGone()) return ChangeToNext();
+    Watch(seconds);
     if (IsTaskTaken(GetErrand())) return;  // he is led elsewhere
     if (std::exchange(m_IsInterrupted, false)) BeginErrand();
     if (!m_Target || !m_Target->IsAvailable()) {
         GiveBackMind();
         return ChangeToNext();
     }
-    if (HasMind() && IsThere() && IsWaiting()) return Finish();  // a blow may have brought him there
-    if (!m_Owner->IsInState(CHARACTER_STATE::CS_MOVE)) Follow();
+    if (HasMind() && IsThere() && (IsWaiting() || IsHeldUp())) {  // a blow may have brought him there
+        m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
+        return Finish();
+    }
+    if (!m_Owner->IsInState(CHARACTER_STATE::CS_MOVE) || NeedsOtherWay()) Follow();
 }
 
 }  // namespace game

@@ -11,26 +11,36 @@ void FlashCharacters(const LevelScriptBase& script);  // whoever is meant (1) st
 // Leads somebody (1), who is found when he lives. He runs one errand at a time: a new one ends that before
 // it.
 class LeadingScript : public LevelScriptBase {
+public:
+    static std::string GetErrand(const Character& one) { return "errand " + std::to_string(one.GetId()); }
+    void StopMind() { m_WasStopped = true; }  // from now on, after the errand, too
+
 protected:
     bool IsGone() const { return !m_Owner || !m_Owner->IsAvailable(); }
     bool IsWaiting() const;     // for a way; who drives is never idle
     bool IsOffBalance() const;  // from a blow or a jump, which he first brings to its end
 
     void BeginErrand();
-    std::string GetErrand() const { return "errand " + std::to_string(m_Owner->GetId()); }
+    std::string GetErrand() const { return GetErrand(*m_Owner); }
     void TakeMind();
     bool HasMind() const { return m_HasMind; }
     void GiveBackMind();  // as it was, unless somebody has set it free meanwhile
     void OnReplaced() override;
+
+    void Watch(float seconds);                            // each frame
+    bool IsHeldUp() const { return m_HeldTime >= 0.5f; }  // he walks, and gets nowhere
+    bool NeedsOtherWay() { return IsHeldUp() && std::exchange(m_HeldTime, 0.0f) > 0; }
     // Whether he is as near to a goal as he can come.
     bool IsTaken(Vec3 goal) const;
     bool IsAtEnd(Vec3 goal) const;
 
     Ref<Character> m_Owner;
     std::optional<Vec3> m_End;  // of his way, which may lie beside the goal
+    float m_HeldTime = 0;       // for so long he has walked without getting away
 
 private:
     bool m_HasMind = false, m_WasStopped = false;
+    Vec3 m_Place;  // where he got to last
 };
 
 // Somebody (1) goes to a point (2) until he is so near (3), walking or running (4 is 2).

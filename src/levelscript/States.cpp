@@ -1,5 +1,6 @@
 #include "levelscript/States.h"
 
+#include "action/states/Ground.h"
 #include "ai/AIFSM.h"
 #include "base/Log.h"
 #include "character/kinds/Kinds.h"
@@ -8,6 +9,7 @@
 #include "common/GameEvent.h"
 #include "effect/EffectManager.h"
 #include "levelscript/Labels.h"
+#include "levelscript/Movement.h"
 #include "scene/SceneDataManager.h"
 
 namespace game {
@@ -30,21 +32,37 @@ std::vector<Shared<CharacterData>> GetDatas(int32_t label) {
 
 // ---- minds ----
 
+// Who runs in a direction, not to a point, would run on to the wall.
+static void Halt(Character& one) {
+    const bool runsAhead = one.IsInState(CHARACTER_STATE::CS_MOVE) &&
+                           one.GetAI().Get<MoveState>().GetMoveType() == MoveType::MT_MoveToDir;
+    if (runsAhead && !one.m_IsRockerControl) one.GetAI().SendStateMessage(CHARACTER_STATE::CS_IDLE);
+}
+
 void ScriptStopAI::OnEnter() {
     const int32_t label = GetInt(2);
     if (label > 0 || label < -2) return OnUpdate(0);
     const bool isStopped = GetInt(1) == 1;
     BGEvent.SendEvent(EVENT_FIGHT_GAME_STOPAI, {isStopped, label});
-    if (!isStopped)
-        for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(label))
-            one->GetAI().IsStopAI = false;
+    for (const Ref<Character>& one : GameEntry::Character->GetCharactersByLabel(label)) {
+        if (!one) continue;
+        if (isStopped) Halt(*one);
+        else one->GetAI().IsStopAI = false;
+    }
     ChangeToNext();
 }
 
 void ScriptStopAI::OnUpdate(float) {
     const CharacterManager::Characters all = GameEntry::Character->GetCharactersByLabel(GetInt(2));
     if (all.empty()) return;
-    for (const Ref<Character>& one : all) one->GetAI().IsStopAI = GetInt(1) == 1;
+    const bool isStopped = GetInt(1) == 1;
+    for (const Ref<Character>& one : all) {
+        one->GetAI().IsStopAI = isStopped;
+        if (!isStopped) continue;
+        Halt(*one);
+        if (const auto errand = FindOther(LeadingScript::GetErrand(*one)).As<LeadingScript>())
+            errand->StopMind();
+    }
     ChangeToNext();
 }
 

@@ -201,6 +201,60 @@ TEST_F(FighterTest, NoWalkKeepsTheLevelWaiting) {
     EXPECT_TRUE(GoesOn(6)) << "he never comes";
 }
 
+TEST_F(FighterTest, NobodyRunsOnTheSpotForALevel) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({3, 0, -1});
+    Character& imp = SpawnImp({3, 0, 0});
+    const auto ends = [&](const char* order) {
+        imp.GetObject().SetPosition({3, 0, 0});
+        Do(order);
+        return m_Fight.RunUntil([&] { return IsDone(); }, 9);
+    };
+    for (const char* order : {"6$5$1$0.3$2$$", "77$5$0$1$0$0$2"}) {
+        hero.GetObject().SetPosition({-1, 0, 0});
+        EXPECT_TRUE(ends(order)) << order << ": somebody stands in his way";
+        EXPECT_LT(imp.GetPosition().x, -4);
+        hero.GetObject().SetPosition({3, 0, -1});
+        imp.GetObject().SetPosition({3, 0, 0});
+        Do(order);
+        m_Fight.Run(0.3);
+        SpawnUnit(11, {1, 0, 0}, 7);
+        EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 9)) << order << ": a crate comes into it";
+        EXPECT_LT(imp.GetPosition().x, -4);
+        Do("62$7$$$0$$");
+    }
+    hero.GetObject().SetPosition({-1, 0, 0});
+    EXPECT_TRUE(ends("79$5$0$1$0.5$$")) << "nearer than two can come";
+    EXPECT_TRUE(imp.IsInState(CS::CS_IDLE));
+    EXPECT_LT(Length(imp.GetPosition() - hero.GetPosition()), 1);
+}
+
+TEST_F(FighterTest, WhoPassesNearAPointDoesNotTakeIt) {
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-2.5f, 0, 0});
+    Character& imp = SpawnImp({-1.3f, 0, 0});
+    imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{1, 0, 0}, 1.0f});
+    Do("6$0$2$0.3$2$$");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
+    EXPECT_NEAR(hero.GetPosition().x, 0, 0.4f);
+}
+
+TEST_F(FighterTest, WhoIsStoppedStandsAndStaysSo) {
+    m_Fight.SpawnPlayer({-4, 0, 0});
+    Character& imp = SpawnImp({3, 0, 0});
+    for (const char* stop : {"21$1$5$$$$", "21$1$-2$$$$"}) {
+        imp.GetAI().SendStateMessage(CS::CS_MOVE, {MoveType::MT_MoveToDir, Vec3{-1, 0, 0}, 1.0f});
+        m_Fight.Run(0.1);
+        Do(stop);
+        m_Fight.Run(0.1);
+        EXPECT_TRUE(imp.IsInState(CS::CS_IDLE)) << stop;
+        Do("21$0$-2$$$$");
+    }
+    Begin(6, "5", "2", "0.3", "2");
+    m_Fight.Run(0.2);
+    Do("21$1$5$$$$");
+    EXPECT_TRUE(GoesOn(6));
+    EXPECT_TRUE(imp.GetAI().IsStopAI) << "on an errand, too";
+}
+
 TEST_F(FighterTest, TownspeopleWalkWhereTheyAreSent) {
     constexpr int32_t kSmith = 6001;
     m_Fight.SpawnPlayer({4, 0, 0});
@@ -277,11 +331,19 @@ TEST_F(FighterTest, WhoDrivesGoesWhereHeIsSent) {
 }
 
 TEST_F(FighterTest, WhoStandsAtAPointIsAsNearAsOneCanCome) {
-    m_Fight.SpawnPlayer({0, 0, 0});
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({0, 0, 0});
     Do("61$5$M1$1$1$1$");
     m_Fight.Run(0.5);
     Do("6$5$2$0.2$2$$");
     EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
+
+    constexpr int32_t kSmith = 6001;
+    hero.GetObject().SetPosition({-4, 0, 0});
+    GameEntry::Character->GetCharacterByLabel(5)->GetObject().SetPosition({4, 0, 0});
+    const Character& smith = m_Fight.SpawnPerson(kSmith, {0, 0, 0});
+    Do("6$0$2$0.2$2$$");
+    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
+    EXPECT_GT(Length(hero.GetPosition() - smith.GetPosition()), 0.7f) << "he does not go into people";
 }
 
 TEST_F(FighterTest, ALeapFromAboveReachesItsPoint) {
