@@ -46,6 +46,7 @@ void SetSizes(CharacterProperty& property, int32_t type, float radius, float wid
 }
 
 void GetIn(const LevelScriptBase& script, Character& player) {
+    GameEntry::SceneData->ClearSceneUnitDataByType(SceneUnitType::SceneUnit_Vehicle);  // of the ride before
     BGEvent.SendEvent(EVENT_FIGHT_ENTERVEHICLE, script.GetText(4));
     GameEntry::SceneData->SpawnSceneUnit(script.GetInt(3), PlaceAt({}), 0, false, 0);
     player.IsInVehicle = true;
@@ -73,6 +74,8 @@ Ptr<Object> FindPoint(const SceneUnit& unit, const char* name) {
     return nullptr;
 }
 
+}  // namespace
+
 void GetOut(Character& player) {
     StepOut(player);
     for (SceneUnit_Vehicle* vehicle : GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Vehicle>())
@@ -84,7 +87,13 @@ void GetOut(Character& player) {
     BGEvent.SendEvent(EVENT_FIGHT_LEVELVEHICLE);
 }
 
-}  // namespace
+void GetUpFrom(const EntityLogic& seat) {
+    for (const Ref<Character>& one : GameEntry::Character->GetAllCharacters()) {
+        const bool isSeated = one && one->GetAI().IsInAnyState({CHARACTER_STATE::CS_GoIntoVehicle,
+                                                                CHARACTER_STATE::CS_StayVehicle});
+        if (isSeated && one->GetAI().Get<StayVehicleState>().m_Seat == &seat) StepOut(*one);
+    }
+}
 
 // ---- things to ride ----
 
@@ -96,6 +105,7 @@ void ScriptGoIntoVehicle::OnEnter() {
         things, [&](const SceneUnit_OnlyShow* one) { return one->GetData()->Label == GetInt(2); });
     const Ptr<Object> door = m_Owner && thing != things.end() ? FindPoint(**thing, "Point_Top") : nullptr;
     if (!door) return ChangeToNext();
+    m_Seat = *thing;
     m_Door = door->GetPosition();
     BeginErrand();
     const bool isSeated = m_Owner->IsInState(CHARACTER_STATE::CS_StayVehicle);
@@ -153,6 +163,7 @@ void ScriptGoIntoVehicle::OnUpdate(float seconds) {
 void ScriptGoIntoVehicle::GetIn() {
     m_Owner->IsInVehicle = true;
     m_Owner->SetCharacterDirection(CharacterDirection::Right);
+    m_Owner->GetAI().Get<StayVehicleState>().m_Seat = m_Seat.Get();
     m_Owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_GoIntoVehicle,
                                       {"1", std::string(GetText(4)), std::string(GetText(5))});
     ChangeToNext();

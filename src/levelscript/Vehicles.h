@@ -19,6 +19,7 @@ class ScriptGoIntoVehicle final : public LeadingScript {
     void OnPath(bool found, Vec3 end);
     void GetIn();
 
+    Ref<EntityLogic> m_Seat;
     Vec3 m_Door, m_End;   // the end of his way lies beside it
     float m_Last = 0;     // his way to the door,
     float m_Blocked = 0;  // and for how long it has stayed the same
@@ -37,6 +38,10 @@ class ScriptAttachCharacterToSceneUnit final : public LevelScriptBase {
 void KillAllMonsters(const LevelScriptBase& script);
 void KillCharacters(
     const LevelScriptBase& script);  // 0 (1) the player, -1 all, -2 all monsters, else those of a label
+
+// When what he drives or sits on goes.
+void GetOut(Character& player);
+void GetUpFrom(const EntityLogic& seat);
 
 // The player drives (1 is 1) a vehicle (3) with clips (2), its skills (4), its size (5) and speed (6), or
 // gets out.

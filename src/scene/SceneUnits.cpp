@@ -9,6 +9,7 @@
 #include "common/StringUtil.h"
 #include "config/tables/SceneTables.h"
 #include "framework/EntityModule.h"
+#include "levelscript/Vehicles.h"
 #include "scene/SceneDataManager.h"
 #include "scene/units/Occupy.h"
 #include "scene/units/Trap.h"
@@ -100,9 +101,11 @@ int32_t SceneUnits::Spawn(std::string_view model, const ClassInfo& logic, const 
 }
 
 void SceneUnits::Hide(int32_t entityId, const Value& userData) {
-    if (const Ptr<EntityLogic> unit = GameEntry::Entity->Find(entityId))  // who rides on it stays
+    if (const Ptr<EntityLogic> unit = GameEntry::Entity->Find(entityId)) {  // who rides on it stays
         for (const Character* rider : unit->GetObject().GetAllBelow<Character>())
             GameEntry::Entity->Detach(rider->GetId());
+        if (!m_IsClearing) GetUpFrom(*unit);
+    }
     EntityExtension::TryHideEntity(entityId, userData);
     m_Datas.erase(entityId);
 }

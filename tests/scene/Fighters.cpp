@@ -467,6 +467,40 @@ TEST_F(FighterTest, GettingInEndsForWhoeverIsSent) {
     EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6)) << "he never comes";
 }
 
+TEST_F(FighterTest, WhatGoesLeavesNobodySeated) {
+    struct Buttons : Live {
+        void OnIn(std::string_view) { m_Log += "in "; }
+        void OnOut() { m_Log += "out "; }
+        std::string m_Log;
+    } buttons;
+    BGEvent.RegistEvent(EVENT_FIGHT_ENTERVEHICLE, On(&Buttons::OnIn, &buttons));
+    BGEvent.RegistEvent(EVENT_FIGHT_LEVELVEHICLE, On(&Buttons::OnOut, &buttons));
+    CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
+    const auto stands = [&] {
+        return m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_IDLE) && !hero.IsInVehicle; }, 2);
+    };
+    Do("100$1$12221$18$1$$5");
+    m_Fight.Run(0.5);
+    Do("100$1$12221$18$1$$5");
+    m_Fight.Run(0.5);
+    EXPECT_TRUE(hero.IsInState(CS::CS_DriveVehicle));
+    EXPECT_EQ(buttons.m_Log, "in out in ");
+    ASSERT_EQ(Level().GetUnits().GetAll<SceneUnit_Vehicle>().size(), 1u);
+    Level().HideSceneUnit(Level().GetUnits().GetAll<SceneUnit_Vehicle>()[0]->GetId());
+    EXPECT_TRUE(stands()) << "the cart has gone";
+    EXPECT_EQ(buttons.m_Log, "in out in out ");
+
+    SpawnUnit(16, {0, 0, 0}, 7);
+    SpawnUnit(16, {0, 0, 2}, 8);
+    Do("26$0$7$1$11001$12221$11001");
+    ASSERT_TRUE(m_Fight.RunUntil([&] { return hero.IsInState(CS::CS_StayVehicle); }, 6));
+    Do("62$8$$$0$$");
+    m_Fight.Run(0.5);
+    EXPECT_TRUE(hero.IsInState(CS::CS_StayVehicle)) << "another boat";
+    Do("62$7$$$0$$");
+    EXPECT_TRUE(stands()) << "his boat has gone";
+}
+
 TEST_F(FighterTest, WhoIsPutIntoTheCartWhileHeLiesDeadDrivesLater) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
     Do("99$0$$$$$");

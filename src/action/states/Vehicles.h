@@ -36,6 +36,7 @@ public:
     void Exit(CharacterAI& ai) override;
 
     int32_t m_StayAnimId = 0;
+    Ref<EntityLogic> m_Seat;  // none when only its clips are known
 };
 
 // {clip}, as a text

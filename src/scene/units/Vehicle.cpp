@@ -7,6 +7,7 @@
 #include "effect/sound/SoundExtension.h"
 #include "engine/Layers.h"
 #include "framework/EntityModule.h"
+#include "levelscript/Vehicles.h"
 #include "scene/SceneDataManager.h"
 #include "schema/ConfigModel/CharacterInfoInfo.h"
 
@@ -86,6 +87,9 @@ void SceneUnit_Vehicle::OnHide(bool isShutdown, const Value& userData) {
     player->GetModel()->SetLocalPosition({});
     player->SetDriverAnim(nullptr);
     if (m_Box) m_Box->GetObject().Destroy();
+    const bool isDriving =
+        player->IsAvailable() && player->IsInVehicle && !player->IsInState(CHARACTER_STATE::CS_GoOutVehicle);
+    if (isDriving && !GameEntry::SceneData->IsClearing()) GetOut(*player);
 }
 
 }  // namespace game
