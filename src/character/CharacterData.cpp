@@ -266,6 +266,7 @@ void CharacterNpcData::InitCharacterProperty() {
     m_ChatID = OtherTool::SplitToIntList(row.CHAT_ID, "|");
     RangePoint = row.RANGE_POINT;
     StopDis = row.MIN_DISTANCE;
+    MovePoint.clear();
     const ConfigModel::SceneData* scene = LevelState::Get().GetCurrentSceneData();
     if (!scene) return;
     for (const std::string& name : OtherTool::SplitToStringList(row.MOVE_POINT))

@@ -29,20 +29,25 @@ Shared<SceneUnitData> MakeAutoPickup(const SceneUnitRow& row, int32_t label, boo
     return MakePickup(row, label, true);  // it always falls out of something
 }
 
+using Maker = Shared<SceneUnitData> (*)(const SceneUnitRow& row, int32_t label, bool isDropped);
 struct UnitKind {
     SceneUnitType m_Type;
-    const ClassInfo* m_Logic;
-    Shared<SceneUnitData> (*m_Make)(const SceneUnitRow& row, int32_t label, bool isDropped);
+    const ClassInfo *m_Logic, *m_Data;
+    Maker m_Make;
 };
+template <class Unit, class Data>
+UnitKind KindOf(SceneUnitType type, Maker make = Make<Data>) {
+    return {type, &Unit::s_Class, &Data::s_Class, make};
+}
 const UnitKind kKinds[] = {
-    {SceneUnitType::SceneUnit_OnlyShow, &SceneUnit_OnlyShow::s_Class, Make<SceneUnit_OnlyShowData>},
-    {SceneUnitType::SceneUnit_Crush, &SceneUnit_Crush::s_Class, Make<SceneUnit_CrushData>},
-    {SceneUnitType::SceneUnit_Interactive, &SceneUnit_Interactive::s_Class, Make<SceneUnit_InteractiveData>},
-    {SceneUnitType::SceneUnit_AutoPickup, &SceneUnit_AutoPickup::s_Class, MakeAutoPickup},
-    {SceneUnitType::SceneUnit_Pickup, &SceneUnit_Pickup::s_Class, MakePickup},
-    {SceneUnitType::SceneUnit_Trap, &SceneUnit_Trap::s_Class, Make<SceneUnit_TrapData>},
-    {SceneUnitType::SceneUnit_Vehicle, &SceneUnit_Vehicle::s_Class, Make<SceneUnit_VehicleData>},
-    {SceneUnitType::SceneUnit_Occupy, &SceneUnit_Occupy::s_Class, Make<SceneUnit_OccupyData>},
+    KindOf<SceneUnit_OnlyShow, SceneUnit_OnlyShowData>(SceneUnitType::SceneUnit_OnlyShow),
+    KindOf<SceneUnit_Crush, SceneUnit_CrushData>(SceneUnitType::SceneUnit_Crush),
+    KindOf<SceneUnit_Interactive, SceneUnit_InteractiveData>(SceneUnitType::SceneUnit_Interactive),
+    KindOf<SceneUnit_AutoPickup, SceneUnit_PickupData>(SceneUnitType::SceneUnit_AutoPickup, MakeAutoPickup),
+    KindOf<SceneUnit_Pickup, SceneUnit_PickupData>(SceneUnitType::SceneUnit_Pickup, MakePickup),
+    KindOf<SceneUnit_Trap, SceneUnit_TrapData>(SceneUnitType::SceneUnit_Trap),
+    KindOf<SceneUnit_Vehicle, SceneUnit_VehicleData>(SceneUnitType::SceneUnit_Vehicle),
+    KindOf<SceneUnit_Occupy, SceneUnit_OccupyData>(SceneUnitType::SceneUnit_Occupy),
 };
 
 // Those that stand in one place drift only with the speed of label 0.
@@ -83,6 +88,9 @@ int32_t SceneUnits::Spawn(const ClassInfo& logic, const Place& place, const Shar
 int32_t SceneUnits::Spawn(std::string_view model, const ClassInfo& logic, const Place& place,
                           const Shared<SceneUnitData>& data, int32_t speedLabel) {
     if (m_IsClearing) return 0;
+    const auto kind = std::ranges::find(kKinds, &logic, &UnitKind::m_Logic);
+    if (kind != std::end(kKinds) && !data->GetClass()->Is(*kind->m_Data))  // it would write past its end
+        throw std::invalid_argument(std::string(logic.m_Name) + " takes a " + kind->m_Data->m_Name);
     const SceneUnitRow& row = data->SceneUnitInfo;
     data->EntityId = EntityExtension::GenerateSerialId();
     std::tie(data->Position, data->Rotation, data->Scale) = OtherTool::GetPosAndRotationAndScale(place);

@@ -263,6 +263,16 @@ TEST_F(FighterTest, TownspeopleWalkWhereTheyAreSent) {
     EXPECT_TRUE(GoesOn(4));
 }
 
+TEST_F(FighterTest, TheWayOfATownsmanStaysTheSameHoweverOftenItIsRead) {
+    constexpr int32_t kSmith = 6001;
+    auto& data = dynamic_cast<CharacterNpcData&>(*m_Fight.SpawnPerson(kSmith, {}).GetCharacterData());
+    data.NpcInfo->MOVE_POINT = "1|2";
+    for (int i = 0; i < 2; ++i) {
+        data.InitCharacterProperty();
+        EXPECT_EQ(data.MovePoint.size(), 2u);
+    }
+}
+
 TEST_F(FighterTest, ATouchOfTheStickOnlyInterruptsAWalk) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-4, 0, 0});
     Begin(6, "0", "2", "0.3", "2");

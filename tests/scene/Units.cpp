@@ -230,8 +230,35 @@ TEST_F(UnitTest, AThingHearsOfTheWorkAtItWhereverTheHeroStands) {
     m_Fight.Run(0.5);
     EXPECT_EQ(TakeTips(), "+2|4|0|0 ");
     BGEvent.SendEvent(EVENT_FIGHT_START_INTERACTION, 5);
+    BGEvent.SendEvent(EVENT_FIGHT_START_INTERACTION, 4);  // the one before was cut short without a word
     BGEvent.SendEvent(EVENT_FIGHT_STOP_INTERACTION, {&hero, 5, 1.3f});
     EXPECT_EQ(m_Heard.m_Broken, "5 ");
+}
+
+TEST_F(UnitTest, NoButtonStandsInAFilm) {
+    Character& hero = m_Fight.SpawnPlayer({0, 0, 0});
+    hero.AddHavePickup(6001, 1);
+    Spawn<SceneUnit_Interactive>(12, {0, 0, 0}, 4);
+    m_Fight.Run(0.5);
+    EXPECT_EQ(TakeTips(), "+2|4|0|0 ");
+    Level().IsStopInput = true;
+    m_Fight.Run(0.5);
+    EXPECT_EQ(TakeTips(), "- ");
+    Level().IsStopInput = false;
+    m_Fight.Run(0.5);
+    EXPECT_EQ(TakeTips(), "+2|4|0|0 ");
+    hero.GetAI().SendStateMessage(CHARACTER_STATE::CS_INTERACTION, {"4", "0", "9", "0", "", "", "0"});
+    Level().IsStopInput = true;
+    m_Fight.Run(0.5);
+    EXPECT_EQ(TakeTips(), "") << "work that has begun goes on";
+}
+
+TEST_F(UnitTest, AThingTakesItsOwnData) {
+    const SceneUnitRow& row = *DataConfigSceneUnitInfoList::Singleton().GetInfoById(11);
+    const Shared<SceneUnitData> chest = new SceneUnit_InteractiveData(row, 0);
+    EXPECT_THROW(Level().GetUnits().Spawn<SceneUnit_Occupy>(PlaceAt({}), chest), std::exception);
+    EXPECT_THROW(Level().GetUnits().Spawn<SceneUnit_Crush>(PlaceAt({}), chest), std::exception);
+    EXPECT_TRUE(Level().GetAllSceneUnitData().empty());
 }
 
 TEST_F(UnitTest, WaysLeadRoundALargeCrate) {

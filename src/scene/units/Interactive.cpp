@@ -79,7 +79,8 @@ void SceneUnit_Interactive::FollowCondition() {
     const bool isMet = GetCondition() == Condition::None || IsCanInteraction(player);
     ShowIconTips(isMet);
     const bool isHere = player && player->IsVisible();
-    if (!isHere || (!isMet && !player->IsInState(CHARACTER_STATE::CS_INTERACTION))) ClosePanel();
+    const bool mayBegin = isMet && !GameEntry::SceneData->IsStopInput;
+    if (!isHere || (!mayBegin && !player->IsInState(CHARACTER_STATE::CS_INTERACTION))) ClosePanel();
 }
 
 void SceneUnit_Interactive::ShowIconTips(bool isShow) {
@@ -114,6 +115,7 @@ bool SceneUnit_Interactive::IsCanInteraction(Ptr<Character> character) const {
 
 void SceneUnit_Interactive::OpenPanel(Ptr<Character> character) {
     if (!m_SceneUnitData || !IsReady() || !IsCanInteraction(character) || !IsFree(*character)) return;
+    if (GameEntry::SceneData->IsStopInput) return;  // a film shows
     if (s_WithPanel && !HasPanel() && !IsNearerThan(*s_WithPanel, *character)) return;
     s_WithPanel = this;
     m_StayTime = m_BusyTime = 0;
@@ -161,14 +163,15 @@ void SceneUnit_Interactive::OnTriggerExit(Collider& other) {
 
 // Several things may have one label: the panel tells which is meant.
 void SceneUnit_Interactive::OnStartInteractive(int32_t label) {
-    const bool isOther = s_WithPanel && !HasPanel() && s_WithPanel->m_SceneUnitData->Label == label;
-    m_IsInUse = label == m_SceneUnitData->Label && !isOther;
+    if (label != m_SceneUnitData->Label) return;
+    m_IsInUse = !s_WithPanel || HasPanel() || s_WithPanel->m_SceneUnitData->Label != label;
     if (*m_IsInUse) PlayClip("Active");
 }
 
 void SceneUnit_Interactive::OnStopInteractive(const InteractionInfo& info) {
+    if (info.Label != m_SceneUnitData->Label) return;
     const bool isMeant = std::exchange(m_IsInUse, std::nullopt).value_or(true);
-    if (!isMeant || info.Label != m_SceneUnitData->Label || !m_SceneUnitData->IsActive) return;
+    if (!isMeant || !m_SceneUnitData->IsActive) return;
     if (info.TriggerTime >= m_Action->ActionTime) return Finish(info.Owner.Get());
     PlayClip("Idle");
     ClosePanel();
