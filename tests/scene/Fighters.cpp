@@ -202,28 +202,28 @@ TEST_F(FighterTest, NoWalkKeepsTheLevelWaiting) {
 }
 
 TEST_F(FighterTest, NobodyRunsOnTheSpotForALevel) {
-    CharacterPlayer& hero = m_Fight.SpawnPlayer({3, 0, -1});
+    constexpr int32_t kGuard = 2004;
     Character& imp = SpawnImp({3, 0, 0});
-    const auto ends = [&](const char* order) {
+    Character& guard = m_Fight.Spawn(kGuard, CampType::Enemy, {-1, 0, 0});
+    const auto ends = [&] { return m_Fight.RunUntil([&] { return IsDone(); }, 9); };
+    for (const char* order : {"6$5$1$0.3$2$$", "77$5$0$1$0$0$2", "77$5$1$1$0$0$2"}) {
+        guard.GetObject().SetPosition({-1, 0, 0});
         imp.GetObject().SetPosition({3, 0, 0});
         Do(order);
-        return m_Fight.RunUntil([&] { return IsDone(); }, 9);
-    };
-    for (const char* order : {"6$5$1$0.3$2$$", "77$5$0$1$0$0$2"}) {
-        hero.GetObject().SetPosition({-1, 0, 0});
-        EXPECT_TRUE(ends(order)) << order << ": somebody stands in his way";
+        EXPECT_TRUE(ends()) << order << ": somebody stands in his way";
         EXPECT_LT(imp.GetPosition().x, -4);
-        hero.GetObject().SetPosition({3, 0, -1});
+        guard.GetObject().SetPosition({8, 0, 0});
         imp.GetObject().SetPosition({3, 0, 0});
         Do(order);
         m_Fight.Run(0.3);
         SpawnUnit(11, {1, 0, 0}, 7);
-        EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 9)) << order << ": a crate comes into it";
+        EXPECT_TRUE(ends()) << order << ": a crate comes into it";
         EXPECT_LT(imp.GetPosition().x, -4);
         Do("62$7$$$0$$");
     }
-    hero.GetObject().SetPosition({-1, 0, 0});
-    EXPECT_TRUE(ends("79$5$0$1$0.5$$")) << "nearer than two can come";
+    const CharacterPlayer& hero = m_Fight.SpawnPlayer({0, 0, 0});
+    Do("79$5$0$1$0.5$$");
+    EXPECT_TRUE(ends()) << "nearer than two can come";
     EXPECT_TRUE(imp.IsInState(CS::CS_IDLE));
     EXPECT_LT(Length(imp.GetPosition() - hero.GetPosition()), 1);
 }
