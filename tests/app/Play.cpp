@@ -183,7 +183,8 @@ TEST(Play, LanStrikesTheLionsGongWhereverBothStoodBefore) {
         bool m_Jumps;
     } cases[] = {{{0, 0, 0}, {1.4f, 0, 0}, false},
                  {{0, 0, 0}, {1.4f, 0, 0}, true},
-                 {{0.8f, 0, -1.2f}, {3, 0, -1.2f}, true}};
+                 {{0.8f, 0, -1.2f}, {3, 0, -1.2f}, true},
+                 {{3.1f, 0, 0.2f}, {-2.2f, 0, 1.5f}, false}};
     Play play(1006, 7);
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
     const auto step = [&](int frames) {
@@ -207,6 +208,7 @@ TEST(Play, LanStrikesTheLionsGongWhereverBothStoodBefore) {
         for (int frame = 0; frame < 30 * 9 && !strikes(); ++frame) play.Step();
         EXPECT_TRUE(strikes());
         EXPECT_GT(lan->GetPosition().x - lion->GetPosition().x, 1.2f) << "it hangs behind his back";
+        EXPECT_LT(lan->GetPosition().x - lion->GetPosition().x, 2.2f) << "it has come to him";
     }
 }
 
