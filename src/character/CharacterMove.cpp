@@ -197,12 +197,14 @@ static Vec3 GetWayOfLed(const Character& one, const Character& other, const Vec3
 // Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him,
 // unless a wall leaves no room there; another boss does so when he has fallen. Of two small ones who stands
 // yields out of the other's way, or he would be pushed along before him. The player slips past a heavier one,
-// too, and so does who has no target: others would pass whom they strike at.
+// too, and so does who has no target, past a friend: others would pass whom they strike at.
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
     const bool walks = one.IsInState(CS::CS_MOVE), isSmall = !IsHeavy(other) && !IsPerson(other);
     if (IsHeavy(one) && !(walks && IsFallenBoss(other))) return flat;
     if (walks && IsLed(one) && !IsHeavy(other)) return GetWayOfLed(one, other, flat, apart);
-    const bool slips = isSmall && (one.IsMainPlayer() || !one.GetMyCurrentTarget()) &&
+    const bool isOnRound =
+        !one.GetMyCurrentTarget() && one.GetCharacterData()->CampType == other.GetCharacterData()->CampType;
+    const bool slips = isSmall && (one.IsMainPlayer() || isOnRound) &&
                        other.GetRow().CHARACTER_MASS > one.GetRow().CHARACTER_MASS;
     if (walks && (IsPerson(other) || slips)) return GetWayAside(one, other, flat, apart);
     if (isSmall) return !walks && other.IsInState(CS::CS_MOVE) ? flat + GetAside(other, flat) * apart : flat;
