@@ -149,6 +149,14 @@ TEST_F(Passives, WhomNothingHurtsNoWeaponHurts) {
     for (const int32_t skill : {1001, 1101, 1102}) EXPECT_EQ(Strike(hero, imp, skill), 0) << skill;
 }
 
+// Else it would burn for ever: each beat counts as a blow of the weapon that has set it alight.
+TEST_F(Passives, AWeaponsFireGoesOut) {
+    Learn(1315);
+    Strike(hero, imp, 1101);
+    EXPECT_TRUE(Has(imp, 3012));
+    EXPECT_TRUE(fight.RunUntil([&] { return !Has(imp, 3012); }, 5));
+}
+
 // A cure is no blow: nobody burns or is shocked by it.
 TEST_F(Passives, TreatmentsSetNothingOff) {
     Learn(1201, 2);
@@ -289,7 +297,8 @@ TEST_F(Passives, AddToHisBlows) {
     hero.GetProperty().SetBatAttr(AttrType_t::CritDam, 1);
     const double plain = Strike(hero, imp, 1001);
     Learn(1312);
-    EXPECT_NEAR(Strike(hero, imp, 1001) / plain, 1.5, 0.25);
+    for (const char* blow : {"one", "and the next"})
+        EXPECT_NEAR(Strike(hero, imp, 1001) / plain, 1.5, 0.25) << blow;
     const auto expectPlain = [&] {
         EXPECT_EQ(hero.GetModifiers().GetSkillDamageChange().damageRadio, 0) << "only that one blow";
     };
