@@ -4,6 +4,7 @@
 #include "config/tables/BuffTables.h"
 #include "effect/CombatEffects.h"
 #include "fight/Attacks.h"
+#include "hud/ShowHUDInfo.h"
 
 namespace game {
 namespace {
@@ -147,6 +148,22 @@ TEST_F(Passives, WhomNothingHurtsNoWeaponHurts) {
     ASSERT_GT(Strike(hero, imp, 1102), 0);
     Give(imp, 6029);
     for (const int32_t skill : {1001, 1101, 1102}) EXPECT_EQ(Strike(hero, imp, skill), 0) << skill;
+}
+
+TEST_F(Passives, AShockShowsNoNumberWhereNothingHurts) {
+    struct Numbers final : Live {
+        int m_Shocks = 0;
+        Numbers() { BGEvent.RegistListen(EVENT_FIGHT_SHOW_DAMAGE_VALUE, On(&Numbers::OnNumber, this)); }
+        void OnNumber(const ShowHUDInfo& number) {
+            m_Shocks += number.DamageType == DamageResultType::DT_BUFF_DAMAGE;
+        }
+    } const numbers;
+    imp.GetBuffs().AddBuff(3031, hero.GetCharacterData(), imp.GetCharacterData(), MakeBlow(hero, imp, 1001));
+    Strike(hero, imp, 1001);
+    EXPECT_EQ(numbers.m_Shocks, 1);
+    Give(imp, 6029);
+    EXPECT_EQ(Strike(hero, imp, 1001), 0);
+    EXPECT_EQ(numbers.m_Shocks, 1);
 }
 
 // Else it would burn for ever: each beat counts as a blow of the weapon that has set it alight.
