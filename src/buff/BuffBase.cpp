@@ -135,7 +135,10 @@ void BuffBase::Update(float seconds, float unscaledSeconds) {
     if (!m_IsEnabled) return;
     const bool isPaused = LevelState::Get().PauseGame;
     if (isPaused) {
-        if (m_Row->TimeIgnore != 1) return;
+        if (m_Row->TimeIgnore != 1) {
+            m_LastTriggerTime += seconds;  // its next beat waits as well
+            return;
+        }
         m_Duration += unscaledSeconds;
         if (IsOver()) StopBuff();
         return;

@@ -60,6 +60,21 @@ TEST_F(BuffTest, HealsAgainAndAgain) {
     EXPECT_FALSE(hero.GetBuffs().IsHaveBuff(2011));
 }
 
+TEST_F(BuffTest, HealsNoMoreOftenWhenTheLevelRests) {
+    hero.GetProperty().SetCurHP(1000);
+    Add(hero, 2011);
+    const double once = Life(hero) - 1000;
+    for (int rests = 0; rests < 3; ++rests) {
+        fight.Run(0.2);
+        GameEntry::SceneData->PauseGame = true;
+        fight.Run(1.5);
+        GameEntry::SceneData->PauseGame = false;
+    }
+    fight.Run(4.5);
+    EXPECT_NEAR(Life(hero), 1000 + 5 * once, 1);
+    EXPECT_FALSE(hero.GetBuffs().IsHaveBuff(2011));
+}
+
 TEST_F(BuffTest, BurnsInLayersAndLeapsToNeighbours) {
     Character& neighbour = fight.Spawn(2001, CampType::Enemy, {7, 0, 0});
     EXPECT_TRUE(Add(imp, 3011, Blow()));
