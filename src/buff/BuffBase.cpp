@@ -287,7 +287,7 @@ void BuffBase::InfectionBuff() {
 // ---- for the kinds ----
 
 float BuffBase::Argument(size_t index) const { return StringUtil::ToFloat(Text(index)); }
-int32_t BuffBase::Whole(size_t index) const { return Truncate(Argument(index)); }
+int32_t BuffBase::Whole(size_t index) const { return Truncate(StringUtil::ToDouble(Text(index))); }
 std::string BuffBase::Text(size_t index) const {
     return index < m_Row->Argument.size() ? std::string(m_Row->Argument[index]) : "";
 }

@@ -1,5 +1,7 @@
 #include "Fight.h"
 #include "buff/BuffBase.h"
+#include "buff/PassiveSkillManager.h"
+#include "buff/passive/PassiveSkill.h"
 #include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
@@ -233,6 +235,15 @@ TEST_F(BuffTest, WhatAScriptExecutesAgainEndsAtOnce) {
         EXPECT_FALSE(hero.GetLook().GetCovering().m_Material) << buff;
         EXPECT_NEAR(hero.GetModel()->GetScale().y, 1, 0.01) << buff;
     }
+}
+
+TEST_F(BuffTest, ReadsLongNumbersToTheLastDigit) {
+    ConfigModel::BuffConfigInfo& row = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(1021);
+    const ConfigModel::BuffConfigInfo before = row;
+    row.Argument = {"1201", "16777217"};  // a skill and its level
+    Add(hero, 1021);
+    EXPECT_EQ(hero.GetSkills()->GetPassiveSkillManager()->GetSkill(1201)->GetSkillLevel(), 16777217);
+    row = before;
 }
 
 TEST_F(BuffTest, HoldsItsBearerUntilItEnds) {
