@@ -286,6 +286,24 @@ TEST_F(BuffTest, WhoFleesTurnsRoundAtTheEndOfTheCourt) {
     EXPECT_GT(farthest, 7);
 }
 
+TEST_F(BuffTest, WhoFleesRunsFromEndToEnd) {
+    GameEntry::Camera->SetMaxLeft(-20);
+    GameEntry::Camera->SetMaxRight(20);
+    imp.GetObject().SetPosition({1, 0, 1.5f});
+    ConfigModel::BuffConfigInfo& fear = *DataConfigBuffConfigInfoList::Singleton().GetInfoById(5081);
+    const float before = std::exchange(fear.Time, 9);
+    hero.GetBuffs().AddBuff(5081, imp.GetCharacterData(), hero.GetCharacterData());
+    fear.Time = before;
+    float end = 0;
+    const auto goesBack = [&] {
+        end = std::min(end, hero.GetPosition().x);
+        return hero.GetPosition().x > end + 1;
+    };
+    ASSERT_TRUE(fight.RunUntil(goesBack, 4));
+    EXPECT_TRUE(fight.RunUntil([&] { return !hero.IsInState(State::CS_MOVE); }, 4));
+    EXPECT_GT(hero.GetPosition().x, 7);
+}
+
 TEST_F(BuffTest, WhoFledStandsWhenHisFearEnds) {
     GameEntry::Camera->SetMaxLeft(-20);
     GameEntry::Camera->SetMaxRight(20);

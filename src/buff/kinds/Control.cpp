@@ -145,7 +145,7 @@ public:
 
 private:
     enum Mode : int32_t { Anywhere = 0, Toward = 1, Away = 2 };
-    static constexpr float kStep = 10;    // the goal runs ahead by so much each frame
+    static constexpr float kStep = 1000;  // his goal lies beyond any edge
     static constexpr float kNear = 0.2f;  // to where he can go no further: he turns round
 
     void OnExecuteBuff() override {
