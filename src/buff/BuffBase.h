@@ -50,6 +50,7 @@ public:
     void Update(float seconds, float unscaledSeconds);
     bool BeginEnding() { return m_IsEnabled && !std::exchange(m_IsEnding, true); }  // false: it does already
     void Shutdown();
+    void StopBuff();  // takes it from its bearer
 
     bool IsEnabled() const { return m_IsEnabled; }
     bool IsEnding() const { return m_IsEnding; }  // what it brings last can neither end nor refresh it
@@ -95,7 +96,6 @@ protected:
     virtual void OnAddBlow(const AttackInfo& /*attack*/) {}  // that has brought a further layer
 
     void ExecuteBuff();
-    void StopBuff();
     void InfectionBuff();  // it spreads to who stands near
     double Now() const;    // game time
 

@@ -10,6 +10,7 @@
 #include "common/GlobalCacheValueManager.h"
 #include "config/UnknownKind.h"
 #include "config/tables/BuffTables.h"
+#include "core/PlainMembers.h"
 #include "effect/EffectManager.h"
 #include "effect/sound/SoundExtension.h"
 
@@ -23,14 +24,15 @@ const ClassOf<BuffManager> BuffManager::s_Class{
     Method("AddBuffNet",
            Overload<int32_t, int32_t, float, int32_t, int32_t, float, int64_t>(&BuffManager::AddBuffNet)),
     Method("RemoveBuff", Overload<int32_t>(&BuffManager::RemoveBuff)),
-    Method("RemoveBuff", Overload<BuffBase&>(&BuffManager::RemoveBuff)),
+    Method(
+        "RemoveBuff", +[](BuffManager&, BuffBase& buff) { buff.StopBuff(); }),  // also somebody else's
     Method("RemoveBuffByIndex", &BuffManager::RemoveBuffByIndex),
     Method("RemoveBeHitBuff", &BuffManager::RemoveBeHitBuff),
     Method("IsHaveBuff", Overload<int32_t>(&BuffManager::IsHaveBuff)),
     Method("IsHaveBuff", Overload<int32_t, int32_t>(&BuffManager::IsHaveBuff)),
     Method("IsHaveBuffType", &BuffManager::IsHaveBuffType),
     Method("Update", &BuffManager::Update),
-    Method("Shutdown", &BuffManager::Shutdown),
+    Method("Shutdown", &BuffManager::EndAll),
     Field("AllBuffs", &BuffManager::m_Active),
     Field("ImmuneBuffTypes", &BuffManager::ImmuneBuffTypes),
     Field("ImmuneBuffIDs", &BuffManager::ImmuneBuffIDs),
@@ -63,6 +65,7 @@ bool BuffManager::AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<Charact
     constexpr int kDeepest = 12;  // buffs that bring each other would never end
     static int depth = 0;
     const Temporarily deeper(depth, depth + 1);
+    const Shared<BuffManager> keep = this;  // who hears of it may give its owner another one
     const Row* row = GetBuffConfigInfo(buff);
     if (buff == 0 || !row || m_IsShutdown || IsOnline()) return false;
     if (depth > kDeepest) {
@@ -88,6 +91,7 @@ bool BuffManager::AddBuff(int32_t buff, Ptr<CharacterData> releaser, Ptr<Charact
 }
 
 int32_t BuffManager::AddOwnBuff(int32_t buff) {
+    const Shared<BuffManager> keep = this;
     const int32_t last = m_LocalBuffIndex;
     AddBuff(buff, m_Owner.Get(), m_Owner.Get());
     const auto added = std::ranges::find_if(m_Active, [&](const Shared<BuffBase>& one) {
@@ -252,6 +256,10 @@ void BuffManager::Update(float seconds, float unscaledSeconds) {
 
 void BuffManager::Shutdown() {
     m_IsShutdown = true;
+    EndAll();
+}
+
+void BuffManager::EndAll() {
     const Buffs all = std::exchange(m_Active, {});
     for (auto buff = all.rbegin(); buff != all.rend(); ++buff) (*buff)->Shutdown();
 }

@@ -41,7 +41,8 @@ public:
     const Buffs& GetAllBuffs() const { return m_Active; }  // the oldest first
 
     void Update(float seconds, float unscaledSeconds);
-    void Shutdown();  // its fighter has gone
+    void EndAll();
+    void Shutdown();  // its fighter has gone: none comes any more
 
     // What is refused, by result type and by number.
     std::vector<int32_t> ImmuneBuffTypes, ImmuneBuffIDs;

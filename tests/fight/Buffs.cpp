@@ -187,8 +187,30 @@ TEST_F(BuffTest, ScriptsReadAndEndThem) {
     fight.Run(0.1);
     EXPECT_EQ(imp.GetBuffs().GetAllBuffs().size(), 1u);
     lua.Run("buffs.AllBuffs[1] = nil", "test");
+    Add(imp, 5031);
+    lua.Set("others", hero.GetCharacterData()->BuffManager);
+    lua.Run("others:RemoveBuff(buffs.AllBuffs[1])", "test");
+    EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty()) << "whoever is asked to";
+    Add(imp, 5031);
+    lua.Run("buffs:Shutdown()", "test");
+    EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty());
+    EXPECT_TRUE(Add(imp, 5031)) << "he is still there";
     GameEntry::Character->HideCharacter(imp.GetCharacterData()->CharacterID);
+    EXPECT_FALSE(lua.Run("buffs:Shutdown() return buffs:AddBuff(5031, nil, nil, nil)", "test").ToBool());
     EXPECT_EQ(TakeLog(), "");
+}
+
+// Whoever hears of a buff gives its bearer another list of them.
+TEST_F(BuffTest, OutliveTheListThatTheyCameTo) {
+    struct Listener final : Live {
+        const Ref<Character> m_Imp;
+        explicit Listener(Character& imp) : m_Imp(&imp) {
+            BGEvent.RegistListen(EVENT_FIGHT_BUFF_ADD, On(&Listener::OnBuff, this));
+        }
+        void OnBuff() { m_Imp->GetCharacterData()->InitCharacterProperty(); }
+    } const listener(imp);
+    EXPECT_EQ(imp.GetBuffs().AddOwnBuff(5031), 1001);
+    EXPECT_TRUE(imp.GetBuffs().GetAllBuffs().empty());
 }
 
 TEST_F(BuffTest, ScriptsMayKeepWhatHasEnded) {
@@ -223,7 +245,7 @@ TEST_F(BuffTest, OneThatBeginsAnewForSomebodyElseIsHis) {
 TEST_F(BuffTest, WhatAScriptExecutesAgainEndsAtOnce) {
     Lua& lua = fight.GetWorld().Get<Scripts>().Open();
     lua.Set("buffs", hero.GetCharacterData()->BuffManager);
-    for (const int32_t buff : {5011, 5041, 5081, 9031}) {
+    for (const int32_t buff : {5011, 5041, 5081, 9031, 1021}) {
         Add(hero, buff);
         fight.Run(0.5);
         lua.Run("buffs.AllBuffs[1]:ExecuteBuff()", "test");
@@ -234,6 +256,7 @@ TEST_F(BuffTest, WhatAScriptExecutesAgainEndsAtOnce) {
         EXPECT_FALSE(GameEntry::SceneData->IsStopInput) << buff;
         EXPECT_FALSE(hero.GetLook().GetCovering().m_Material) << buff;
         EXPECT_NEAR(hero.GetModel()->GetScale().y, 1, 0.01) << buff;
+        EXPECT_FALSE(hero.GetSkills()->GetPassiveSkillManager()->GetSkill(1201)) << buff;
     }
 }
 

@@ -33,6 +33,7 @@ class ChangeAttrBuff final : public BuffBase {
 
 class GetPassiveSkillBuff final : public BuffBase {
     void OnExecuteBuff() override {
+        OnExitBuff();  // a script may execute it again
         if (const Ptr<PassiveSkillManager> passives = GetPassives())
             m_Lent = passives->AddPassiveSkill(Whole(0), std::max(1, Whole(1)), PassiveSkillType::Common);
         if (!IsEnabled()) OnExitBuff();  // it has ended this buff at once
