@@ -69,7 +69,13 @@ void PassiveSkillManager::AddPassiveSkill(const std::vector<SkillData>& skills, 
 }
 
 void PassiveSkillManager::RemoveSkill(const std::vector<SkillData>& skills) {
-    for (const SkillData& skill : skills) RemoveSkill(skill.nSkillID);
+    for (const SkillData& data : skills) {
+        const auto lent = std::ranges::find_if(m_Skills, [&](const Shared<PassiveSkill>& skill) {
+            return skill->GetSkillID() == data.nSkillID &&
+                   skill->GetPassiveSkillType() == PassiveSkillType::Weapon;
+        });
+        if (lent != m_Skills.end()) RemoveSkill(**lent);
+    }
 }
 
 void PassiveSkillManager::RemoveSkill(int32_t id) {

@@ -49,7 +49,7 @@ public:
     Ptr<PassiveSkill> AddPassiveSkill(int32_t skill, int32_t level, PassiveSkillType type);
     // In place of all others of the type; only those of weapons stay.
     void AddPassiveSkill(const std::vector<SkillData>& skills, PassiveSkillType type);
-    void RemoveSkill(const std::vector<SkillData>& skills);  // of a weapon that is put away
+    void RemoveSkill(const std::vector<SkillData>& skills);  // of a weapon that is put away; his own stay
     void RemoveSkill(int32_t skill);                         // the first one
     void RemoveSkill(PassiveSkill& skill);
     void RemoveAllSkillBySkillType(PassiveSkillType type);

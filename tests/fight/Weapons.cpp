@@ -248,6 +248,12 @@ TEST(Weapons, OfTwoSlotsChange) {
     EXPECT_EQ(lent(), std::pair(false, true));
     data->SetCurrUseMainWeapon(0);
     EXPECT_EQ(lent(), std::pair(false, false));
+    PassiveSkillManager& passives = *armory.player.GetSkills()->GetPassiveSkillManager();
+    const Ptr<PassiveSkill> own = passives.AddPassiveSkill(1205, 1, PassiveSkillType::Common);
+    data->SetCurrUseMainWeapon(2);
+    data->SetCurrUseMainWeapon(0);
+    EXPECT_EQ(passives.GetSkill(1205), own) << "his own is no loan";
+    passives.RemoveSkill(1205);
     data->SetCurrUseMainWeapon(2);
     armory.property.SetCurAmmu(0);
     EXPECT_FALSE(armory.player.GetSkills()->GetBulletIsCanFire());
