@@ -1,6 +1,7 @@
 #include "buff/PassiveSkillManager.h"
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
+#include "config/tables/ItemTables.h"
 #include "config/tables/SceneTables.h"
 #include "effect/CommonEffect.h"
 #include "engine/picture/Renderer.h"
@@ -217,6 +218,26 @@ TEST(Weapons, OfOneKindStrikeEachAsStrongAsItIs) {
     for (const SkillData& skill : data->GetHaveWeaponDataFitByPos(1)->UpgradeSkillIDs)
         if (skill.nSkillID == kTaught) levels.push_back(skill.nSkillLevel);
     EXPECT_EQ(levels, (std::vector{1, 2}));
+}
+
+TEST(Weapons, AreCarriedWhateverTheirRowLacks) {
+    Armory armory;
+    ConfigModel::WeaponInfoInfo& row = *DataConfigWeaponInfoInfoList::Singleton().GetInfoById(101);
+    const ConfigModel::WeaponInfoInfo before = row;
+    row.Weapon_Scale = row.Weapon_Scale2 = "0.5;|2";
+    row.Weapon_Position = "";
+    const Ptr<CharacterData> data = armory.player.GetCharacterData();
+    const Shared<WeaponInfos> slots = new WeaponInfos;
+    slots->SetMainWeaponInfo(1, 5101, 1, 1, 0);
+    slots->CurrentUsingPos = 1;
+    data->SetWeaponInfos(slots.Get());
+    armory.weapons.AddWeapon(1);
+    armory.fight.Run(0.2);
+    ASSERT_TRUE(armory.player.ServerWeapon);
+    const Object& sword = armory.player.ServerWeapon->GetObject();
+    EXPECT_EQ(sword.GetParent(), armory.player.GetHitPoint(before.Weapon_Point2));
+    EXPECT_EQ(sword.GetScale().x, 1);
+    row = before;
 }
 
 TEST(Weapons, OfTwoSlotsChange) {

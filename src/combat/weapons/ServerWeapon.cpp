@@ -26,6 +26,14 @@ std::string FirstName(std::string_view names) {
 // "x;y;z"
 Vec3 ReadVector(std::string_view text) { return OtherTool::SplitToVector3(text, ";"); }
 
+// "1|1.2": by profession. What is no number counts as 1.
+std::vector<float> ReadScales(std::string_view text) {
+    std::vector<float> scales;
+    for (const std::string& scale : OtherTool::SplitToString(text, "|"))
+        scales.push_back(StringUtil::Find<float>(scale).value_or(1.0f));
+    return scales;
+}
+
 float ScaleOf(const std::vector<float>& scales, int32_t job) {
     return job >= 1 && static_cast<size_t>(job) <= scales.size() ? scales[static_cast<size_t>(job - 1)] : 1;
 }
@@ -99,10 +107,9 @@ ServerWeaponData::ServerWeaponData(Ptr<MainWeaponInfo> info) : Counted(&s_Class)
             Weapon_Icon = skin->WeaponSkin_Icon;
         }
     if (info->ItemConfigInfo) Weapon_Qua = info->ItemConfigInfo->ITEM_QUA;
-    m_ScaleFirePoint = OtherTool::SplitToFloat(row.Weapon_Scale, "|");
-    m_ScalePoint = OtherTool::SplitToFloat(row.Weapon_Scale2, "|");
+    m_ScaleFirePoint = ReadScales(row.Weapon_Scale);
+    m_ScalePoint = ReadScales(row.Weapon_Scale2);
     ReadUpgradeSkills(row);
-    if (row.Weapon_Position.empty()) return;
     m_CurrentWeaponPoint = m_Point;
     std::optional<std::string_view> rest = row.Weapon_Position;
     Position = ReadVector(StringUtil::TakePiece(rest, "|"));
