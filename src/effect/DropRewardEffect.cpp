@@ -151,7 +151,8 @@ void DropRewardEffect::Hop(float seconds) {
     place.y = std::max(place.y + m_RiseSpeed * seconds, ground.m_Point.y);
     GetObject().SetPosition(place);
     if (place.y > ground.m_Point.y) return;
-    if (m_Data->AnimName.empty() || !m_Animation || m_Animation->IsPlaying(m_Data->AnimName)) return Settle();
+    const Ptr<ClipState> landing = m_Animation ? m_Animation->GetClip(m_Data->AnimName) : nullptr;
+    if (!landing || landing->IsPlaying() || landing->Loops()) return Settle();  // one that loops never ends
     m_Phase = Phase::Lands;
     Play(m_Data->AnimName);
 }

@@ -271,14 +271,18 @@ TEST_F(FightEffects, LootHopsLiesAndFliesToItsOwner) {
         int m_Count = 0;
     } listener;
     BGEvent.RegistEvent(EVENT_GOLD_EFFECT_FLY_OVER, On(&Listener::OnFlyOver, &listener));
-    m_Effects.ShowDropRewardEffect({0, 1, 0}, m_Imp, "CommonEffect/Effect_Common_Loot", "DropHud", "Gold",
-                                   "[ffcc00]");
-    m_Fight.Run(2);
-    Object& loot = Only<DropRewardEffect>();
-    EXPECT_LT(std::abs(loot.GetPosition().y), 0.1f);
-    EXPECT_EQ(listener.m_Count, 0);
-    EXPECT_TRUE(m_Fight.RunUntil([&] { return All<DropRewardEffect>().empty(); }, 4));
-    EXPECT_EQ(listener.m_Count, 1);
+    for (const char* landing : {"", "Idle"}) {  // the second one loops
+        listener.m_Count = 0;
+        m_Effects.ShowDropRewardEffect("CommonEffect/Effect_Common_Loot",
+                                       new DropRewardEffectData({0, 1, 0}, m_Imp, "DropHud", "Gold",
+                                                                "[ffcc00]", landing, "Effect_Drop_Fly", 3));
+        m_Fight.Run(2);
+        Object& loot = Only<DropRewardEffect>();
+        EXPECT_LT(std::abs(loot.GetPosition().y), 0.1f);
+        EXPECT_EQ(listener.m_Count, 0);
+        EXPECT_TRUE(m_Fight.RunUntil([&] { return All<DropRewardEffect>().empty(); }, 4));
+        EXPECT_EQ(listener.m_Count, 1);
+    }
 }
 
 }  // namespace
