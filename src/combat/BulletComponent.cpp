@@ -59,6 +59,15 @@ bool IsReported(Character& shooter) {
            (shooter.BelongsToPlayer() || (pet && pet->m_Master && pet->m_Master->BelongsToPlayer()));
 }
 
+// Scripts hand in copies, which are gone before it hits.
+const SkillStageRow* FindKept(const SkillStageRow& stage) {
+    const auto* kept = DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(
+        stage.SKILL_GROUP, stage.SKILL_STAGE_ID);
+    if (kept) return kept;
+    throw std::invalid_argument("skill " + std::to_string(stage.SKILL_GROUP) + " has no stage " +
+                                std::to_string(stage.SKILL_STAGE_ID));
+}
+
 // Scripts choose the kind of a shot themselves, each by a function of its own. Their row may be a copy: the
 // table's stays.
 Shared<BulletData> Describe(Character& character, Skill& skill, const SkillStageRow& stage,
@@ -68,7 +77,7 @@ Shared<BulletData> Describe(Character& character, Skill& skill, const SkillStage
     data->m_BulletIndex = index;
     data->Owner = &character;
     data->Skill = &skill;
-    data->SkillStageInfo = &stage;
+    data->SkillStageInfo = FindKept(stage);
     data->ProjectileInfo = DataConfigProjectileInfoInfoList::Singleton().GetInfoById(row.ID);
     if (!data->ProjectileInfo) throw std::invalid_argument("there is no shot " + std::to_string(row.ID));
     data->SkillDamageInfo = cast;
@@ -164,10 +173,7 @@ void BulletComponent::SpawnBullet(Character& character, Skill& skill, const Skil
     const Shared<BulletData> data = new BulletData;
     data->Owner = &character;
     data->Skill = &skill;
-    // Scripts hand in copies, which are gone before it hits.
-    const auto* kept = DataConfigSkillStageInfoInfoList::Singleton().GetSkillStageDataConfigByID(
-        stage.SKILL_GROUP, stage.SKILL_STAGE_ID);
-    data->SkillStageInfo = kept ? kept : &stage;
+    data->SkillStageInfo = FindKept(stage);
     data->ProjectileInfo = row;
     data->SkillDamageInfo = cast;
     data->MaxHitCount = DrawHitCount(*row);

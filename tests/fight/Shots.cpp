@@ -84,6 +84,22 @@ TEST(Shots, AreThrownByScripts) {
         "test");
     range.fight.Run(1);
     EXPECT_EQ(range.attacks.CountHits(foe), 2) << "by the ball and by what bursts there";
+    // One that a script has written is gone before the shot hits.
+    lua.Set("row", *DataConfigProjectileInfoInfoList::Singleton().GetInfoById(1102));
+    lua.Set("place", Vec3{1, 0.8f, 0});
+    lua.Set("way", Vec3{1, 0, 0});
+    const auto throwWith = [&](const std::string& stage) {
+        lua.Run(
+            "bullets:SpawnHoriOnceBullet(player, skill, pb.new('ConfigModel.SkillStageInfoInfo', "
+            "{SKILL_GROUP = 1102, SKILL_STAGE_ID = " +
+                stage + "}), row, place, way, SkillDamageInfo{m_Skill = skill}, 0, -1, 0)",
+            "test");
+    };
+    range.fight.Run(3);  // he gets up
+    throwWith("1");
+    range.fight.Run(1);
+    EXPECT_EQ(range.attacks.CountHits(foe), 4);
+    EXPECT_THROW(throwWith("77"), std::runtime_error);
 }
 
 TEST(Shots, BurstWhereTheyHit) {
