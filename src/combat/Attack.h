@@ -54,6 +54,7 @@ public:
     float buffDuration = 0;  // of that state
     std::optional<DamageResult> buffDamageResult;
     float SkillChargeProjectile = 0;
+    int32_t m_ThrownByShots = 0;  // further ones
     CharacterDirection ForceSetDir = CharacterDirection::None;
     int32_t MoveAngle = 0;  // degrees by which the stage's own motion is turned
 };

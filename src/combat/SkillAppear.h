@@ -146,7 +146,7 @@ public:
 
 private:
     void ReadCharge(const SkillStageRow& stage);
-    bool HasCharge() const { return MaxChargeCount != 0 && ChargeTime != 0; }
+    bool HasCharge() const { return MaxChargeCount > 0 && ChargeTime > 0; }
     void Strike();
     void Charge();
 

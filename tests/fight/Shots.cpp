@@ -102,6 +102,33 @@ TEST(Shots, AreThrownByScripts) {
     EXPECT_THROW(throwWith("77"), std::runtime_error);
 }
 
+TEST(Shots, ThatThrowThemselvesEnd) {
+    constexpr int32_t kSkill = 1102;
+    const auto throwWith = [](const auto& change) {
+        Range range;
+        const int32_t shot = range.player.GetSkills()->GetSkill(kSkill)->GetSkillStageData(1)->PROJECTILEINFO;
+        ProjectileRow& row = *DataConfigProjectileInfoInfoList::Singleton().GetInfoById(shot);
+        const ProjectileRow before = row;
+        change(row);
+        TakeLog();
+        range.Throw(kSkill);
+        range.fight.Run(0.2);
+        EXPECT_LE(range.fight.GetWorld().All<BulletBase>().size(), 301u);
+        range.fight.Run(7);
+        EXPECT_TRUE(range.fight.GetWorld().All<BulletBase>().empty());
+        EXPECT_EQ(TakeLog(), "shot " + std::to_string(shot) + " throws others again and again\n");
+        row = before;
+    };
+    throwWith([](ProjectileRow& row) {
+        row.NEW_PROJECTILE = row.ID;
+        row.EFFECT_DESTORY_TIME = 0;
+    });
+    throwWith([](ProjectileRow& row) {
+        const std::string again = "0&" + std::to_string(row.ID);
+        row.CREAT_PROJECTILE = again + "|" + again;
+    });
+}
+
 TEST(Shots, BurstWhereTheyHit) {
     Range range;
     Character &first = range.SpawnFoe(3), &beside = range.SpawnFoe(3.4f, 0.9f), &behind = range.SpawnFoe(6);

@@ -1,6 +1,7 @@
 #include "combat/bullets/BulletBase.h"
 
 #include "ai/Camps.h"
+#include "base/Log.h"
 #include "buff/SkillModifiers.h"
 #include "character/Character.h"
 #include "character/CharacterManager.h"
@@ -163,6 +164,13 @@ void BulletBase::ThrowDue() {
 
 void BulletBase::CreateNewProjectile(int32_t projectile) {
     if (projectile == 0 || !HasOwner() || IsNetOwner()) return;
+    constexpr int32_t kMost = 300;  // those that throw each other would never end
+    SkillDamageInfo* cast = m_BulletData->SkillDamageInfo.Get();
+    if (cast && ++cast->m_ThrownByShots > kMost) {
+        if (cast->m_ThrownByShots == kMost + 1)
+            LogError("shot " + std::to_string(GetRow().ID) + " throws others again and again");
+        return;
+    }
     const ProjectSpawnInfo place{GetObject().GetPosition(), GetObject().GetForward(), projectile};
     GameEntry::Bullet->SpawnBullet(*Owner, *m_BulletData->Skill, GetStage(), m_BulletData->SkillDamageInfo,
                                    place, 0);
