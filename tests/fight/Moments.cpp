@@ -702,6 +702,24 @@ TEST_F(Moments, AJumpIsAsHighAndARollAsLongAtAnyFrameRate) {
     }
 }
 
+// The blow stops him for a moment as it lands.
+TEST_F(Moments, ARollOutOfABlowIsAsLongAsAnyOther) {
+    fight.Spawn(2001, CampType::Enemy, {0.9f, 0, 0}).GetCharacterData()->SetLockHP(true, 0.5f);
+    for (const double later : {0.0, 0.03, 0.06}) {
+        lan.GetObject().SetPosition({});
+        fight.Run(1);
+        const Attacks attacks;
+        Press(-1);
+        ASSERT_TRUE(fight.RunUntil([&] { return !attacks.m_All.empty(); }, 1));
+        Press(-1, false);
+        fight.Run(later);
+        const float from = lan.GetPosition().x;
+        lan.Dodge({-1, 0, 0});
+        fight.Run(1);
+        EXPECT_NEAR(from - lan.GetPosition().x, 3, 0.05f) << later;
+    }
+}
+
 TEST_F(Moments, WhoIsCalledStandsBeforeAClosedWall) {
     fight.GetWorld()
         .ReadTemplate(

@@ -133,6 +133,7 @@ void DodgeState::Execute(CharacterAI& ai) {
 }
 
 void DodgeAppear::Active() {
+    GetOwner().EndPause();  // of his last blow: it would shorten his way
     Appear::Active();
     PlayToItsEnd();
     m_DodgeTime = 0;
