@@ -720,6 +720,21 @@ TEST_F(Moments, ARollOutOfABlowIsAsLongAsAnyOther) {
     }
 }
 
+TEST_F(Moments, AFlightThatIsBrokenOffAsItBeginsTakesNothingFromHisHeight) {
+    const float high = lan.GetProperty().High;
+    lan.GetSkills()->ReleaseSkill(lan.GetSkills()->GetSkill(1002));
+    fight.Run(0.1);
+    Say("local isTold = false "
+        "BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_SHOW_SKILLCANCELBTN, function()"
+        "  if isTold then return end"
+        "  isTold = true ai:SendStateMessage(CHARACTER_STATE.CS_WIN) end)");
+    lan.GetAI().SendStateMessage(CS::CS_KNOCKFLY);
+    ASSERT_TRUE(lan.IsInState(CS::CS_WIN));
+    EXPECT_EQ(lan.GetProperty().High, high);
+    lan.GetAI().SendStateMessage(CS::CS_IDLE);
+    EXPECT_EQ(lan.GetProperty().High, high);
+}
+
 TEST_F(Moments, WhoIsCalledStandsBeforeAClosedWall) {
     fight.GetWorld()
         .ReadTemplate(

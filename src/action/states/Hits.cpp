@@ -85,6 +85,7 @@ void KnockFlyState::Enter(CharacterAI& ai) {
     if (!IsOnline()) Launch(owner);
     ChooseClips(owner);
     owner.ChangeAppear(*owner.m_KnockFlyUpAppear, true);  // a skill gives back his height
+    if (ai.GetCurrentState() != this) return;             // who heard of its end has sent him elsewhere
     if (!m_High) {
         m_High = property.High;
         m_HighOffset = property.HighOffset;
@@ -123,8 +124,9 @@ void KnockFlyState::Execute(CharacterAI& ai) {
 }
 
 void KnockFlyState::Exit(CharacterAI& ai) {
-    ai.GetOwner().GetProperty().High = m_High.value_or(0);
-    ai.GetOwner().GetProperty().HighOffset = m_HighOffset.value_or(0);
+    if (!m_High) return;  // it was broken off as it began
+    ai.GetOwner().GetProperty().High = *m_High;
+    ai.GetOwner().GetProperty().HighOffset = *m_HighOffset;
     m_High.reset();
 }
 
