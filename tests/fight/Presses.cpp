@@ -241,6 +241,36 @@ TEST_F(PressesTest, AKeyThatIsPressedInAPauseCountsAsItEnds) {
     }
 }
 
+TEST_F(PressesTest, ATapWhileHeLiesBeatenIsForgottenAsHeGetsUp) {
+    for (const Key key : {Key::J, Key::H}) {
+        Fight fight;
+        CharacterPlayer& player = SpawnGunner(fight);
+        player.GetAI().SendStateMessage(CHARACTER_STATE::CS_DIE);
+        fight.Run(0.5);
+        fight.GetWorld().GetInput().Press(key);
+        fight.Run(0.05);
+        fight.GetWorld().GetInput().Release(key);
+        fight.Run(1);
+        player.ReLive(true);
+        EXPECT_FALSE(fight.RunUntil([&] { return player.IsInState(CHARACTER_STATE::CS_SKILL); }, 5))
+            << (key == Key::J ? "J" : "H");
+    }
+}
+
+TEST_F(PressesTest, AWeaponThatIsTakenWhileItsKeyIsHeldIsLetGo) {
+    Fight fight;
+    CharacterPlayer& player = SpawnGunner(fight);
+    const auto isFiring = [&] { return player.IsInState(CHARACTER_STATE::CS_SKILL); };
+    fight.GetWorld().GetInput().Press(Key::H);
+    ASSERT_TRUE(fight.RunUntil(isFiring, 0.5));
+    player.GetCharacterData()->SetCurrUseMainWeapon(0);
+    fight.Run(1);
+    fight.GetWorld().GetInput().Release(Key::H);
+    fight.Run(0.1);
+    player.GetCharacterData()->SetCurrUseMainWeapon(1);
+    EXPECT_FALSE(fight.RunUntil(isFiring, 1)) << "though he has it again";
+}
+
 // A tap counts when it comes up to 0.2 s early, also at the end of a chain.
 TEST_F(PressesTest, AChainBeginsAnewWithATapAtItsEnd) {
     std::vector<Press> taps;

@@ -296,7 +296,7 @@ bool CharacterPlayer::InitToNewSkill(Skill& skill) {
 
 void CharacterPlayer::UpdateHandleAttack() {
     UpdataHandleInAutoTime();
-    if (!GetSkills() || IsInState(CS::CS_DIE)) return;
+    if (!GetSkills() || IsInState(CS::CS_DIE)) return m_Hands.Update(Now());  // taps grow old for him, too
     if (Now() < m_JumpUntil && CanJump()) JumpOrJumpAttack();
     if (Now() < m_RollUntil && CanDodge()) Roll();
     const bool isNewFist = m_Hands.IsWaiting(kFist) && m_Hands.IsRecent(Now());
@@ -448,6 +448,7 @@ void CharacterPlayer::UpdateKeys() {
     OnUseShortcutKey(Key::M, 6);
     if (input.WentUp(Key::Q) && FightKeys::Reaches(GetWorld(), Key::Q))
         BGEvent.SendEvent(EVENT_FIGHT_CHARACTER_CLICKCHANGEWEAPON);
+    if (input.WentUp(Key::H)) m_Hands.Release(kWeapon, Now());  // it may be gone by now
     const Ptr<ServerWeaponData> weapon = m_CharacterData->GetUsedWeapon();
     if (!weapon) return;
     const SkillInfo fire{.isPress = true, .skillId = weapon->GetSkillId(), .IsWeapon = true};
