@@ -1,3 +1,4 @@
+#include "base/Temporarily.h"
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
 #include "config/tables/SkillTables.h"
@@ -239,6 +240,32 @@ TEST_F(PressesTest, AKeyThatIsPressedInAPauseCountsAsItEnds) {
         EXPECT_FALSE(isStriking());
         EXPECT_TRUE(fight.RunUntil(isStriking, 0.3)) << (key == Key::J ? "J" : "H");
     }
+}
+
+TEST_F(PressesTest, WhateverLiesOnAButtonIsCast) {
+    enum { kCommon = 1, kOfAButton = 3 };  // Skill_Type
+    const auto as = [](int32_t skill, int32_t kind) {
+        return Temporarily(DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(skill)->Skill_Type,
+                           kind);
+    };
+    const auto nothing = [](CharacterPlayer&, double) {};
+    {
+        const auto kind = as(1004, kCommon);
+        EXPECT_EQ(Play({{0, 1004}, {1, kFist}}, nothing), "1004 1001");
+    }
+    {
+        const auto kind = as(1005, kOfAButton);
+        EXPECT_EQ(Play({{0, kJump}, {0, kFist}}, nothing), "1005");
+    }
+    const auto kind = as(1102, kOfAButton);
+    Fight fight;
+    CharacterPlayer& player = SpawnGunner(fight);
+    const double full = player.GetProperty().GetCurAmmu();
+    fight.GetWorld().GetInput().Press(Key::H);
+    fight.Run(0.1);
+    EXPECT_TRUE(player.IsInState(CHARACTER_STATE::CS_SKILL));
+    fight.Run(1.5);
+    EXPECT_LT(player.GetProperty().GetCurAmmu(), full);
 }
 
 TEST_F(PressesTest, ATapWhileHeLiesBeatenIsForgottenAsHeGetsUp) {

@@ -78,6 +78,8 @@ private:
     void StrikeInTheAir(bool mayQueue);
     void PressWeapon(const SkillInfo& press);
     void PressSkill(int32_t id);
+    int32_t FindButton(int32_t skill) const;
+    int32_t ButtonOf(const Skill& skill) const;
     bool IsAboutToBegin(const Skill& skill) const;
     bool MayReplace(const Skill& current, const Skill& next) const;
     void HandSkill(int32_t id, bool mayQueue);
@@ -112,7 +114,8 @@ private:
 
     Hands m_Hands;
     int32_t m_FistSkill = 0;     // of what he holds, or his own
-    int32_t m_ChosenButton = 0;  // of the skill that was chosen last
+    int32_t m_ChosenSkill = 0;   // that a press has chosen last
+    int32_t m_ChosenButton = 0;  // and the button that did
     Wish m_Wish;
     double m_JumpUntil = 0, m_RollUntil = 0;  // game times
     bool m_IsSteeredByKeys = false;

@@ -35,16 +35,12 @@ using Side = CharacterDirection;
 // Each button has the number of its skill; these two have none of their own.
 static constexpr int32_t kFist = -1, kWeapon = -2;
 
-// The fist's are his common blows, and what he has picked up.
-static int32_t ButtonOf(const Skill& skill) {
-    if (skill.IsOfMainWeapon()) return kWeapon;
-    return skill.IsCurSkillCommon() || skill.IsOfPickedUpWeapon() ? kFist : skill.GetSkillID();
+// Common blows and weapons go on while their button is held; others begin anew only when they are over.
+static bool BeginsAnew(const Skill& skill) {
+    return !skill.IsCurSkillCommon() && !SkillController::IsWeaponSkill(skill);
 }
-static bool HasOwnButton(const Skill& skill) { return ButtonOf(skill) == skill.GetSkillID(); }
-
-// A button's skill begins anew only when it is over.
 static bool IsGoingOn(const Character& owner, const Skill& skill) {
-    return owner.GetAI().Get<SkillState>().m_CurSkill.Get() == &skill && HasOwnButton(skill);
+    return owner.GetAI().Get<SkillState>().m_CurSkill.Get() == &skill && BeginsAnew(skill);
 }
 
 void CharacterPlayer::HearInput() {
@@ -203,6 +199,19 @@ void CharacterPlayer::PressSkill(int32_t id) {
     if (m_IsDoNormalSkillGuid) m_Hands.Ignore(kFist);
 }
 
+// On which button a skill lies now, of whatever kind it is.
+int32_t CharacterPlayer::FindButton(int32_t skill) const {
+    if (m_Hands.IsHeld(skill)) return skill;
+    if (IsOfUsedWeapon(skill)) return kWeapon;
+    const bool isFists = skill == m_FistSkill || skill == JumpAttackSkillId || skill == FalldownAttackSkillId;
+    return isFists ? kFist : skill;
+}
+
+// What he takes up or loses meanwhile does not take the chosen one from its button.
+int32_t CharacterPlayer::ButtonOf(const Skill& skill) const {
+    return skill.GetSkillID() == m_ChosenSkill ? m_ChosenButton : FindButton(skill.GetSkillID());
+}
+
 bool CharacterPlayer::IsPressing(const Skill& skill) const {
     return GetSkills()->GetCurrentSkill() == &skill && m_Hands.IsHeld(ButtonOf(skill));
 }
@@ -269,7 +278,7 @@ bool CharacterPlayer::IsAboutToBegin(const Skill& skill) const {
 }
 
 bool CharacterPlayer::MayReplace(const Skill& current, const Skill& next) const {
-    if (HasOwnButton(current) && IsAboutToBegin(current)) return false;
+    if (BeginsAnew(current) && IsAboutToBegin(current)) return false;
     if (!current.m_SkillConfigInfo || !current.IsSkillCommonActive() || IsCanCombo) return true;
     const int32_t difference = next.GetSkillWeight() - current.GetSkillWeight();
     return difference > 0 || (difference == 0 && !current.IsCurSkillCommon() && current.m_CanSwitch);
@@ -287,7 +296,8 @@ bool CharacterPlayer::InitToNewSkill(Skill& skill) {
     if (skill.IsCanCastSkill() != SkillCanNotCastReason::SCNCR_CAST) return false;
     if (const Ptr<Skill> current = GetSkills()->GetCurrentSkill()) current->StopSkill();
     GetSkills()->SetCurrentSkill(&skill);
-    m_ChosenButton = ButtonOf(skill);
+    m_ChosenSkill = skill.GetSkillID();
+    m_ChosenButton = FindButton(m_ChosenSkill);
     IsCanCombo = true;
     return true;
 }
@@ -313,7 +323,7 @@ void CharacterPlayer::UpdateHandleAttack() {
 // Something has come before what was chosen, and its button is up by now.
 void CharacterPlayer::ForgetChosen() {
     const Ptr<Skill> chosen = GetSkills()->GetCurrentSkill();
-    if (!chosen || ButtonOf(*chosen) != m_ChosenButton) return;  // no press has chosen it
+    if (!chosen || chosen->GetSkillID() != m_ChosenSkill) return;  // no press has chosen it
     if (!IsPressing(*chosen) && !GetAI().IsInAnyState({CS::CS_SKILL, CS::CS_DASH}))
         GetSkills()->SetCurrentSkill(nullptr);
 }
@@ -355,9 +365,10 @@ void CharacterPlayer::ReleaseSelected() {
     if (!skill || !IsPressing(*skill) || !MayRelease(*skill)) return;
     if (m_Wish.m_Skill == skill->GetSkillID()) ForgetWish();
     if (!GetSkills()->CheckSkillCastState(skill->GetSkillID())) return;
+    const int32_t button = ButtonOf(*skill);  // the cast may cost him the weapon
     GetSkills()->ReleaseSkill(skill.Get());
-    m_Hands.Answer(ButtonOf(*skill));
-    if (skill->StrikesAtOnce()) m_Hands.Ignore(ButtonOf(*skill));  // one stroke a press
+    m_Hands.Answer(button);
+    if (skill->StrikesAtOnce()) m_Hands.Ignore(button);  // one stroke a press
     if (!m_IsDoNormalSkillGuid) return;
     m_Hands.Ignore(kFist);
     m_Hands.Ignore(skill->GetSkillID());
