@@ -33,6 +33,7 @@ void Skill::CastSkill() {
 }
 
 void Skill::CastASkill() {
+    const Shared<Skill> keep = this;
     ++m_SkillOwner->HitCount;
     m_OverDashTime = false;
     if (CheckSkillCombo()) {
@@ -52,18 +53,18 @@ void Skill::CastASkill() {
 
 // The next skill takes this one's button. Within a chain it is still the first one whose time runs.
 void Skill::OpenCombo() {
-    (Combo_Skill ? *Combo_Skill : *this).ResetSkillComboMarkTime();
+    const Shared<Skill> first = Combo_Skill ? Combo_Skill.Get() : this;
+    first->ResetSkillComboMarkTime();
     const Ptr<SkillController> skills = GetController();
-    const Ptr<Skill> next = skills ? skills->GetSkill(m_SkillConfigInfo->Skill_Combo_Next) : nullptr;
+    const Shared<Skill> next = skills ? skills->GetSkill(m_SkillConfigInfo->Skill_Combo_Next) : nullptr;
     if (!next) return;
-    Skill& first = Combo_Skill ? *Combo_Skill : *this;
-    if (const Shared<Skill> other = next->Combo_Skill.Get(); other && other.Get() != &first) {
+    if (const Shared<Skill> other = next->Combo_Skill.Get(); other && other != first) {
         next->ExitCombo();  // it can follow but one
         other->ResetCastSkillMarkTime();
     }
-    if (&first != this) Combo_Skill = nullptr;
-    first.Combo_Skill = next;
-    next->Combo_Skill = &first;
+    if (first.Get() != this) Combo_Skill = nullptr;
+    first->Combo_Skill = next.Get();
+    next->Combo_Skill = first.Get();
     BGEvent.SendEvent(EVENT_UI_COMBO_CHANGE_SKILL, this);
     next->ResetCastSkillMarkTime();
 }
@@ -180,7 +181,7 @@ void Skill::TurnAtRandom(const SkillStageRow& stage, SkillDamageInfo& cast) cons
     cast.MoveAngle = side == Side::Right ? -angle : angle;
 }
 
-// ---- follow-ups ----
+// ---- follow-ups: a script that hears of one may exchange all his skills ----
 
 float Skill::GetSkillComboTime() const {
     return static_cast<float>(std::max(m_FinishComboTime - Now(), 0.0));
@@ -209,6 +210,7 @@ bool Skill::CheckHaveBuff(Ptr<Character> character) const {
 }
 
 void Skill::SetComboOverCD() {
+    const Shared<Skill> keep = this;
     const Ptr<SkillController> skills = GetController();
     if (!Combo_Skill) {
         if (IsInCombo()) ResetCastSkillMarkTime();
@@ -226,6 +228,7 @@ void Skill::SetComboOverCD() {
 
 void Skill::ExitCombo() {
     if (!Combo_Skill) return;
+    const Shared<Skill> keep = this;
     Combo_Skill->Combo_Skill = nullptr;
     BGEvent.SendEvent(EVENT_UI_COMBO_EXITCOMBO, this);
     Combo_Skill = nullptr;

@@ -92,6 +92,7 @@ void SkillController::AddToUpdatePointSkill(Skill& skill) { AddOnce(m_UpdatePoin
 void SkillController::AddToWaitComboSkill(Skill& skill) { AddOnce(m_WaitComboSkillList, skill); }
 
 void SkillController::UpdateSkillInfo(float seconds) {
+    const Shared<SkillController> keep = this;  // a script that hears of a chain's end may exchange it
     // Whose time is over leaves the list first: what follows may put him there again.
     std::vector<Ref<Skill>> over;
     std::erase_if(m_WaitComboSkillList, [&](const Ref<Skill>& skill) {

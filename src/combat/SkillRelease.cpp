@@ -153,6 +153,7 @@ void SkillController::JudgeIsAutoturnRange(int32_t id) {
 // ---- stopping ----
 
 void SkillController::ForceToStopSkill() {
+    const Shared<SkillController> keep = this;
     const Shared<Skill> skill = static_cast<Skill*>(GetCurrentSkill());
     const bool hasStruck = !skill || skill->HasStruck();
     if (const Ptr<Skill> next = hasStruck ? nullptr : skill->Combo_Skill.Get()) next->ExitCombo();

@@ -155,6 +155,45 @@ TEST_F(Moments, WhatAScriptBeginsAsOneSkillReplacesAnotherComesToItsEnd) {
     EXPECT_TRUE(fight.RunUntil([&] { return lan.IsInState(CS::CS_IDLE); }, 3));
 }
 
+// Scripts hear that a follow-up comes, and that its time is over.
+TEST_F(Moments, HisSkillsMayBeExchangedAsAChainGoesOnOrEnds) {
+    Say("for _, name in ipairs({'CHANGE_SKILL', 'EXITCOMBO'}) do"
+        "  BGEvent.RegistEvent(GameEvent.UIEvent['EVENT_UI_COMBO_' .. name], function()"
+        "    if moment == name then moment = '' me:InitSkill(me.CharacterData.Skills) end end)"
+        "end");
+    auto& row = *DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(1004);
+    const auto cast = [&](int32_t id) {
+        const Ptr<Skill> skill = lan.GetSkills()->GetSkill(id);
+        lan.GetSkills()->SetCurrentSkill(skill);
+        skill->CastSkill();
+    };
+    const auto pressAnother = [&] {
+        Press(1003);
+        Press(1003, false);
+    };
+    const struct {
+        const char *m_What, *m_Moment;
+        float m_Window;
+        std::function<void()> m_Then;
+    } cases[] = {
+        {"it comes", "CHANGE_SKILL", 2, [] {}},
+        {"it is cast", "EXITCOMBO", 2, [&] { cast(1008); }},
+        {"its time is over", "EXITCOMBO", 1, [] {}},
+        {"another skill takes its place", "EXITCOMBO", 0.05f, pressAnother},
+        {"the first one is called off", "EXITCOMBO", 2, [&] { lan.GetSkills()->ForceToStopSkill(); }},
+    };
+    for (const auto& [what, moment, window, then] : cases) {
+        const Temporarily time(row.Skill_Combo_Time, window);
+        Say("moment = '" + std::string(moment) + "'");
+        cast(1004);
+        fight.Run(0.1);
+        then();
+        fight.Run(3);
+        EXPECT_EQ(lua.Run("return moment", "test").ToText(), "") << what;
+        EXPECT_TRUE(lan.IsInState(CS::CS_IDLE)) << what;
+    }
+}
+
 TEST_F(Moments, ASkillCanBeSetUpAnewAsItStrikes) {
     fight.Spawn(2001, CampType::Enemy, {1, 0, 0});
     Say("blows = 0 BGEvent.RegistEvent(GameEvent.FightingEvent.EVENT_FIGHT_CHARACTER_ATTACK, function(attack)"

@@ -242,7 +242,7 @@ void CharacterPlayer::ForgetWish() {
 // player what is missing.
 void CharacterPlayer::HandInWish() {
     const Wish wish = m_Wish;
-    const Ptr<Skill> skill = wish.m_Skill != 0 ? GetSkills()->GetSkill(wish.m_Skill) : nullptr;
+    const Shared<Skill> skill = wish.m_Skill != 0 ? GetSkills()->GetSkill(wish.m_Skill) : nullptr;
     const bool isOver = !wish.m_IsQueued && !m_Hands.HasFinger(wish.m_Skill) && Now() > wish.m_Until;
     if (!skill || isOver || !MayStillCome(*skill)) return ForgetWish();
     if (skill->IsInCD() || IsGoingOn(*this, *skill) || !GetSkills()->IsStateFor(*skill)) return;
@@ -294,6 +294,7 @@ void CharacterPlayer::HandSkill(int32_t id, bool mayQueue) {
 
 bool CharacterPlayer::InitToNewSkill(Skill& skill) {
     if (skill.IsCanCastSkill() != SkillCanNotCastReason::SCNCR_CAST) return false;
+    const Shared<Skill> keep = &skill;  // a script that hears of a chain's end may exchange all of them
     if (const Ptr<Skill> current = GetSkills()->GetCurrentSkill()) current->StopSkill();
     GetSkills()->SetCurrentSkill(&skill);
     m_ChosenSkill = skill.GetSkillID();
