@@ -182,6 +182,7 @@ private:
     bool IsCanAutoEnter(const SkillStageRow& stage) const;
     void TurnAtRandom(const SkillStageRow& stage, SkillDamageInfo& cast) const;
     void PlayStageAppear(SkillAppear& appear, const Shared<SkillDamageInfo>& cast);
+    bool IsFollowed() const;
     void OpenCombo();
     void SetMPCost() const;
     void SetPointCost();

@@ -36,6 +36,7 @@ void Skill::CastASkill() {
     const Shared<Skill> keep = this;
     ++m_SkillOwner->HitCount;
     m_OverDashTime = false;
+    if (IsFollowed()) ExitCombo();  // it begins anew
     if (CheckSkillCombo()) {
         OpenCombo();
     } else {
@@ -49,6 +50,13 @@ void Skill::CastASkill() {
     if (const Ptr<SkillController> skills = GetController(); skills && skills->GetPassiveSkillManager())
         skills->GetPassiveSkillManager()->TriggerPassiveSkill(
             PassiveSkillTriggerType::PassiveSkillTriggerType_ReleaseSkill, cast.Get(), nullptr);
+}
+
+// Whether its partner comes after it.
+bool Skill::IsFollowed() const {
+    const Ptr<SkillController> skills = Combo_Skill ? GetController() : nullptr;
+    return skills && (Combo_Skill->GetSkillID() == m_SkillConfigInfo->Skill_Combo_Next ||
+                      !skills->IsComboChildSkill(m_SkillID));
 }
 
 // The next skill takes this one's button. Within a chain it is still the first one whose time runs.

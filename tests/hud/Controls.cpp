@@ -1,8 +1,10 @@
 #include "action/states/Vehicles.h"
+#include "base/Temporarily.h"
 #include "combat/SkillController.h"
 #include "combat/WeaponComponent.h"
 #include "config/UILanguage.h"
 #include "config/tables/SceneTables.h"
+#include "config/tables/SkillTables.h"
 #include "framework/DebuggerModule.h"
 #include "hud/HudFight.h"
 #include "hud/controls/KeyCap.h"
@@ -313,6 +315,37 @@ TEST_F(ControlsTest, AChainsNextSkillHasItsOwnCost) {
     SkillOf(1008).Combo_Skill = &SkillOf(1004);
     SkillOf(1008).ExitCombo();
     EXPECT_TRUE(cost.IsActive());
+}
+
+// Things, levels and scripts cast what they like, also while its follow-up waits.
+TEST(Controls, ASkillThatIsCastAgainGivesItsButtonBack) {
+    for (const std::vector<int32_t>& casts :
+         {std::vector{1004, 1004}, {1004, 1008, 1004}, {1004, 1008, 1008}, {1008, 1008}}) {
+        HudFight fight;
+        auto& second = *DataConfigSkillInfoInfoList::Singleton().GetSkillConfigByID(1008);
+        const Temporarily goesOn(second.Skill_Combo, 1), third(second.Skill_Combo_Next, 1013);
+        const Temporarily time(second.Skill_Combo_Time, 2.0f);
+        CharacterPlayer& player = fight.SpawnPlayer({}, 1, "1001|1003|1004|0|0|1009|0|1008|1013");
+        const Object& buttons =
+            *fight.Open("UIMainBattlePanel").FindChild("BottomRightAnchor/Skills/NormalPart");
+        const auto find = [&](int32_t skill) {  // it glows when its skill is the next one
+            player.SetNextSkillId(skill);
+            for (const Object* button : buttons.GetChildren())
+                if (const Ptr<Object> glow = button->FindChild("Effect_UI_SkillWait");
+                    glow && glow->IsActive())
+                    return std::string(button->GetName());
+            return std::string("none");
+        };
+        SkillController& skills = *player.GetSkills();
+        for (const int32_t skill : casts) {
+            skills.ReleaseSkill(skills.GetSkill(skill));
+            fight.Run(0.7);
+        }
+        fight.Run(8);
+        const std::string order = std::to_string(casts[0]) + " ... " + std::to_string(casts.back());
+        EXPECT_EQ(find(1004) + " " + find(1009), "Skill_B Skill_Finisher") << order;
+        EXPECT_TRUE(skills.CheckSkillCastState(1004)) << order;
+    }
 }
 
 TEST_F(ControlsTest, AButtonWithoutMarksShowsPointsAsANumber) {

@@ -152,7 +152,8 @@ void UISkillPanel::OnComboChangeSkill(Ptr<Skill> skill) {
     if (!m_Player || !skill->GetOwner()->BelongsToPlayer()) return;
     SkillController& skills = *m_Player->GetSkills();
     SkillButton* button = FindButton(skill->GetSkillID());
-    const int32_t number = button ? 0 : skills.GetReleaseIndexBySkill(skill);
+    const bool isFollowUp = skills.IsComboChildSkill(skill->GetSkillID());  // it has none of its own
+    const int32_t number = button || isFollowUp ? -1 : skills.GetReleaseIndexBySkill(skill);
     if (!button && number >= 0 && static_cast<size_t>(number) < m_Buttons.size())
         button = &m_Buttons[static_cast<size_t>(number)];
     if (!button) return;
