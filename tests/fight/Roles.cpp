@@ -1,8 +1,10 @@
 #include "action/State.h"
+#include "base/Temporarily.h"
 #include "combat/SkillController.h"
 #include "combat/weapons/ServerWeapon.h"
 #include "common/AssetUtility.h"
 #include "common/GameEvent.h"
+#include "config/tables/CharacterTables.h"
 #include "engine/model/MeshRenderer.h"
 #include "fight/Fight.h"
 #include "framework/SettingModule.h"
@@ -30,6 +32,11 @@ TEST(Roles, GrowWithTheLevelsThatAreWon) {
     const Shared<CreateCharacterData> first = make(1, 1, 0), last = make(1, 10, 6);
     EXPECT_EQ(buttons(*first), (std::vector<int32_t>{1001, 1003, 0, 0, 0, 1009, 0}));
     EXPECT_EQ(buttons(*last), (std::vector<int32_t>{1001, 1003, 1004, 1002, 1006, 1009, 1010}));
+    {
+        const Temporarily fewer(DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(1001)->SKILL,
+                                LastingText("1001|1003"));
+        EXPECT_EQ(buttons(*make(1, 10, 6)), (std::vector<int32_t>{1001, 1003, 0, 0, 0, 0, 0}));
+    }
     EXPECT_EQ(first->GetAttribData(static_cast<int32_t>(AttrType_t::HPMax)), 2900);
     EXPECT_GT(last->GetAttribData(static_cast<int32_t>(AttrType_t::Atk)), 500);
 

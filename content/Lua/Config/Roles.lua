@@ -91,13 +91,15 @@ function Roles.Fill(data, profession, level, won, outfit, instead)
     for id, value in pairs(attributes) do data:AddAttribData(id, value) end
 
     local row = DataConfigCharacterInfoInfoList.Singleton():GetCharacterInfo(role.row)
-    local followUps = {}
-    -- A button whose skill is still to come keeps its place.
+    local followUps, free = {}, 7  -- buttons
+    -- A button whose skill is still to come keeps its place, and so does one without any.
     for skill in Numbers(row.SKILL) do
+        free = free - 1
         local isKnown = won >= (role.after[skill] or 0)
         data:SetSkillInfo(SKILL.BUTTON, isKnown and (instead and instead[skill] or skill) or 0, level)
         if isKnown then table.insert(followUps, role.followUps[skill]) end
     end
+    for _ = 1, free do data:SetSkillInfo(SKILL.BUTTON, 0, level) end
     for _, skill in ipairs(followUps) do data:SetSkillInfo(SKILL.BUTTON, skill, level) end
     -- The driver's rams, and only a cart gives him the box for it.
     for skill in Numbers(row.PASSIVE_SKILL .. "|" .. row.DRIVER_PASSIVE_SKILL[1]) do
