@@ -288,6 +288,17 @@ TEST_F(Passives, AnswerWhatHappensToHim) {
     EXPECT_FLOAT_EQ(hero.GetProperty().GetMPRatio(), 1);
 }
 
+TEST_F(Passives, BringHisSkillsBackSoonerWithEachRoll) {
+    Learn(1612);
+    Skill& star = *hero.GetSkills()->GetSkill(1002);
+    star.ResetCastSkillMarkTime();
+    for (const int rolls : {1, 2}) {
+        hero.Dodge({1, 0, 0});
+        fight.Run(1.05);
+        EXPECT_NEAR(star.GetSkillCDTime(), star.GetSkillCD() - 2.55 * rolls, 0.1) << rolls;
+    }
+}
+
 TEST_F(Passives, AddToHisBlows) {
     Learn(1303);
     Strike(hero, imp, 1001);
