@@ -5,6 +5,7 @@
 #include "BattleServer.h"
 #include "Bot.h"
 #include "Court.h"
+#include "Elsewhere.h"
 #include "Folders.h"
 #include "base/records/Codec.h"
 #include "common/GlobalConst.h"
@@ -79,7 +80,7 @@ TEST_F(Battle, EightPlayersComeAndGoForTwoMinutes) {
 // Somebody who has changed his game.
 struct Liar : Live {
     Shared<TcpNetClient> m_Client = new TcpNetClient;
-    uint64_t m_Id = 0, m_Sword = 0, m_Monster = 0;
+    uint64_t m_Id = 0, m_Pet = 0, m_Sword = 0, m_Monster = 0;
     Vec3 m_DrawnTo;                // a monster
     int m_Steps = 0, m_Burns = 0;  // of the last monster that came
     std::vector<uint16_t> m_Heard;
@@ -117,6 +118,10 @@ struct Liar : Live {
         }
         if (player.stRoleInfo)
             m_Professions[player.stRoleInfo->szRoleName] = player.stRoleInfo->nProfessionId;
+        BGGSCreatePlayerPetResp pet;
+        if (packet.m_Id == PTC_S2C_CREATEPLAYERPET_RET && DecodeRecord(packet.m_Message, pet) &&
+            pet.nHostIndex == m_Id)
+            m_Pet = pet.nIndexID;
         BGGSCreateMonsterResp monster;
         if (packet.m_Id == PTC_S2C_CREATEMONSTER_RET && DecodeRecord(packet.m_Message, monster))
             m_Monster = monster.nIndexID;
@@ -158,6 +163,18 @@ struct Liar : Live {
         Say(PTC_C2S_LOGICLOGIN, login);
         Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
     }
+    void Cast(int skill) {
+        BGGSFSMState_UseSkillReq cast;
+        cast.dwNpcId = m_Id;
+        cast.nSkillID = skill;
+        cast.nSkillStageID = 1;
+        Say(PTC_C2S_FSMSTATE_USESKILL, cast);
+    }
+    int64_t Count(uint16_t id) const { return std::ranges::count(m_Heard, id); }
+};
+
+struct Stranger : Liar {
+    explicit Stranger(int port, const Elsewhere& = Elsewhere()) : Liar(port) {}
 };
 
 TEST_F(Battle, NobodyIsBelieved) {
@@ -241,13 +258,7 @@ struct Duel : Battle {
         m_Player.Say(PTC_C2S_LOADMAPSUCC, BGGSLoadMapSuccReq());
         Listen(0.5);
     }
-    void Cast(int skill) {
-        BGGSFSMState_UseSkillReq cast;
-        cast.dwNpcId = m_Player.m_Id;
-        cast.nSkillID = skill;
-        cast.nSkillStageID = 1;
-        m_Player.Say(PTC_C2S_FSMSTATE_USESKILL, cast);
-    }
+    void Cast(int skill) { m_Player.Cast(skill); }
     void Hit(int skill) {
         m_Player.m_Verdict = 0;
         for (int i = 0; i < 50 && m_Player.m_Verdict != USE_SKILL_SELF_RET_SUCCESS; ++i) {
@@ -450,16 +461,72 @@ TEST_F(Duel, WhoSaysNothingForLongIsGone) {
     EXPECT_EQ(again.m_Professions["dou"], 1);  // ben is the other one
 }
 
-TEST_F(Battle, LinesThatNeverSayAWordMakeRoom) {
+// Also those that only say rubbish.
+TEST_F(Battle, LinesWithoutANameMakeRoom) {
     std::vector<std::unique_ptr<Liar>> strangers(64);
-    for (auto& stranger : strangers) stranger = std::make_unique<Liar>(m_Server.GetPort());
-    Run(21, {}, [&] {
+    for (auto& stranger : strangers) {
+        stranger = std::make_unique<Liar>(m_Server.GetPort());
+        m_Server.Update(m_Time);  // only a few can wait at the door
+    }
+    const auto letsIn = [&](const std::string& name) {
+        Bot one(name, m_Server.GetPort());
+        return Run(1, {&one}, [&] { return one.IsHere(); });
+    };
+    EXPECT_FALSE(letsIn("too early"));
+    Run(20, {}, [&] {
         for (const auto& stranger : strangers) stranger->m_Client->Update(0.02f);
+        strangers[0]->Say(PTC_C2S_PING_REPLY, BGGSSendCurrentTimeReq());
         return false;
     });
+    std::erase_if(strangers, [](const auto& stranger) { return !stranger->m_Client->IsConnected(); });
+    EXPECT_TRUE(strangers.empty());
+    EXPECT_TRUE(letsIn("ben"));
+    GetRefusals();
+}
+
+TEST_F(Battle, OneAddressHasHalfOfThePlaces) {
+    std::vector<std::unique_ptr<Stranger>> strangers(64);
+    for (auto& stranger : strangers) {
+        stranger = std::make_unique<Stranger>(m_Server.GetPort());
+        m_Server.Update(m_Time);
+    }
+    for (int i = 0; i < 3; ++i)
+        for (const auto& stranger : strangers) stranger->m_Client->Update(0.02f);
+    EXPECT_EQ(std::ranges::count_if(strangers, [](const auto& one) { return one->m_Client->IsConnected(); }),
+              32);
     Bot ben("ben", m_Server.GetPort());
     EXPECT_TRUE(Run(1, {&ben}, [&] { return ben.IsHere(); }));
     GetRefusals();
+}
+
+// However much a guest says at once, the others are heard in between, and in the end all of it is.
+TEST_F(Battle, WhoSaysTooMuchIsHeardBitByBit) {
+    constexpr int kMany = 6'000;
+    const auto flood = [&](Liar& eve) {
+        const auto run = [&](double seconds) {
+            Run(seconds, {}, [&] {
+                eve.Update(0.02f);
+                return false;
+            });
+            return eve.Count(PTC_S2C_FSMSTATE_SELFUSESKILLRET);
+        };
+        run(0.1);
+        eve.Enter("eve");
+        run(1);
+        for (int i = 0; i < kMany; ++i) eve.Cast(1001);
+        const auto atOnce = run(0.02), soon = run(2);
+        EXPECT_EQ(run(20), kMany);
+        EXPECT_LT(atOnce, 500);
+        return soon;
+    };
+    {
+        Liar here(m_Server.GetPort());
+        EXPECT_EQ(flood(here), kMany);
+    }
+    Run(1, {}, [] { return false; });
+    Stranger stranger(m_Server.GetPort());
+    EXPECT_LT(flood(stranger), kMany);
+    EXPECT_EQ(GetRefusals(), "");
 }
 
 TEST_F(Duel, WhoJoinsLateSeesWhoBurnsAndWhoStrikes) {

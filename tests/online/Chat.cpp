@@ -170,11 +170,18 @@ TEST_F(Chat, ARefusedLoginIsTriedAgainAndAWrongPortChangesNothing) {
 
 // Nor does a flood of first logins, or of rubbish, fill the server or its log.
 TEST_F(Chat, LinesThatNeverSayAWordMakeRoom) {
-    std::vector<Shared<TcpNetClient>> strangers(64);
+    std::vector<Shared<TcpNetClient>> strangers(65);
     for (auto& stranger : strangers) {
         stranger = new TcpNetClient;
         stranger->ConnectSocket("127.0.0.1", m_Server.GetPort());
+        Frame();  // only a few can wait at the door
     }
+    const auto countThere = [&] {
+        for (int i = 0; i < 3; ++i)
+            for (const auto& stranger : strangers) stranger->Update(0.016f);
+        return std::ranges::count_if(strangers, [](const auto& one) { return one->IsConnected(); });
+    };
+    EXPECT_EQ(countThere(), 64);
     testing::internal::CaptureStdout();
     for (int i = 0; i < 210; ++i) {
         Frame(0.1f);
@@ -183,6 +190,7 @@ TEST_F(Chat, LinesThatNeverSayAWordMakeRoom) {
     }
     const std::string log = testing::internal::GetCapturedStdout();
     EXPECT_LE(std::ranges::count(log, '\n'), 10) << log;
+    EXPECT_EQ(countThere(), 0);
     Enter();
 }
 

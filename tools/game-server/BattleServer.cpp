@@ -96,7 +96,6 @@ void BattleServer::Update(double now) {
 
 void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
     const std::string_view message = packet.m_Message;
-    m_Players[guest].m_LastWord = m_Now;
     const auto hear = [&]<class T>(const T&) {
         T request;
         if (DecodeRecord(message, request)) On(guest, request);
@@ -104,6 +103,7 @@ void BattleServer::Hear(GuestId guest, const PacketContent& packet) {
     };
     if (packet.m_Id == PTC_C2S_LOGICLOGIN) return hear(BGGSLogicLoginReq());
     if (m_Players[guest].m_Name.empty()) return Refuse(guest, "has no name yet");
+    m_Players[guest].m_LastWord = m_Now;
     switch (packet.m_Id) {
         case PTC_C2G_CREATE_ROLE: return hear(BGCreateRoleReq());
         case PTC_C2S_SENDCURRENTTIME: return hear(BGGSSendCurrentTimeReq());

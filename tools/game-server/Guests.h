@@ -1,5 +1,7 @@
 #pragma once
 
+#include <netinet/in.h>
+
 #include <deque>
 #include <map>
 #include <string>
@@ -20,6 +22,7 @@ struct Line {
 };
 
 inline constexpr const char* kThisMachine = "127.0.0.1";
+inline constexpr in_addr_t kOwn = 0;  // of whoever comes from the very address that he has called
 
 // The players that are connected to one port of this machine. Nothing in it waits.
 //     for (const Guests::News& news : guests.Update(now)) ...
@@ -29,7 +32,8 @@ public:
     struct News {
         GuestId m_Guest;
         What m_What;
-        std::string m_Body;  // of the packet that was said
+        std::string m_Body;          // of the packet that was said
+        in_addr_t m_Address = kOwn;  // of who came
     };
 
     // Port 0 takes a free one. Other machines reach only an address that they can see, or 0.0.0.0, which is
@@ -51,20 +55,23 @@ public:
 private:
     struct Guest {
         int m_Socket = -1;
+        in_addr_t m_Address = kOwn;
         PacketReader m_Heard;
         std::deque<std::pair<double, std::string>> m_OnTheWay;  // from when on it may arrive
         std::string m_ToSay;
         bool m_MustGo = false, m_IsCut = false;
-        int m_Reports = 0;
+        int m_Reports = 0, m_AtOnce = 0;
     };
 
     void Accept(std::vector<News>& news);
     double GetStall() const;  // seconds until something comes through again
+    void Count(in_addr_t address, double bytes);
     bool Hear(GuestId id, Guest& guest, std::vector<News>& news);  // false: it has left
     bool Speak(Guest& guest);
 
     const Line m_Line;
-    double m_Now = 0;
+    double m_Now = 0, m_NextSecond = 0;
+    std::map<in_addr_t, double> m_Said;  // bytes, in this second
     int m_Door, m_Port;
     GuestId m_LastId = 0;
     std::map<GuestId, Guest> m_Guests;
