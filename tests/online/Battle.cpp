@@ -529,6 +529,51 @@ TEST_F(Battle, WhoSaysTooMuchIsHeardBitByBit) {
     EXPECT_EQ(GetRefusals(), "");
 }
 
+TEST_F(Duel, NobodyStrikesForEver) {
+    Join();
+    const auto strike = [&](int times, float share = 1) {
+        const uint64_t foe = m_Player.m_Monster;
+        const_cast<BattleServer::Fighter*>(m_Server.Find(foe))->m_Life = 1'000'000;
+        BGGSSkillDamageReq hit;
+        hit.nSkillID = 2101;  // counts 3.25
+        hit.nSkillStageID = 1;
+        hit.stParam.emplace().dwBulletIndex = 1;
+        hit.stParam->fSkillRate = 3.25f;
+        hit.stParam->fDamageRate = share;
+        for (int i = 0; i < times; ++i) hit.stDamagePosPackets.emplace_back().nIndexID = foe;
+        Cast(hit.nSkillID);
+        m_Player.m_Blows.clear();
+        m_Player.Say(PTC_C2S_APPLYSKILLDAMAGE, hit);
+        Listen(0.1);
+        return std::ranges::count(m_Player.m_Blows, m_Player.m_Id, &BGGSSkillDamageValueResp::nSrcNpcIndx);
+    };
+    EXPECT_EQ(strike(20), 20);  // a great blow may meet many
+    EXPECT_EQ(GetRefusals(), "");
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(strike(1'000), 26);
+    Listen(2);
+    EXPECT_NEAR(static_cast<double>(strike(1'000)), 2 * 15 / 3.25, 1);
+    Listen(1.9);
+    EXPECT_NEAR(static_cast<double>(strike(1'000, 0.001f)), 2 * 15 / 0.1, 30) << "shares of shots count, too";
+    EXPECT_EQ(std::ranges::count(GetRefusals(), '\n'), 3);
+}
+
+TEST_F(Duel, AKoiHelpsOnceASecond) {
+    Join();
+    BGGSSkillDamageReq help;
+    help.nSkillID = 4101;
+    help.nSkillStageID = 1;
+    help.nSkillDamageIndex = m_Player.m_Pet;
+    help.stDamagePosPackets.emplace_back().nIndexID = m_Player.m_Id;
+    m_Player.m_Heard.clear();
+    for (int i = 0; i < 100; ++i) {
+        m_Player.Say(PTC_C2S_APPLYSKILLDAMAGE, help);
+        Listen(0.02);
+    }
+    EXPECT_EQ(m_Player.Count(PTC_S2C_SYNCBUFFADD), 2);
+    EXPECT_EQ(GetRefusals(), "");
+}
+
 TEST_F(Duel, WhoJoinsLateSeesWhoBurnsAndWhoStrikes) {
     Join();
     const struct {

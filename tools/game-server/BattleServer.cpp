@@ -30,6 +30,9 @@ constexpr double kNextStage = 0.2;  // until his game has told of it, at the lat
 // he can come back as himself; who loads may be busy.
 constexpr double kLongestSilence = 11, kLongestLoading = 20;
 constexpr int kKoi = 4101;
+constexpr double kHelpEvery = 1;  // seconds
+// What one deals in a second, as the rows of skills count it. Great blows take that of ten seconds at once.
+constexpr double kStrength = 15, kLongestEffort = 10, kLeastHit = 0.1;
 constexpr size_t kMostShots = 200;      // of one player that are remembered
 constexpr int kLan = 1, kFists = 1001;  // which may set alight, as offline
 constexpr int kEmbers = 3012;
@@ -462,6 +465,10 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
             Refuse(guest, "cannot reach that far");
             continue;
         }
+        if (!CanDeal(player, stage->PCTBASE * blow.m_Rate)) {
+            Refuse(guest, "strikes more than he can");
+            break;
+        }
         hasHit = true;
         GainFromBlow(player, *monster, Hit(*monster, player, blow, *stage));
         blow.m_Shooter = 0;  // games count a shot's hit once, however many it meets
@@ -473,6 +480,14 @@ void BattleServer::On(GuestId guest, const BGGSSkillDamageReq& request) {
     if (hasHit) PayShot(player, *stage, 0, true);
     if (hasHit && player.m_Weapon != 0 && !stage->COST_WEAPON_TYPE.empty() && --player.m_Uses <= 0)
         DropWeapon(player);
+}
+
+bool BattleServer::CanDeal(Player& player, float share) const {
+    const double effort = std::max(kLeastHit, static_cast<double>(share)) / kStrength;
+    const double end = std::max(player.m_TiredUntil, m_Now) + effort;
+    if (end > m_Now + kLongestEffort) return false;
+    player.m_TiredUntil = end;
+    return true;
 }
 
 // All see a shot fly, and whom it goes for next.
@@ -497,9 +512,12 @@ void BattleServer::TellShot(GuestId guest, Player& player, const BGGSSkillDamage
 }
 
 // Pets strike nobody.
-void BattleServer::HelpFriends(const Player& master, const BGGSSkillDamageReq& request) {
+void BattleServer::HelpFriends(Player& master, const BGGSSkillDamageReq& request) {
     const auto* stage = FindStage(request.nSkillID, request.nSkillStageID);
-    if (!stage || request.nSkillID != StringUtil::ToInt(FindCharacter(kKoi)->SKILL)) return;
+    if (m_Now < master.m_NextHelp || !stage ||
+        request.nSkillID != StringUtil::ToInt(FindCharacter(kKoi)->SKILL))
+        return;
+    master.m_NextHelp = m_Now + kHelpEvery;
     for (auto& [guest, player] : m_Players) {  // once each, however often he is named
         const auto& named = request.stDamagePosPackets;
         if (!player.IsAlive() ||

@@ -17,8 +17,7 @@ namespace game::server {
 void LoadTables(const std::string& folder);  // before the first fight
 
 // A fight that several players share, in the evening court. It tells each what the others do, works out what
-// blows deal, and leads the monsters. Of what a game says it believes what its fighter could do; how often he
-// hits it does not count.
+// blows deal, and leads the monsters. Of what a game says it believes what its fighter could do.
 class BattleServer {
 public:
     explicit BattleServer(int port, const Line& line = {}, const std::string& address = kThisMachine)
@@ -79,6 +78,8 @@ private:
         uint64_t m_Pet = 0;
         const ConfigModel::SkillStageInfoInfo* m_Call = nullptr;  // brings somebody, soon
         double m_CallAt = 0;
+        double m_NextHelp = 0;    // of his pet
+        double m_TiredUntil = 0;  // from what he has dealt
         Power m_Power;
         // What the dead say is late, and so is what he says while a blow holds him.
         bool IsFree() const { return IsAlive() && !m_IsHeld; }
@@ -176,7 +177,8 @@ private:
     void UpdatePower(GuestId guest, Player& player);
 
     void TellShot(GuestId guest, Player& player, const BGSkillSys::BGGSSkillDamageReq& request);
-    void HelpFriends(const Player& master, const BGSkillSys::BGGSSkillDamageReq& request);
+    bool CanDeal(Player& player, float share) const;
+    void HelpFriends(Player& master, const BGSkillSys::BGGSSkillDamageReq& request);
 
     void AddBuff(Fighter& fighter, const Fighter& giver, int row);
     void GiveBuffs(Monster& monster, const Fighter& giver, const ConfigModel::SkillStageInfoInfo& stage);
