@@ -7,7 +7,9 @@
 
 #include "ChatGuest.h"
 #include "ChatServer.h"
+#include "Elsewhere.h"
 #include "PlayedMicrophone.h"
+#include "base/Digest.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "base/records/Codec.h"
@@ -370,6 +372,65 @@ TEST_F(Chat, TheOldestVoiceMakesRoom) {
     EXPECT_TRUE(std::ranges::all_of(sent, [](const auto& one) { return one.second.empty(); }));
     for (const char* name : {"v0", "v1", "v200"}) files.Download(name, name, done);
     EXPECT_EQ(run(3), (std::map<std::string, std::string>{{"v0", "error"}, {"v1", ""}, {"v200", ""}}));
+}
+
+// To measure a file takes time, so nobody has it done again and again.
+TEST_F(Chat, AFileIsMeasuredOnce) {
+    ChatGuest eve([this] { Frame(); });
+    eve.Enter("eve", m_Server.GetPort());
+    testing::internal::CaptureStdout();
+    const auto upload = [&] {
+        IMUpLoadFileDataReq block;
+        block.fileName = "voice";
+        block.content = "x";
+        block.contentMd5 = Md5("x");
+        eve.Say(IMC2S_UploadFileData, block);
+    };
+    const auto isWhole = [&](const std::string& content) {
+        IMUploadFileDoneReq done;
+        done.fileName = "voice";
+        done.fileMd5 = Md5(content);
+        eve.Say(IMC2S_UploadFileDone, done);
+        return eve.Hear<IMUploadFileDoneResp>(IMS2C_UploadFileDone).result == FileTransferResultSuccess;
+    };
+    upload();
+    EXPECT_FALSE(isWhole("y"));
+    EXPECT_FALSE(isWhole("x")) << "it is forgotten";
+    upload();
+    EXPECT_TRUE(isWhole("x"));
+    EXPECT_FALSE(isWhole("y"));
+    EXPECT_TRUE(isWhole("x")) << "others may be about to hear it";
+    testing::internal::GetCapturedStdout();
+}
+
+TEST_F(Chat, NobodyDrivesOutTheVoicesOfOthers) {
+    Enter();
+    struct Asker : Live {
+        std::vector<std::string> m_Errors;
+        void OnDone(const std::string&, const std::string& error) { m_Errors.push_back(error); }
+    } asker;
+    FileTransfer files;
+    const auto run = [&] {
+        for (int i = 0; i < 500 && asker.m_Errors.empty(); ++i) Frame();
+        return std::exchange(asker.m_Errors, {});
+    };
+    files.Upload("1", "anna's", "x", On(&Asker::OnDone, &asker));
+    EXPECT_EQ(run(), std::vector<std::string>{""});
+    ChatGuest eve([this] { Frame(); });
+    {
+        const Elsewhere elsewhere;
+        eve.Enter("eve", m_Server.GetPort());
+    }
+    testing::internal::CaptureStdout();
+    IMUpLoadFileDataReq nothing;
+    for (int i = 0; i < 300; ++i) {
+        nothing.fileName = std::to_string(i);
+        eve.Say(IMC2S_UploadFileData, nothing);
+    }
+    for (int i = 0; i < 300; ++i) eve.Hear<IMUpLoadFileDataResp>(IMS2C_UploadFileData);
+    testing::internal::GetCapturedStdout();
+    files.Download("2", "anna's", On(&Asker::OnDone, &asker));
+    EXPECT_EQ(run(), std::vector<std::string>{""});
 }
 
 // Who hears of a failure may ask for the same file at once.

@@ -16,8 +16,8 @@ using namespace BGIMSys;
 constexpr double kPingTime = 10;  // seconds
 constexpr size_t kBlockSize = 4'096;
 constexpr size_t kLongestFile = 1'000'000;  // half a minute of voice takes less than half of it
-constexpr size_t kMostFiles = 200;          // the oldest one goes
-constexpr size_t kMostTickets = 200;        // here, too
+constexpr size_t kMostFiles = 200;          // of all users
+constexpr size_t kMostTickets = 200;        // the oldest one goes
 constexpr size_t kMostRooms = 20;           // of one user
 constexpr double kLoginTime = 20;           // seconds, after which a stranger has to go
 
@@ -34,8 +34,10 @@ std::string NewTicket() {
 
 void ChatServer::Update(double now) {
     for (const Guests::News& news : m_Guests.Update(now)) {
-        if (news.m_What == Guests::What::Came)
+        if (news.m_What == Guests::What::Came) {
             m_Users[news.m_Guest].m_NextPing = (m_Users[news.m_Guest].m_Came = now) + kPingTime;
+            m_Users[news.m_Guest].m_Address = news.m_Address;
+        }
         if (news.m_What == Guests::What::Left) m_Users.erase(news.m_Guest);
         if (const auto packet = ReadBody(news.m_Body)) Hear(news.m_Guest, *packet);
     }
@@ -199,10 +201,9 @@ void ChatServer::On(GuestId guest, const IMUpLoadFileDataReq& request) {
     const std::string& user = m_Users[guest].m_Id;
     const std::string_view block = request.content ? std::string_view(*request.content) : "";
     if (!m_Files.contains(request.fileName)) {
-        if (m_Files.size() >= kMostFiles)
-            m_Files.erase(
-                std::ranges::min_element(m_Files, {}, [](const auto& file) { return file.second.m_Number; }));
+        if (m_Files.size() >= kMostFiles) ForgetFile();
         m_Files[request.fileName].m_Owner = user;
+        m_Files[request.fileName].m_Address = m_Users[guest].m_Address;
         m_Files[request.fileName].m_Number = ++m_LastFile;
     }
     File& file = m_Files[request.fileName];
@@ -211,26 +212,35 @@ void ChatServer::On(GuestId guest, const IMUpLoadFileDataReq& request) {
     answer.fileId = request.fileId;
     answer.contentNum = request.contentNum;
     answer.result = FileTransferResultFailed;
-    if (file.m_Owner != user || file.m_IsWhole || !isNext || block.empty() || block.size() > kBlockSize ||
-        file.m_Data.size() + block.size() > kLongestFile || Md5(block) != request.contentMd5) {
+    if (file.m_Owner != user || !file.m_Md5.empty() || !isNext || block.empty() ||
+        block.size() > kBlockSize || file.m_Data.size() + block.size() > kLongestFile ||
+        Md5(block) != request.contentMd5) {
         Refuse(guest, "sends a wrong block of " + request.fileName);
     } else {
         file.m_Data += block;
+        file.m_BlockMd5s.push_back(request.contentMd5);
         answer.result = FileTransferResultSuccess;
     }
     m_Guests.Say(guest, IMS2C_UploadFileData, answer);
 }
 
+// The oldest one of whoever has sent most, or he could drive out everybody's.
+void ChatServer::ForgetFile() {
+    std::map<in_addr_t, int> counts;
+    for (const auto& [name, file] : m_Files) ++counts[file.m_Address];
+    m_Files.erase(std::ranges::min_element(m_Files, {}, [&](const auto& file) {
+        return std::pair(-counts[file.second.m_Address], file.second.m_Number);
+    }));
+}
+
 void ChatServer::On(GuestId guest, const IMUploadFileDoneReq& request) {
     const auto found = m_Files.find(request.fileName);
-    const bool isWhole = found != m_Files.end() && found->second.m_Owner == m_Users[guest].m_Id &&
-                         Md5(found->second.m_Data) == request.fileMd5;
-    if (isWhole) {
-        found->second.m_Md5 = request.fileMd5;
-        found->second.m_IsWhole = true;
-    } else {
-        Refuse(guest, "says that " + request.fileName + " is whole, which it is not");
-    }
+    const bool isHis = found != m_Files.end() && found->second.m_Owner == m_Users[guest].m_Id;
+    const bool isNew = isHis && found->second.m_Md5.empty();
+    if (isNew) found->second.m_Md5 = Md5(found->second.m_Data);
+    const bool isWhole = isHis && found->second.m_Md5 == request.fileMd5;
+    if (!isWhole) Refuse(guest, "says that " + request.fileName + " is whole, which it is not");
+    if (isNew && !isWhole) m_Files.erase(found);  // or he could have it measured for ever
     IMUploadFileDoneResp answer;
     answer.fileId = request.fileId;
     answer.fileName = request.fileName;
@@ -245,7 +255,7 @@ void ChatServer::On(GuestId guest, const IMDownLoadFileBeginReq& request) {
     answer.fileId = request.fileId;
     answer.filePath = request.filePath;
     answer.result = FileTransferResultFailedFileNotExist;
-    if (found == m_Files.end() || !found->second.m_IsWhole) {
+    if (found == m_Files.end() || found->second.m_Md5.empty()) {
         m_Guests.Say(guest, IMS2C_DownloadFileBegin, answer);
         return;
     }
@@ -260,8 +270,8 @@ void ChatServer::On(GuestId guest, const IMDownLoadFileBeginReq& request) {
     for (size_t at = 0; at < file.m_Data.size(); at += kBlockSize, ++block.num) {
         block.data = file.m_Data.substr(at, kBlockSize);
         block.dataSize = static_cast<int32_t>(block.data->size());
-        block.dataMd5 = Md5(*block.data);
-        m_Guests.Say(guest, IMS2C_DownloadFileData, block);
+        block.dataMd5 = file.m_BlockMd5s[at / kBlockSize];
+        if (!m_Guests.Say(guest, IMS2C_DownloadFileData, block)) return;  // he has gone
     }
 }
 

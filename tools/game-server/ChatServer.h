@@ -18,6 +18,7 @@ public:
 
 private:
     struct User {
+        in_addr_t m_Address = kOwn;
         std::string m_Id;      // empty until the login
         std::string m_Info;    // what he tells of himself
         bool m_Chats = false;  // this is his link for texts, not the one for files
@@ -28,8 +29,10 @@ private:
         std::string m_User, m_Text;
     };
     struct File {
-        std::string m_Owner, m_Data, m_Md5;
-        bool m_IsWhole = false;
+        std::string m_Owner, m_Data;
+        std::string m_Md5;  // once it is whole
+        std::vector<std::string> m_BlockMd5s;
+        in_addr_t m_Address = kOwn;
         int m_Number = 0;
     };
 
@@ -37,6 +40,7 @@ private:
     template <class T>
     void Read(GuestId guest, std::string_view message);
     void Refuse(GuestId guest, const std::string& why);
+    void ForgetFile();
 
     void On(GuestId guest, const BChatServerProtocol::BGChatApplyUserLoginReq& request);
     void On(GuestId guest, const BChatServerProtocol::BGChatApplyLogicLoginReq& request);
