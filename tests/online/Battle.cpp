@@ -4,6 +4,8 @@
 
 #include "BattleServer.h"
 #include "Bot.h"
+#include "ChatGuest.h"
+#include "ChatServer.h"
 #include "Court.h"
 #include "Elsewhere.h"
 #include "Folders.h"
@@ -11,6 +13,7 @@
 #include "common/GlobalConst.h"
 #include "config/tables/SkillTables.h"
 #include "net/sync/SyncVector.h"
+#include "schema/BGIMSys.h"
 #include "schema/BGProtoBase.h"
 
 namespace game::server {
@@ -572,6 +575,49 @@ TEST_F(Duel, AKoiHelpsOnceASecond) {
     }
     EXPECT_EQ(m_Player.Count(PTC_S2C_SYNCBUFFADD), 2);
     EXPECT_EQ(GetRefusals(), "");
+}
+
+TEST_F(Battle, InTheChatANameIsWhoseItIsInTheFight) {
+    using namespace BChatServerProtocol;
+    using namespace BGIMSys;
+    ChatServer chat(0, kThisMachine, &m_Server);
+    auto fighter = std::make_unique<Bot>("ben", m_Server.GetPort());
+    const auto step = [&] {
+        Run(0.02, {}, [&] {
+            if (fighter) fighter->Update(m_Time);
+            chat.Update(m_Time);
+            return false;
+        });
+    };
+    for (int i = 0; i < 50; ++i) step();
+    ChatGuest ben(step), eve(step);
+    ben.Enter("ben", chat.GetPort());
+    BGChatApplyUserLoginReq texts;
+    texts.szUserId = "ben";
+    ben.Say(CHAT_PTC_C2S_APPLY_USER_LOGIN, texts);
+    BGChatApplyLogicLoginReq stolen;
+    stolen.szUserId = "ben";
+    stolen.szLoginGuid = ben.Hear<BGChatReturnUserLoginResp>(CHAT_PTC_S2C_RETURN_USER_LOGIN).szLoginGuid;
+    {
+        const Elsewhere elsewhere;
+        eve.m_Client->ConnectSocket("127.0.0.1", chat.GetPort());
+    }
+    while (!eve.m_Client->IsConnected()) eve.m_Client->Update(0.02f);
+    eve.Say(CHAT_PTC_C2S_APPLY_USER_LOGIN, texts);
+    EXPECT_EQ(eve.Hear<BGChatReturnUserLoginResp>(CHAT_PTC_S2C_RETURN_USER_LOGIN).eErrorCode,
+              BIM_ERROR_CODE_FAILED);
+    eve.Say(CHAT_PTC_C2S_APPLY_LOGIC_LOGIN, stolen);
+    EXPECT_EQ(eve.Hear<BGChatReturnLogicLoginResp>(CHAT_PTC_S2C_RETURN_LOGIC_LOGIN).eErrorCode,
+              BIM_ERROR_CODE_FAILED);
+    IMClientLoginReq voices;
+    voices.userId = "ben";
+    eve.Say(IMC2S_Login, voices);
+    EXPECT_EQ(eve.Hear<IMClientLoginResp>(IMS2C_Login).result, IMClientLoginResultFailedNotUser);
+    fighter.reset();
+    for (int i = 0; i < 50; ++i) step();
+    ben.m_Client->Update(0.02f);
+    EXPECT_FALSE(ben.m_Client->IsConnected()) << "the next ben may be another";
+    GetRefusals();
 }
 
 TEST_F(Duel, WhoJoinsLateSeesWhoBurnsAndWhoStrikes) {

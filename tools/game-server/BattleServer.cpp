@@ -68,6 +68,7 @@ void BattleServer::Update(double now) {
         if (news.m_What == Guests::What::Came) {
             m_Players[news.m_Guest].m_Id = ++m_LastId;
             m_Players[news.m_Guest].m_LastWord = now;
+            m_Players[news.m_Guest].m_Address = news.m_Address;
         }
         if (news.m_What == Guests::What::Left) Leave(news.m_Guest);
         if (const auto packet = ReadBody(news.m_Body)) Hear(news.m_Guest, *packet);
@@ -162,6 +163,12 @@ const BattleServer::Fighter* BattleServer::Find(uint64_t id) const {
         if (player.m_Id == id) return &player;
     const auto monster = std::ranges::find(m_Monsters, id, &Monster::m_Id);
     return monster == m_Monsters.end() ? nullptr : &*monster;
+}
+
+bool BattleServer::Knows(const std::string& name, in_addr_t address) const {
+    return std::ranges::any_of(m_Players, [&](const auto& one) {
+        return one.second.m_Name == name && one.second.m_Address == address;
+    });
 }
 
 void BattleServer::Tell(int32_t id, const Record& record, GuestId except, GuestId only) {

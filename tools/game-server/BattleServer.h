@@ -49,6 +49,8 @@ public:
         }
     };
     const Fighter* Find(uint64_t id) const;  // whom it has under that number
+    // Whether somebody from there has that name.
+    bool Knows(const std::string& name, in_addr_t address) const;
 
 private:
     static constexpr int kFighters = 2;  // Lan and Dou
@@ -59,6 +61,7 @@ private:
     };
     struct Player : Fighter {
         std::string m_Name;  // empty until the login
+        in_addr_t m_Address = kOwn;
         int m_Profession = 1;
         std::array<int, kFighters> m_Outfits{};  // what he wears as each of them, as games name it
         bool m_IsHere = false;                   // the map stands on his side

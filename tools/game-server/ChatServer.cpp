@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <random>
 
+#include "BattleServer.h"
 #include "base/Digest.h"
 #include "base/records/Codec.h"
 #include "base/records/FieldTable.h"
@@ -42,7 +43,8 @@ void ChatServer::Update(double now) {
         if (const auto packet = ReadBody(news.m_Body)) Hear(news.m_Guest, *packet);
     }
     for (auto& [guest, user] : m_Users) {
-        if (user.m_Id.empty() && now - user.m_Came > kLoginTime) m_Guests.Cut(guest);
+        if (user.m_Id.empty() ? now - user.m_Came > kLoginTime : !IsHis(guest, user.m_Id))
+            m_Guests.Cut(guest);
         if (!user.m_Chats || user.m_NextPing > now) continue;
         user.m_NextPing = now + kPingTime;
         BGChatSendPingResp ping;
@@ -89,13 +91,18 @@ void ChatServer::Refuse(GuestId guest, const std::string& why) {
     m_Guests.Report(guest, "chat: " + (isKnown ? user->second.m_Id : "guest " + std::to_string(guest)), why);
 }
 
+// The fight's players alone: who has left it may not speak as somebody who comes later.
+bool ChatServer::IsHis(GuestId guest, const std::string& name) {
+    return IsNameGood(name) && (!m_Fight || m_Fight->Knows(name, m_Users[guest].m_Address));
+}
+
 // The second login goes where the first one went, which the guest knows best: his way may lead through a
 // router.
 void ChatServer::On(GuestId guest, const BGChatApplyUserLoginReq& request) {
     BGChatReturnUserLoginResp answer;
-    if (!IsNameGood(request.szUserId)) {
+    if (!IsHis(guest, request.szUserId)) {
         answer.eErrorCode = BIM_ERROR_CODE_FAILED;
-        Refuse(guest, "wants in without a name that can be");
+        Refuse(guest, "wants in without a name that can be his");
     } else {
         answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
         answer.szLoginGuid = NewTicket();
@@ -108,7 +115,8 @@ void ChatServer::On(GuestId guest, const BGChatApplyUserLoginReq& request) {
 void ChatServer::On(GuestId guest, const BGChatApplyLogicLoginReq& request) {
     const auto ticket = std::ranges::find_if(
         m_Tickets, [&](const auto& one) { return one.second.m_Text == request.szLoginGuid; });
-    const bool isHis = ticket != m_Tickets.end() && ticket->second.m_User == request.szUserId;
+    const bool isHis = ticket != m_Tickets.end() && ticket->second.m_User == request.szUserId &&
+                       IsHis(guest, request.szUserId);
     if (ticket != m_Tickets.end()) m_Tickets.erase(ticket);
     if (isHis) {
         m_Users[guest].m_Id = request.szUserId;
@@ -186,7 +194,7 @@ void ChatServer::On(GuestId guest, const BGChatSendMessageReq& request) {
 
 void ChatServer::On(GuestId guest, const IMClientLoginReq& request) {
     if (m_Users[guest].m_Chats) return Refuse(guest, "has a name already");
-    const bool isWelcome = IsNameGood(request.userId);
+    const bool isWelcome = IsHis(guest, request.userId);
     if (isWelcome) m_Users[guest].m_Id = request.userId;
     IMClientLoginResp answer;
     answer.result = isWelcome ? IMClientLoginResultSuccess : IMClientLoginResultFailedNotUser;

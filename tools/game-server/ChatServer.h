@@ -8,11 +8,16 @@
 
 namespace game::server {
 
-// Texts, rooms and voice messages between players, for the game's both chat links. It takes anybody who gives
-// a name, but nobody's word for who he is afterwards.
+class BattleServer;
+
+// Texts, rooms and voice messages between players, for the game's both chat links. Games come from a fight,
+// which knows whose a name is. Without one it takes anybody who gives a name, but nobody's word for who he is
+// afterwards.
 class ChatServer {
 public:
-    explicit ChatServer(int port, const std::string& address = kThisMachine) : m_Guests(port, {}, address) {}
+    explicit ChatServer(int port, const std::string& address = kThisMachine,
+                        const BattleServer* fight = nullptr)
+        : m_Fight(fight), m_Guests(port, {}, address) {}
     int GetPort() const { return m_Guests.GetPort(); }
     void Update(double now);  // in seconds
 
@@ -40,6 +45,7 @@ private:
     template <class T>
     void Read(GuestId guest, std::string_view message);
     void Refuse(GuestId guest, const std::string& why);
+    bool IsHis(GuestId guest, const std::string& name);
     void ForgetFile();
 
     void On(GuestId guest, const BChatServerProtocol::BGChatApplyUserLoginReq& request);
@@ -56,6 +62,7 @@ private:
     void On(GuestId guest, const BGIMSys::IMUploadFileDoneReq& request);
     void On(GuestId guest, const BGIMSys::IMDownLoadFileBeginReq& request);
 
+    const BattleServer* const m_Fight;
     Guests m_Guests;
     std::map<GuestId, User> m_Users;
     std::map<GuestId, Ticket> m_Tickets;  // by who asked for them, each for one

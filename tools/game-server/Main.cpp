@@ -69,7 +69,7 @@ void Open(std::optional<T>& server, const char* what, const Arguments&... argume
     std::optional<BattleServer> battle;
     std::optional<ChatServer> chat;
     Open(battle, "fight", settings.m_Port, settings.m_Line, settings.m_Address);
-    Open(chat, "chat", settings.m_Port + 1, settings.m_Address);
+    Open(chat, "chat", settings.m_Port + 1, settings.m_Address, &*battle);
     std::deque<Bot> bots;
     const std::string door = settings.m_Address == kAllAddresses ? kThisMachine : settings.m_Address;
     for (int i = 1; i <= settings.m_Bots; ++i)
