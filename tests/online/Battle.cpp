@@ -532,6 +532,35 @@ TEST_F(Battle, WhoSaysTooMuchIsHeardBitByBit) {
     EXPECT_EQ(GetRefusals(), "");
 }
 
+// They say far less than what is too much.
+TEST_F(Battle, ElevenFriendsOfOneAddressAreHeardAtOnce) {
+    std::vector<std::unique_ptr<Bot>> friends(10);
+    for (auto& one : friends) {
+        const Elsewhere elsewhere;
+        one = std::make_unique<Bot>(std::to_string(&one - friends.data()), m_Server.GetPort());
+        m_Server.Update(m_Time);
+    }
+    Stranger last(m_Server.GetPort());
+    const auto run = [&](double seconds) {
+        Run(seconds, {}, [&] {
+            for (const auto& one : friends) one->Update(m_Time);
+            last.Update(0.02f);
+            return false;
+        });
+    };
+    run(1);
+    last.Enter("last");
+    run(3);
+    EXPECT_TRUE(std::ranges::all_of(friends, &Bot::IsHere));
+    for (int i = 0; i < 300; ++i) {
+        last.m_Heard.clear();
+        last.Say(PTC_C2S_SENDCURRENTTIME, BGGSSendCurrentTimeReq());
+        run(0.06);
+        EXPECT_GE(last.Count(PTC_S2C_RESPCURRENTTIME), 1) << i;
+    }
+    EXPECT_EQ(GetRefusals(), "");
+}
+
 TEST_F(Duel, NobodyStrikesForEver) {
     Join();
     const auto strike = [&](int times, float share = 1) {

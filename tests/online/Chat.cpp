@@ -374,6 +374,30 @@ TEST_F(Chat, TheOldestVoiceMakesRoom) {
     EXPECT_EQ(run(3), (std::map<std::string, std::string>{{"v0", "error"}, {"v1", ""}, {"v200", ""}}));
 }
 
+TEST_F(Chat, TheLongestVoiceComesThroughFromElsewhereToo) {
+    {
+        const Elsewhere elsewhere;
+        Enter();
+    }
+    struct Asker : Live {
+        std::vector<std::string> m_Errors;
+        void OnDone(const std::string&, const std::string& error) { m_Errors.push_back(error); }
+    } asker;
+    FileTransfer files;
+    const auto done = On(&Asker::OnDone, &asker);
+    const auto run = [&](double seconds) {
+        for (const double end = m_Time + seconds; m_Time < end && asker.m_Errors.empty();) {
+            Frame();
+            files.OnTick(m_World.GetClock().m_RealTime);
+        }
+        return std::exchange(asker.m_Errors, {});
+    };
+    files.Upload("1", "voice", std::string(990'000, 'x'), done);
+    EXPECT_EQ(run(15), std::vector<std::string>{""});
+    files.Download("2", "voice", done);
+    EXPECT_EQ(run(2), std::vector<std::string>{""});
+}
+
 // To measure a file takes time, so nobody has it done again and again.
 TEST_F(Chat, AFileIsMeasuredOnce) {
     ChatGuest eve([this] { Frame(); });
