@@ -374,28 +374,36 @@ TEST_F(Chat, TheOldestVoiceMakesRoom) {
     EXPECT_EQ(run(3), (std::map<std::string, std::string>{{"v0", "error"}, {"v1", ""}, {"v200", ""}}));
 }
 
-TEST_F(Chat, TheLongestVoiceComesThroughFromElsewhereToo) {
+// One file after the other.
+struct Voices : Chat {
+    FileTransfer m_Transfer;
+    std::optional<std::string> m_Error;
+
+    void OnDone(const std::string&, const std::string& error) { m_Error = error; }
+    bool Arrives(double seconds) {
+        for (const double end = m_Time + seconds; m_Time < end && !m_Error;) {
+            Frame();
+            m_Transfer.OnTick(m_World.GetClock().m_RealTime);
+        }
+        return std::exchange(m_Error, {}) == "";
+    }
+    bool Upload(const std::string& name, const std::string& data, double seconds = 1) {
+        m_Transfer.Upload("1", name, data, On(&Voices::OnDone, this));
+        return Arrives(seconds);
+    }
+    bool Download(const std::string& name) {
+        m_Transfer.Download("2", name, On(&Voices::OnDone, this));
+        return Arrives(1);
+    }
+};
+
+TEST_F(Voices, TheLongestComesThroughFromElsewhereToo) {
     {
         const Elsewhere elsewhere;
         Enter();
     }
-    struct Asker : Live {
-        std::vector<std::string> m_Errors;
-        void OnDone(const std::string&, const std::string& error) { m_Errors.push_back(error); }
-    } asker;
-    FileTransfer files;
-    const auto done = On(&Asker::OnDone, &asker);
-    const auto run = [&](double seconds) {
-        for (const double end = m_Time + seconds; m_Time < end && asker.m_Errors.empty();) {
-            Frame();
-            files.OnTick(m_World.GetClock().m_RealTime);
-        }
-        return std::exchange(asker.m_Errors, {});
-    };
-    files.Upload("1", "voice", std::string(990'000, 'x'), done);
-    EXPECT_EQ(run(15), std::vector<std::string>{""});
-    files.Download("2", "voice", done);
-    EXPECT_EQ(run(2), std::vector<std::string>{""});
+    EXPECT_TRUE(Upload("long", std::string(990'000, 'x'), 15));
+    EXPECT_TRUE(Download("long"));
 }
 
 // To measure a file takes time, so nobody has it done again and again.
@@ -427,19 +435,9 @@ TEST_F(Chat, AFileIsMeasuredOnce) {
     testing::internal::GetCapturedStdout();
 }
 
-TEST_F(Chat, NobodyDrivesOutTheVoicesOfOthers) {
+TEST_F(Voices, NobodyDrivesOutThoseOfOthers) {
     Enter();
-    struct Asker : Live {
-        std::vector<std::string> m_Errors;
-        void OnDone(const std::string&, const std::string& error) { m_Errors.push_back(error); }
-    } asker;
-    FileTransfer files;
-    const auto run = [&] {
-        for (int i = 0; i < 500 && asker.m_Errors.empty(); ++i) Frame();
-        return std::exchange(asker.m_Errors, {});
-    };
-    files.Upload("1", "anna's", "x", On(&Asker::OnDone, &asker));
-    EXPECT_EQ(run(), std::vector<std::string>{""});
+    EXPECT_TRUE(Upload("anna's", "x"));
     ChatGuest eve([this] { Frame(); });
     {
         const Elsewhere elsewhere;
@@ -453,8 +451,7 @@ TEST_F(Chat, NobodyDrivesOutTheVoicesOfOthers) {
     }
     for (int i = 0; i < 300; ++i) eve.Hear<IMUpLoadFileDataResp>(IMS2C_UploadFileData);
     testing::internal::GetCapturedStdout();
-    files.Download("2", "anna's", On(&Asker::OnDone, &asker));
-    EXPECT_EQ(run(), std::vector<std::string>{""});
+    EXPECT_TRUE(Download("anna's"));
 }
 
 // Who hears of a failure may ask for the same file at once.
