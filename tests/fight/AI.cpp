@@ -250,6 +250,21 @@ TEST(AI, ABossBesideHimKeepsNoGuardAway) {
     }
 }
 
+// He pushes back whoever walks against him, every now and then: they tremble there.
+TEST(AI, NorDoesABystander) {
+    constexpr int32_t kSmith = 6001, kGuard = 2004;
+    for (const int frames : {20, 30, 60, 144}) {
+        Brawl brawl({});
+        brawl.m_Lan.GetObject().SetPosition({0.6f, 0, 1.8f});
+        brawl.m_Fight.SpawnPerson(kSmith, {1.5f, 0, 1.7f});
+        brawl.m_Fight.Spawn(kGuard, CampType::Enemy, {4.9f, 0, 1.7f});
+        const double life = brawl.GetLife();
+        for (int left = 30 * frames; left > 0 && brawl.GetLife() == life; --left)
+            brawl.m_Fight.GetWorld().Step(1.0f / static_cast<float>(frames));
+        EXPECT_LT(brawl.GetLife(), life) << frames << " frames a second";
+    }
+}
+
 TEST(AI, WhoHasSpentASkillTakesAnother) {
     Brawl brawl({3101});
     Character& lion = *brawl.m_Foes[0];

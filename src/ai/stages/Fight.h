@@ -27,8 +27,8 @@ protected:
 private:
     std::array<bool, 2> m_IsBarred{};  // the target's right and left side, as long as he stays there
     Vec3 m_BarredAt;
-    Vec3 m_Here;     // when it last knew its way
-    int m_Held = 0;  // frames for which it has not moved since
+    Vec3 m_Here;       // from where it has not got away ...
+    float m_Held = 0;  // ... for so many seconds of walking
 };
 
 // Casts when it is there, and waits beside the target in between. The kinds choose the skill.

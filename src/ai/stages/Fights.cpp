@@ -87,23 +87,26 @@ void ApproachStage::TryMoveToTarget(bool otherSide) {
 }
 
 // Who stands where the way ends reaches nobody from there, unless his last step brings the target into reach.
-// Who is held up before, by a crate, a boss or the target, tries the other side, too. A boss who pushes him
-// back lets him creep.
+// Who is held up before, by a crate, a bystander, a boss or the target, tries the other side, too, though they
+// push him to and fro.
 void ApproachStage::OnWay(bool isFound, Vec3 end) {
-    constexpr float kIsThere = 0.1f, kCreeping = 0.3f;  // metres; metres a second
-    constexpr int kHeldFrames = 10;
+    constexpr float kIsThere = 0.1f, kGetsOn = 0.2f, kHeldUp = 0.5f;  // metres; within so many seconds
     if (!IsEntered() || !isFound) return AIFSMState::OnWay(isFound, end);
-    const Vec3 here = GetOwner().GetPosition(), before = std::exchange(m_Here, here);
+    const Vec3 here = GetOwner().GetPosition();
     const float left = Distance(here, end);
-    const float creeps = kCreeping * GetOwner().GetWorld().GetClock().m_FrameTime;
-    const bool isStill = m_LastWay == Way::ToTarget && Distance(here, before) < creeps;
-    m_Held = isStill ? m_Held + 1 : 0;
-    if (left >= kIsThere && m_Held < kHeldFrames) return AIFSMState::OnWay(isFound, end);
+    m_Held += GetOwner().GetWorld().GetClock().m_FrameTime;
+    if (m_LastWay != Way::ToTarget || !IsIn({CS::CS_MOVE}) || Distance(here, m_Here) >= kGetsOn) {
+        m_Here = here;
+        m_Held = 0;
+    }
+    const bool isHeld = m_Held >= kHeldUp;
+    if (left >= kIsThere && !isHeld) return AIFSMState::OnWay(isFound, end);
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
     if (m_LastWay != Way::ToTarget || !target) return;
     const float missing = m_Skill ? GetGap(*target) - m_Skill->GetCastDis() : 0;
-    if (m_Held < kHeldFrames && 0 < missing && missing < left) AIFSMState::OnWay(isFound, end);
-    else TryMoveToTarget(true);
+    if (!isHeld && 0 < missing && missing < left) return AIFSMState::OnWay(isFound, end);
+    m_Held = 0;
+    TryMoveToTarget(true);
 }
 
 // ---- to strike ----
