@@ -265,6 +265,17 @@ TEST(AI, NorDoesABystander) {
     }
 }
 
+// It cannot step back, and he stands in its way to the other side.
+TEST(AI, WhoShootsStrikesFromBetweenHimAndTheEdge) {
+    constexpr int32_t kPipeImp = 2002, kStrikes = 2;
+    Brawl brawl({});
+    GameEntry::Camera->SetMaxRight(9.3f);
+    brawl.m_Lan.GetObject().SetPosition({6.8f, 0, 0});
+    brawl.m_Fight.Spawn(kPipeImp, CampType::Enemy, {8, 0, 0}).GetAIFSM()->ChangeState(kStrikes);
+    const double life = brawl.GetLife();
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return brawl.GetLife() < life; }, 8));
+}
+
 TEST(AI, WhoHasSpentASkillTakesAnother) {
     Brawl brawl({3101});
     Character& lion = *brawl.m_Foes[0];

@@ -25,10 +25,13 @@ protected:
     Ref<Skill> m_Skill;
 
 private:
+    bool HasMoved(const Character& target) const;
+
     std::array<bool, 2> m_IsBarred{};  // the target's right and left side, as long as he stays there
     Vec3 m_BarredAt;
-    Vec3 m_Here;       // from where it has not got away ...
-    float m_Held = 0;  // ... for so many seconds of walking
+    bool m_IsEnclosed = false;  // it comes to neither side of him there
+    Vec3 m_Here;                // from where it has not got away ...
+    float m_Held = 0;           // ... for so many seconds of walking
 };
 
 // Casts when it is there, and waits beside the target in between. The kinds choose the skill.

@@ -27,10 +27,19 @@ void ApproachStage::OnLeave() {
     AIFSMState::OnLeave();
 }
 
+bool ApproachStage::HasMoved(const Character& target) const {
+    constexpr float kHasMoved = 0.1f;
+    const Vec3 there = target.GetPosition();
+    return Length({there.x - m_BarredAt.x, 0, there.z - m_BarredAt.z}) > kHasMoved;  // not by a jump
+}
+
 bool ApproachStage::IsInReach(const Character& target, float least, float most, float depth) const {
-    const float gap = GetGap(target);
     constexpr float kBeforeHim = 0.91f;  // where nobody comes beside him; a bite just reaches so far
-    if (m_IsBarred[0] && m_IsBarred[1]) depth = std::max(depth, kBeforeHim);
+    const float gap = GetGap(target);
+    if (m_IsEnclosed && !HasMoved(target)) {
+        least = 0;
+        depth = std::max(depth, kBeforeHim);
+    }
     return least <= gap && gap <= most &&
            std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
 }
@@ -69,10 +78,9 @@ float ApproachStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->A
 
 void ApproachStage::TryMoveToTarget(bool otherSide) {
     if (!m_Skill || !IsFree() || GetOwner().IsInFinding) return;
-    constexpr float kHasMoved = 0.1f;
     const Character& target = *GetOwner().GetMyCurrentTarget();
     const Vec3 there = target.GetPosition();
-    if (Length({there.x - m_BarredAt.x, 0, there.z - m_BarredAt.z}) > kHasMoved) {  // not by a jump
+    if (HasMoved(target)) {
         m_BarredAt = there;
         m_IsBarred = {};
     }
@@ -82,7 +90,8 @@ void ApproachStage::TryMoveToTarget(bool otherSide) {
         return !m_IsBarred[m_Left] && !GetPosNotCanMove(GetPlaceBeside(target, GetFollowGap()));
     };
     if (!isOpen()) m_Left = !m_Left;
-    if (isOpen()) WalkTo(GetPlaceBeside(target, GetFollowGap()), Way::ToTarget);
+    m_IsEnclosed = !isOpen();
+    if (!m_IsEnclosed) WalkTo(GetPlaceBeside(target, GetFollowGap()), Way::ToTarget);
     else if (m_IsBarred[0] || m_IsBarred[1]) WalkTo(there);
 }
 
