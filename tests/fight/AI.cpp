@@ -276,6 +276,20 @@ TEST(AI, WhoShootsStrikesFromBetweenHimAndTheEdge) {
     EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return brawl.GetLife() < life; }, 8));
 }
 
+// Nobody comes nearer to him than a metre.
+TEST(AI, WhoStandsOnACrateAtTheBackIsNotLeftAlone) {
+    constexpr int32_t kGuard = 2004, kQiu = 2201, kCrate = 11;
+    for (const int32_t foe : {kGuard, kQiu}) {
+        Brawl brawl({});
+        for (const float x : {-0.9f, 0.0f, 0.9f})
+            GameEntry::SceneData->GetUnits().Spawn(kCrate, PlaceAt({x, 0, 2.2f}));
+        brawl.m_Fight.Run(0.1);
+        brawl.m_Lan.GetObject().SetPosition({0, 0.9f, 2.35f});
+        const Character& fighter = brawl.m_Fight.Spawn(foe, CampType::Enemy, {3, 0, 0});
+        EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return fighter.IsInState(CS::CS_SKILL); }, 20)) << foe;
+    }
+}
+
 TEST(AI, WhoHasSpentASkillTakesAnother) {
     Brawl brawl({3101});
     Character& lion = *brawl.m_Foes[0];

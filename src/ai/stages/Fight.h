@@ -32,6 +32,7 @@ private:
     bool m_IsEnclosed = false;  // it comes to neither side of him there
     Vec3 m_Here;                // from where it has not got away ...
     float m_Held = 0;           // ... for so many seconds of walking
+    bool m_IsNearest = false;   // nor does it come any nearer
 };
 
 // Casts when it is there, and waits beside the target in between. The kinds choose the skill.

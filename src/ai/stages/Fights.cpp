@@ -17,6 +17,8 @@ using CS = CHARACTER_STATE;
 
 // ---- to come near ----
 
+constexpr float kGetsOn = 0.2f;  // metres; who stays within them is held up
+
 void ApproachStage::OnEnter() {
     AIFSMState::OnEnter();
     m_Skill = nullptr;
@@ -35,13 +37,16 @@ bool ApproachStage::HasMoved(const Character& target) const {
 
 bool ApproachStage::IsInReach(const Character& target, float least, float most, float depth) const {
     constexpr float kBeforeHim = 0.91f;  // where nobody comes beside him; a bite just reaches so far
+    constexpr float kStretch = 0.5f;     // farther, where it comes no nearer
+    const Vec3 here = GetOwner().GetPosition();
     const float gap = GetGap(target);
     if (m_IsEnclosed && !HasMoved(target)) {
+        const float stretch = m_IsNearest && Distance(here, m_Here) < kGetsOn ? kStretch : 0;
         least = 0;
-        depth = std::max(depth, kBeforeHim);
+        most += stretch;
+        depth = std::max(depth, kBeforeHim) + stretch;
     }
-    return least <= gap && gap <= most &&
-           std::abs(GetOwner().GetPosition().z - target.GetPosition().z) <= depth;
+    return least <= gap && gap <= most && std::abs(here.z - target.GetPosition().z) <= depth;
 }
 
 static Ptr<Skill> FindSkillOf(const Character& owner, int32_t entry) {
@@ -99,17 +104,18 @@ void ApproachStage::TryMoveToTarget(bool otherSide) {
 // Who is held up before, by a crate, a bystander, a boss or the target, tries the other side, too, though they
 // push him to and fro.
 void ApproachStage::OnWay(bool isFound, Vec3 end) {
-    constexpr float kIsThere = 0.1f, kGetsOn = 0.2f, kHeldUp = 0.5f;  // metres; within so many seconds
+    constexpr float kIsThere = 0.1f, kHeldUp = 0.5f;  // metres; seconds
     if (!IsEntered() || !isFound) return AIFSMState::OnWay(isFound, end);
     const Vec3 here = GetOwner().GetPosition();
     const float left = Distance(here, end);
     m_Held += GetOwner().GetWorld().GetClock().m_FrameTime;
-    if (m_LastWay != Way::ToTarget || !IsIn({CS::CS_MOVE}) || Distance(here, m_Here) >= kGetsOn) {
+    if (m_LastWay == Way::ToWait || !IsIn({CS::CS_MOVE}) || Distance(here, m_Here) >= kGetsOn) {
         m_Here = here;
         m_Held = 0;
     }
     const bool isHeld = m_Held >= kHeldUp;
-    if (left >= kIsThere && !isHeld) return AIFSMState::OnWay(isFound, end);
+    m_IsNearest = m_IsEnclosed && (isHeld || left < kIsThere);
+    if (left >= kIsThere && (!isHeld || m_LastWay != Way::ToTarget)) return AIFSMState::OnWay(isFound, end);
     const Ptr<Character> target = GetOwner().GetMyCurrentTarget();
     if (m_LastWay != Way::ToTarget || !target) return;
     const float missing = m_Skill ? GetGap(*target) - m_Skill->GetCastDis() : 0;
