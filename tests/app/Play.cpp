@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include "Play.h"
+#include "ai/AIFSM.h"
 #include "app/InputFile.h"
 #include "base/Files.h"
 #include "base/Log.h"
@@ -140,6 +141,32 @@ TEST(Play, TheTowersShadowComesBeforeTheWall) {
     }
     ASSERT_TRUE(findShadow());
     EXPECT_LT(findShadow()->GetPosition().x, 9);
+}
+
+// He wants to be level with Lan before he fires, and runs against the jar.
+TEST(Play, AJarBetweenThemDoesNotHoldTheTowersShadowForEver) {
+    constexpr int32_t kShadow = 341, kStrikes = 1, kEvades = 2;
+    const std::filesystem::path preferences =
+        std::filesystem::temp_directory_path() / ("sorvendal-shadow-" + std::to_string(getpid()));
+    WriteFile(preferences, RememberLevels(6));  // both have a cannon
+    Play play(1405, 7, preferences);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_AUTO_BATTLE, false);
+    const auto findShadow = [] { return GameEntry::Character->GetCharacterByLabel(kShadow); };
+    for (int frame = 0; frame < 30 * 15 && !findShadow(); ++frame) play.Step();
+    ASSERT_TRUE(findShadow());
+    Character& lan = *GameEntry::Character->GetMainPlayer();
+    Character& shadow = *findShadow();
+    for (int burst = 0; burst < 5; ++burst) {  // now and then he begins with his fists
+        shadow.GetAIFSM()->ChangeState(kEvades);
+        for (int frame = 0; frame < 60; ++frame) play.Step();
+        lan.GetObject().SetPosition({-3.1f, 1.1f, 2.35f});
+        shadow.GetObject().SetPosition({-2.9f, 0, 1});
+        shadow.GetAIFSM()->ChangeState(kStrikes);
+        const double life = lan.GetProperty().GetCurHP();
+        for (int frame = 0; frame < 30 * 8 && lan.GetProperty().GetCurHP() == life; ++frame) play.Step();
+        EXPECT_LT(lan.GetProperty().GetCurHP(), life) << burst;
+    }
+    std::filesystem::remove(preferences);
 }
 
 TEST(Play, QiuHasHerDuelWithWhoRunsAtHerAtOnce) {

@@ -58,7 +58,7 @@ class ArenaAttackStage final : public ApproachStage {
         if (!m_HasOpened) Open(seconds);
         const Ptr<Character> target = GetTarget();
         if (!target) return;
-        if (m_Burst > 0) return FireAt(*target);
+        if (m_Burst > 0) return FireAt(*target, seconds);
         if (BattleHelper::AttackInJumpState(m_Move, GetOwner())) return;
         TryAutoAttackBySkill();
         if (IsEntered() && !m_Skill && IsIn({CS::CS_MOVE})) Evade(seconds);
@@ -96,6 +96,7 @@ class ArenaAttackStage final : public ApproachStage {
 
     void EndBurst() {
         m_Burst = 0;
+        m_RunTime = 0;
         m_Skill = nullptr;
     }
 
@@ -106,9 +107,11 @@ class ArenaAttackStage final : public ApproachStage {
         if (m_Burst <= 0) EndBurst();
     }
 
-    // It keeps level with the target in depth while it fires.
-    void FireAt(const Character& target) {
-        if (!GetOwner().GetSkills()->GetBulletIsCanFire(m_Skill.Get())) return EndBurst();
+    // It keeps level with the target in depth while it fires. A thing may stand in its way there.
+    void FireAt(const Character& target, float seconds) {
+        constexpr float kRunsFor = 2;  // seconds
+        const bool canFire = GetOwner().GetSkills()->GetBulletIsCanFire(m_Skill.Get());
+        if (!canFire || !m_Skill->IsPointEnough() || m_RunTime >= kRunsFor) return EndBurst();
         if (!CanUseSkill()) return;
         Character& owner = GetOwner();
         const float depth = target.GetPosition().z - owner.GetPosition().z;
@@ -118,7 +121,9 @@ class ArenaAttackStage final : public ApproachStage {
         if (firing && firing->IsActive()) firing->SetWeaponAnimationMoveDir(way);
         if (isLevel) Rest();
         if (isLevel || (firing && firing->IsActive())) return Fire();
-        if (!firing) Run(way);
+        if (firing) return;
+        Run(way);
+        m_RunTime += seconds;
     }
 
     void Fire() {
@@ -126,6 +131,7 @@ class ArenaAttackStage final : public ApproachStage {
             return;
         const Shared<Skill> skill = m_Skill.Get();
         Character& owner = GetOwner();
+        m_RunTime = 0;
         owner.GetSkills()->ReleaseSkill(skill.Get());
         if (!IsEntered()) return;
         if (const int32_t slot = PlaceMainWeapons(owner, *skill); slot != 0)
@@ -188,6 +194,7 @@ class ArenaAttackStage final : public ApproachStage {
     std::optional<int32_t> m_Next;
     bool m_HasOpened = false;
     double m_Burst = 0, m_Ammunition = 0;  // still to be spent, and what it has
+    float m_RunTime = 0;                   // since its last shot, to be level with its target
     float m_WalkTime = 0;
     int32_t m_Move = 0;  // the last one by which it evaded
     ChargeRelease m_Charge;
