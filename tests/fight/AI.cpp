@@ -4,9 +4,12 @@
 
 #include "action/State.h"
 #include "ai/stages/Stages.h"
+#include "base/Temporarily.h"
 #include "character/look/BodyLook.h"
 #include "combat/SkillController.h"
 #include "common/GameEvent.h"
+#include "config/tables/AITables.h"
+#include "config/tables/CharacterTables.h"
 #include "engine/motion/Animation.h"
 #include "fight/Fight.h"
 #include "scene/CameraComponent.h"
@@ -305,6 +308,24 @@ TEST(AI, WhoHasSpentASkillTakesAnother) {
         ++blows;
     }
     EXPECT_EQ(blows, 5);
+}
+
+// He stands there, and would wait for ever.
+TEST(AI, WhoHasDrawnABlowOutOfAJumpTakesAnother) {
+    constexpr int32_t kLion = 3101, kStrikesHisGong = 2, kSkills = 12, kAirBlow = 1005;
+    Brawl brawl({});
+    auto& mind = *DataConfigAIStageAttackRandomInfoList::Singleton().GetInfoById(kSkills);
+    auto& body = *DataConfigCharacterInfoInfoList::Singleton().GetCharacterInfo(kLion);
+    const Temporarily skills(const_cast<LastingText&>(mind.SKILL), LastingText("102&9|0&1"));
+    const Temporarily jump(body.JUMP_ATTACK, kAirBlow);
+    Character& lion = brawl.m_Fight.Spawn(kLion, CampType::Enemy, {3, 0, 0});
+    ASSERT_EQ(lion.JumpAttackSkillId, kAirBlow);
+    lion.GetAIFSM()->ChangeState(kStrikesHisGong);
+    const auto strikes = [&] { return lion.IsInState(CS::CS_SKILL); };
+    for (int blow = 0; blow < 3; ++blow) {
+        EXPECT_TRUE(brawl.m_Fight.RunUntil(strikes, 8)) << blow;
+        brawl.m_Fight.RunUntil([&] { return !strikes(); }, 6);
+    }
 }
 
 TEST(AI, AStageIsAboutEnemiesUntilARuleHasFoundAFriend) {

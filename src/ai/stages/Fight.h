@@ -20,7 +20,8 @@ protected:
     bool IsInReach(const Character& target, float least, float most, float depth) const;
     Ptr<Skill> FindSkill(int32_t entry) const;  // a slot, or the code of a blow out of a run or in the air
     bool CheckCast(Ptr<Skill> skill) const;
-    static bool MustWait(const Skill& skill);  // for its time, its energy or its uses: another one is drawn
+    // For its time, its energy or its uses, or for a run or a jump: another one is drawn.
+    bool MustWait(const Skill& skill) const;
 
     Ref<Skill> m_Skill;
 

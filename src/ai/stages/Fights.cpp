@@ -75,8 +75,9 @@ bool ApproachStage::CheckCast(Ptr<Skill> skill) const {
            GetOwner().GetSkills()->CheckSkillCastState(skill->GetSkillID());
 }
 
-bool ApproachStage::MustWait(const Skill& skill) {
-    return skill.IsInCD() || !skill.IsMPEnough() || !skill.IsPointEnough();
+bool ApproachStage::MustWait(const Skill& skill) const {
+    const bool cannotBegin = IsIn({CS::CS_IDLE, CS::CS_MOVE}) && !GetOwner().GetSkills()->IsStateFor(skill);
+    return cannotBegin || skill.IsInCD() || !skill.IsMPEnough() || !skill.IsPointEnough();
 }
 
 float ApproachStage::GetFollowGap() const { return m_Skill->m_SkillConfigInfo->ATTACK_FOLLOW_POINT; }
@@ -101,8 +102,8 @@ void ApproachStage::TryMoveToTarget(bool otherSide) {
 }
 
 // Who stands where the way ends reaches nobody from there, unless his last step brings the target into reach.
-// Who is held up before, by a crate, a bystander, a boss or the target, tries the other side, too, though they
-// push him to and fro.
+// Who is held up before, by a crate, a bystander, a boss or the target, tries the other side, too, though
+// they push him to and fro.
 void ApproachStage::OnWay(bool isFound, Vec3 end) {
     constexpr float kIsThere = 0.1f, kHeldUp = 0.5f;  // metres; seconds
     if (!IsEntered() || !isFound) return AIFSMState::OnWay(isFound, end);
