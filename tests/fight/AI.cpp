@@ -293,17 +293,19 @@ TEST(AI, WhoStandsOnACrateAtTheBackIsNotLeftAlone) {
     }
 }
 
-TEST(AI, TheCourtsCratesAreNoRefuge) {
+TEST(AI, TheCourtsCratesAndJarsAreNoRefuge) {
     constexpr int32_t kImp = 2001, kPipeImp = 2002, kGuard = 2004, kBrute = 2101, kQiu = 2201;
-    for (const int32_t foe : {kImp, kPipeImp, kGuard, kBrute, kQiu}) {
-        Brawl brawl({});
-        brawl.m_Lan.GetObject().SetPosition({5.8f, 1, 2.31f});
-        brawl.m_Fight.Run(0.5);
-        ASSERT_GT(brawl.m_Lan.GetPosition().y, 0.5f);
-        brawl.m_Fight.Spawn(foe, CampType::Enemy, {3, 0, 0});
-        const double life = brawl.GetLife();
-        EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return brawl.GetLife() < life; }, 25)) << foe;
-    }
+    for (const Vec3 place : {Vec3{5.8f, 1, 2.31f}, Vec3{-3, 1.1f, 2.31f}})
+        for (const int32_t foe : {kImp, kPipeImp, kGuard, kBrute, kQiu}) {
+            Brawl brawl({});
+            brawl.m_Lan.GetObject().SetPosition(place);
+            brawl.m_Fight.Run(0.5);
+            ASSERT_GT(brawl.m_Lan.GetPosition().y, 0.5f);
+            brawl.m_Fight.Spawn(foe, CampType::Enemy, {place.x - 2.8f, 0, 0});
+            const double life = brawl.GetLife();
+            EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return brawl.GetLife() < life; }, 25))
+                << foe << " at " << place.x;
+        }
 }
 
 TEST(AI, WhoHasSpentASkillTakesAnother) {
