@@ -238,7 +238,7 @@ function ProcedureLevel:End()
     self:SetVeiled(true)
     Forms.Hide("UITargetIndicatorPanel")  -- there is nothing left to learn, or to say
     Forms.Hide("UIStoryPanel")
-    UITipManager.Singleton():CloseTipGo()
+    UITipManager.Singleton():HideAllTips()
     UITipManager.Singleton().CanShowTips = true  -- that his victory cannot be saved, say
 end
 

@@ -146,6 +146,15 @@ TEST_F(Ends, NoToastLiesAcrossTheTowersBandOrItsCard) {
     }
 }
 
+TEST_F(Ends, NoToastLiesAcrossTheCardOfADefeat) {
+    const World& world = Begin(1401).m_Game->GetWorld();
+    PlayUntil([] { return GameEntry::Character->GetMainPlayer() != nullptr; });
+    BGEvent.SendEvent(EVENT_UI_SHOW_UITIP, std::string("Not enough power"));
+    PlayUntil([&] { return world.Find("Toast1"); });
+    m_Play->Run("ProcedureTower:Lose()");
+    EXPECT_FALSE(world.Find("Toast1"));
+}
+
 // A phone's "back" does the same. What was meant for the pause, as the card came, leaves it there.
 TEST_F(Ends, EscapeLeadsHomeFromEachCard) {
     for (const auto& [card, end] :
