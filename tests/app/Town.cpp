@@ -252,9 +252,11 @@ TEST_F(Town, TheImpsDoNotMeetWhereOneComesIn) {
         return GameEntry::Character->GetCharacterByLabel(id)->GetPosition();
     };
     const Vec3 player = GameEntry::Character->GetMainPlayer()->GetPosition();
+    Lua& lua = *m_Game->GetWorld().Get<Scripts>().GetLua();
     for (int frame = 0; frame < 600; ++frame) {
         ASSERT_GT(Distance(placeOf(kImps[0]), placeOf(kImps[1])), 2);
         for (const int32_t imp : kImps) ASSERT_GT(Distance(placeOf(imp), player), 1.8f);
+        ASSERT_FALSE(lua.Run("return ProcedureTown.panel.offered", "test")) << "the child only runs past";
         Step(1);
     }
 }

@@ -122,8 +122,8 @@ function People.Enter()
 end
 
 -- Who would hear the player, and is nearest to him; those who run about stand back for the others. Also his character.
--- Where nobody is near, the cook shows the way to the next level from afar; his button would change under the thumb if
--- whoever runs past a player who stands still took his place.
+-- Where nobody is near, the cook shows the way to the next level from afar. Whoever runs past a player who stands still
+-- does not count: the button would change under the thumb.
 function People.FindNearest(player)
     if player.m_CharacterAI:IsInState(PLAY_ANIMATION) then return end  -- he drinks his tea
     local here, nearest, character, least = player.Object.Position, nil, nil, math.huge
@@ -134,7 +134,7 @@ function People.FindNearest(player)
     end
     for _, person in ipairs(people) do
         local one = GameEntry.Character:GetCharacterByLabel(person.id)
-        local isPassing = cook and not person.open and person ~= offered and not player.m_IsRockerControl
+        local isPassing = not person.open and person ~= offered and not player.m_IsRockerControl
         if one and not isPassing and one.NpcData.IsCanClick and one:IsReachMinDistance(player) then
             local distance = Distance(here, one.Object.Position) + (person.open and 0 or 10)
             if distance < least then nearest, character, least = person, one, distance end
