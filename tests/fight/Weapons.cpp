@@ -271,10 +271,13 @@ TEST(Weapons, OfTwoSlotsChange) {
     EXPECT_EQ(lent(), std::pair(false, false));
     PassiveSkillManager& passives = *armory.player.GetSkills()->GetPassiveSkillManager();
     const Ptr<PassiveSkill> own = passives.AddPassiveSkill(1205, 1, PassiveSkillType::Common);
+    const Ptr<PassiveSkill> glove = passives.AddPassiveSkill(1202, 1, PassiveSkillType::Weapon);
     data->SetCurrUseMainWeapon(2);
     data->SetCurrUseMainWeapon(0);
     EXPECT_EQ(passives.GetSkill(1205), own) << "his own is no loan";
+    EXPECT_EQ(passives.GetSkill(1202), glove) << "gloves lend theirs all the time";
     passives.RemoveSkill(1205);
+    passives.RemoveSkill(1202);
     data->SetCurrUseMainWeapon(2);
     armory.property.SetCurAmmu(0);
     EXPECT_FALSE(armory.player.GetSkills()->GetBulletIsCanFire());
