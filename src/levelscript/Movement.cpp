@@ -83,14 +83,13 @@ bool LeadingScript::IsTaken(Vec3 goal) const {
     constexpr float kGap = 0.2f;  // they keep a little less
     if (!IsHeldUp()) return false;
     const Vec3 here = m_Owner->GetPosition();
-    const float way = GetWay(here, goal);
     for (const Ref<Character>& other : GameEntry::Character->GetAllCharacters()) {
         if (other == m_Owner || !other->IsVisible() || other->IsInAir() ||
             other->IsInState(CHARACTER_STATE::CS_DIE) || dynamic_cast<const CharacterPet*>(other.Get()))
             continue;
         const float near = m_Owner->GetProperty().Radius + other->GetProperty().Radius + kGap;
-        const float rest = GetWay(other->GetPosition(), goal);
-        if (rest <= near && rest < way && GetWay(here, other->GetPosition()) <= near) return true;
+        const Vec3 there = other->GetPosition();
+        if (GetWay(there, goal) <= near && GetWay(there, here) <= near) return true;
     }
     return false;
 }

@@ -348,12 +348,15 @@ TEST_F(FighterTest, WhoStandsAtAPointIsAsNearAsOneCanCome) {
     EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
 
     constexpr int32_t kSmith = 6001;
-    hero.GetObject().SetPosition({-4, 0, 0});
     GameEntry::Character->GetCharacterByLabel(5)->GetObject().SetPosition({4, 0, 0});
-    const Character& smith = m_Fight.SpawnPerson(kSmith, {0, 0, 0});
-    Do("6$0$2$0.2$2$$");
-    EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6));
-    EXPECT_GT(Length(hero.GetPosition() - smith.GetPosition()), 0.7f) << "he does not go into people";
+    Character& smith = m_Fight.SpawnPerson(kSmith, {0, 0, 0});
+    for (const Vec3 place : {Vec3{0, 0, 0}, Vec3{0.4f, 0, -0.2f}}) {  // at it, and behind it
+        hero.GetObject().SetPosition({-4, 0, 0});
+        smith.GetObject().SetPosition(place);
+        Do("6$0$2$0.2$2$$");
+        EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6)) << place.x;
+        EXPECT_GT(Length(hero.GetPosition() - smith.GetPosition()), 0.7f) << "he does not go into people";
+    }
 }
 
 TEST_F(FighterTest, ALeapFromAboveReachesItsPoint) {
