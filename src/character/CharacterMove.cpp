@@ -214,7 +214,7 @@ static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& 
     const Vec3 out = Normalized(Vec3{flat.x, 0, wall ? std::max(flat.z, aside) : std::min(flat.z, -aside)});
     if (!walks || !one.IsMainPlayer() || Dot(out, Normalized(one.m_MoveAppear->m_MoveDir)) > -0.95f)
         return out;
-    return out + GetAside(one, flat) * 0.5f;  // or he would run on the spot
+    return out + GetAside(one, out) * 0.5f;  // or he would run on the spot
 }
 
 // Two who stand in each other drift apart; the heavier one yields less, and who stands still not at all to

@@ -226,6 +226,12 @@ TEST_F(FighterTest, NobodyRunsOnTheSpotForALevel) {
     EXPECT_TRUE(ends()) << "nearer than two can come";
     EXPECT_TRUE(imp.IsInState(CS::CS_IDLE));
     EXPECT_LT(Length(imp.GetPosition() - hero.GetPosition()), 1);
+
+    constexpr int32_t kBrute = 3001;
+    m_Fight.Spawn(kBrute, CampType::Enemy, {-3, 0, -0.6f});
+    hero.GetObject().SetPosition({-5, 0, -0.6f});
+    Do("6$0$2$0.3$2$$");
+    EXPECT_TRUE(ends()) << "a boss stands before the player";
 }
 
 TEST_F(FighterTest, WhoPassesNearAPointDoesNotTakeIt) {
