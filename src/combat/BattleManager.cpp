@@ -37,14 +37,6 @@ bool IsLanded(Result type) {
            type == Result::DT_Parry;
 }
 
-// Buffs are no blows of any kind.
-bool IsImmune(const CharacterProperty& property, Result type, int32_t kind) {
-    if (property.IsImmuneAllDamage || property.ImmunityHitDamage()) return true;
-    if (type == Result::DT_BUFF_DAMAGE) return property.ImmunityHitDamage_Buff;
-    return (kind == DamageType::Body && property.ImmunityHitDamage_Common) ||
-           (IsWeaponDamage(kind) && property.ImmunityHitDamage_Weapon);
-}
-
 // What it has to do to take his last life.
 double GetLifeAndShield(const CharacterProperty& property) {
     return property.GetCurHP() + (property.HaveShield ? property.CurrentShield : 0);
@@ -338,6 +330,14 @@ void BattleManager::Land(const AttackInfo& attack, Character& victim, const Dama
     ++attacker->HitDamageCount;
     if (target) attacker->AddHitTargetDamageCount(target->GetId());
     if (attack.Skill) attacker->m_DamageDone.Add(*attack.Skill, result.damage);
+}
+
+// Buffs are no blows of any kind.
+bool BattleManager::IsImmune(const CharacterProperty& property, DamageResultType type, int32_t damageType) {
+    if (property.IsImmuneAllDamage || property.ImmunityHitDamage()) return true;
+    if (type == Result::DT_BUFF_DAMAGE) return property.ImmunityHitDamage_Buff;
+    return (damageType == DamageType::Body && property.ImmunityHitDamage_Common) ||
+           (IsWeaponDamage(damageType) && property.ImmunityHitDamage_Weapon);
 }
 
 void BattleManager::SetCharacterHP(DamageResultType type, float damage, Character& attacker,

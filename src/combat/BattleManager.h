@@ -8,6 +8,8 @@
 
 namespace game {
 
+class CharacterProperty;
+
 // Turns attacks into what they do. Whoever strikes raises EVENT_FIGHT_CHARACTER_ATTACK; for each target this
 // gives the stage's buffs, reckons the damage, takes it from shield and life, and shows the number. Buffs
 // hear the event first. Online only the server decides; see IsOnline().
@@ -20,10 +22,11 @@ public:
     DamageResult BattleDamage(Character& attacker, Character& target, const Skill& skill,
                               const SkillStageRow& stage, float hitRadio, const SkillDamageInfo& cast,
                               float hitExValue, int32_t hitCount);
+    // `damageType` as in the stage's column DAMAGE_TYPE.
+    static bool IsImmune(const CharacterProperty& property, DamageResultType type, int32_t damageType);
     // Takes life, unless the target is immune to damage of that type. The stage is none for damage by a buff.
     void SetCharacterHP(DamageResultType type, float damage, Character& attacker, Character& target,
                         const SkillStageRow* stage);
-    // `damageType` as in the stage's column DAMAGE_TYPE.
     void ShowDamageHUD(Character& target, int32_t damageType, DamageResultType type, int32_t damage,
                        const ConfigModel::BuffConfigInfo* buff, bool isShieldAbsorb);
     // The buffs that a stage gives to who strikes.

@@ -117,8 +117,7 @@ class InducedBuff final : public BlowBuff {
             return;
         const int32_t kind = attacker->GetModifiers().GetDamageType(hit.AttackInfo.SkillStage);
         if (kind == Constant::DamageType::None || kind == Constant::DamageType::Treatment) return;
-        const CharacterProperty& property = owner->GetProperty();
-        if (property.IsImmuneAllDamage || property.ImmunityHitDamage() || property.ImmunityHitDamage_Buff)
+        if (BattleManager::IsImmune(owner->GetProperty(), DamageResultType::DT_BUFF_DAMAGE, kind))
             return;  // no number either
         GameEntry::Battle->SetCharacterHP(DamageResultType::DT_BUFF_DAMAGE, static_cast<float>(m_Damage),
                                           *attacker, *owner, hit.AttackInfo.SkillStage);
