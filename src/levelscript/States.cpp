@@ -57,11 +57,12 @@ void ScriptStopAI::OnUpdate(float) {
     if (all.empty()) return;
     const bool isStopped = GetInt(1) == 1;
     for (const Ref<Character>& one : all) {
+        if (!one) continue;
         one->GetAI().IsStopAI = isStopped;
         if (!isStopped) continue;
-        Halt(*one);
         if (const auto errand = FindOther(LeadingScript::GetErrand(*one)).As<LeadingScript>())
             errand->StopMind();
+        Halt(*one);
     }
     ChangeToNext();
 }
