@@ -67,8 +67,9 @@ void Character::InternalSetVisible(bool visible) {
         const Ptr<Object> light = m_Light.IsRunning() ? GetWeaponLight() : nullptr;
         if (light) light->SetActive(false);
         if (m_SkillBack.IsRunning()) SkillBackSpeed = m_BeHitTime = 0;
+    } else {
+        GetCCManager().ForgetWay();  // his state went on, but nobody moved him
     }
-    if (visible) GetCCManager().ForgetWay();  // his state went on, but nobody moved him
     Entity::InternalSetVisible(visible);
     if (leaves) GameEntry::Character->HideCharacter(m_CharacterData->CharacterID);
 }

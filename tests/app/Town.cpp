@@ -244,7 +244,7 @@ TEST_F(Town, InTheEndEverybodyHasComeButWhoPlays) {
     EXPECT_EQ(TakeLog(), "");
 }
 
-// They stood in one another before the player, and he was asked to talk.
+// Nor does whoever runs about there ask him to talk.
 TEST_F(Town, TheImpsDoNotMeetWhereOneComesIn) {
     constexpr int32_t kImps[] = {6010, 6011};
     Begin(6);

@@ -154,7 +154,7 @@ void UISkillPanel::OnComboChangeSkill(Ptr<Skill> skill) {
     SkillButton* button = FindButton(skill->GetSkillID());
     const bool isFollowUp = skills.IsComboChildSkill(skill->GetSkillID());  // it has none of its own
     const int32_t number = button || isFollowUp ? -1 : skills.GetReleaseIndexBySkill(skill);
-    if (!button && number >= 0 && static_cast<size_t>(number) < m_Buttons.size())
+    if (number >= 0 && static_cast<size_t>(number) < m_Buttons.size())
         button = &m_Buttons[static_cast<size_t>(number)];
     if (!button) return;
     Ptr<Skill> next = skills.GetSkill(skill->m_SkillConfigInfo->Skill_Combo_Next);
