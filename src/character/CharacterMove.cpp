@@ -188,10 +188,11 @@ static Vec3 GetWayAside(const Character& one, const Character& other, const Vec3
 
 static bool IsLed(const Character& one) { return one.GetAI().IsStopAI && !one.m_IsRockerControl; }
 
-// Whom a level leads passes others, too, but stops before who stands at his goal.
+// Whom a level leads passes others, too, a boss before his feet, but stops before who stands at his goal.
 static Vec3 GetWayOfLed(const Character& one, const Character& other, const Vec3& flat, float apart) {
     const Vec3 way = one.m_MoveAppear->m_MovePoint - other.GetPosition();
-    return std::hypot(way.x, way.z) > apart ? GetWayAside(one, other, flat, apart) : flat;
+    if (std::hypot(way.x, way.z) <= apart) return flat;
+    return GetWayAside(one, other, IsHeavy(other) ? Vec3{0, 0, -1} : flat, apart);
 }
 
 // Nobody is pushed behind a boss, where one would not see him. Who walks against one slips past before him,
@@ -201,7 +202,7 @@ static Vec3 GetWayOfLed(const Character& one, const Character& other, const Vec3
 static Vec3 GetWayOut(const Character& one, const Character& other, const Vec3& flat, float apart) {
     const bool walks = one.IsInState(CS::CS_MOVE), isSmall = !IsHeavy(other) && !IsPerson(other);
     if (IsHeavy(one) && !(walks && IsFallenBoss(other))) return flat;
-    if (walks && IsLed(one) && !IsHeavy(other)) return GetWayOfLed(one, other, flat, apart);
+    if (walks && IsLed(one)) return GetWayOfLed(one, other, flat, apart);
     const bool isOnRound =
         !one.GetMyCurrentTarget() && one.GetCharacterData()->CampType == other.GetCharacterData()->CampType;
     const bool slips = isSmall && (one.IsMainPlayer() || isOnRound) &&

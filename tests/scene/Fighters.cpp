@@ -234,6 +234,21 @@ TEST_F(FighterTest, NobodyRunsOnTheSpotForALevel) {
     EXPECT_TRUE(ends()) << "a boss stands before the player";
 }
 
+TEST_F(FighterTest, ABossHoldsUpNoLevelWhereverHeStands) {
+    constexpr int32_t kBrute = 2101;
+    const CharacterPlayer& hero = m_Fight.SpawnPlayer({});
+    Character& brute = m_Fight.Spawn(kBrute, CampType::Enemy, {});
+    brute.GetAI().IsStopAI = true;
+    for (float x = -1; x <= 2; x += 0.25f)
+        for (float z = -1; z <= 1; z += 0.25f) {
+            brute.GetObject().SetPosition({x, 0, z});
+            hero.GetObject().SetPosition({4, 0, 0});
+            Do("6$0$2$0.3$2$$");
+            EXPECT_TRUE(m_Fight.RunUntil([&] { return IsDone(); }, 6)) << x << " " << z;
+            Level().ClearScripts();
+        }
+}
+
 TEST_F(FighterTest, WhoPassesNearAPointDoesNotTakeIt) {
     CharacterPlayer& hero = m_Fight.SpawnPlayer({-2.5f, 0, 0});
     Character& imp = SpawnImp({-1.3f, 0, 0});
