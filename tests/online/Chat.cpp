@@ -454,6 +454,27 @@ TEST_F(Voices, NobodyDrivesOutThoseOfOthers) {
     EXPECT_TRUE(Download("anna's"));
 }
 
+// A few words that ask for much hold up nobody.
+TEST_F(Voices, WhoAsksForManyGetsThemBitByBit) {
+    Enter();
+    EXPECT_TRUE(Upload("long", std::string(990'000, 'x'), 15));
+    ChatGuest eve([this] { Frame(); });
+    eve.Enter("eve", m_Server.GetPort());
+    IMDownLoadFileBeginReq request;
+    request.filePath = "long";
+    for (int i = 0; i < 10; ++i) eve.Say(IMC2S_DownloadFileBegin, request);
+    for (int i = 0; i < 10 * 242; ++i)
+        ASSERT_EQ(eve.Hear<IMDownLoadFileDataResp>(IMS2C_DownloadFileData).num, i % 242);
+
+    testing::internal::CaptureStdout();
+    BGChatApplySetUserInfoReq info;
+    info.szUserInfo = std::string(65'000, 'x');
+    eve.Say(CHAT_PTC_C2S_APPLY_SET_USER_INFO, info);
+    EXPECT_EQ(eve.Hear<BGChatReturnSetUserInfoResp>(CHAT_PTC_S2C_RETURN_SET_USER_INFO).eErrorCode,
+              BIM_ERROR_CODE_FAILED);
+    testing::internal::GetCapturedStdout();
+}
+
 // Who hears of a failure may ask for the same file at once.
 TEST_F(Chat, AFileThatFailedIsAskedForAgain) {
     Enter();

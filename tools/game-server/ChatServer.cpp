@@ -18,8 +18,11 @@ constexpr double kPingTime = 10;  // seconds
 constexpr size_t kBlockSize = 4'096;
 constexpr size_t kLongestFile = 1'000'000;  // half a minute of voice takes less than half of it
 constexpr size_t kMostFiles = 200;          // of all users
+constexpr size_t kMostDownloads = 20;       // that wait for one user
+constexpr int kBlocksAtOnce = 8;            // for one user in an update
 constexpr size_t kMostTickets = 200;        // the oldest one goes
 constexpr size_t kMostRooms = 20;           // of one user
+constexpr size_t kLongestInfo = 1'000;      // bytes, which anybody may ask for again and again
 constexpr double kLoginTime = 20;           // seconds, after which a stranger has to go
 
 bool IsNameGood(const std::string& name) { return !name.empty() && name.size() <= kLongestName; }
@@ -45,6 +48,7 @@ void ChatServer::Update(double now) {
     for (auto& [guest, user] : m_Users) {
         if (user.m_Id.empty() ? now - user.m_Came > kLoginTime : !IsHis(guest, user.m_Id))
             m_Guests.Cut(guest);
+        SendBlocks(guest, user.m_Downloads);
         if (!user.m_Chats || user.m_NextPing > now) continue;
         user.m_NextPing = now + kPingTime;
         BGChatSendPingResp ping;
@@ -130,9 +134,11 @@ void ChatServer::On(GuestId guest, const BGChatApplyLogicLoginReq& request) {
 }
 
 void ChatServer::On(GuestId guest, const BGChatApplySetUserInfoReq& request) {
-    m_Users[guest].m_Info = request.szUserInfo;
+    const bool isWelcome = request.szUserInfo.size() <= kLongestInfo;
+    if (isWelcome) m_Users[guest].m_Info = request.szUserInfo;
+    else Refuse(guest, "tells too much of himself");
     BGChatReturnSetUserInfoResp answer;
-    answer.eErrorCode = BIM_ERROR_CODE_SUCCESS;
+    answer.eErrorCode = isWelcome ? BIM_ERROR_CODE_SUCCESS : BIM_ERROR_CODE_FAILED;
     m_Guests.Say(guest, CHAT_PTC_S2C_RETURN_SET_USER_INFO, answer);
 }
 
@@ -259,27 +265,38 @@ void ChatServer::On(GuestId guest, const IMUploadFileDoneReq& request) {
 
 void ChatServer::On(GuestId guest, const IMDownLoadFileBeginReq& request) {
     const auto found = m_Files.find(request.filePath);
+    std::deque<Download>& downloads = m_Users[guest].m_Downloads;
     IMDownLoadFileBeginResp answer;
     answer.fileId = request.fileId;
     answer.filePath = request.filePath;
     answer.result = FileTransferResultFailedFileNotExist;
-    if (found == m_Files.end() || found->second.m_Md5.empty()) {
-        m_Guests.Say(guest, IMS2C_DownloadFileBegin, answer);
-        return;
+    if (found != m_Files.end() && !found->second.m_Md5.empty() && downloads.size() < kMostDownloads) {
+        answer.result = FileTransferResultSuccess;
+        answer.fileSize = static_cast<int32_t>(found->second.m_Data.size());
+        answer.fileMd5 = found->second.m_Md5;
+        downloads.push_back({request.filePath, request.fileId});
     }
-    const File& file = found->second;
-    answer.result = FileTransferResultSuccess;
-    answer.fileSize = static_cast<int32_t>(file.m_Data.size());
-    answer.fileMd5 = file.m_Md5;
     m_Guests.Say(guest, IMS2C_DownloadFileBegin, answer);
-    IMDownLoadFileDataResp block;
-    block.result = FileTransferResultSuccess;
-    block.fileId = request.fileId;
-    for (size_t at = 0; at < file.m_Data.size(); at += kBlockSize, ++block.num) {
-        block.data = file.m_Data.substr(at, kBlockSize);
+}
+
+// Bit by bit and as he takes them, or a few words that ask for many files would hold up everybody.
+void ChatServer::SendBlocks(GuestId guest, std::deque<Download>& downloads) {
+    for (int i = 0; i < kBlocksAtOnce && !downloads.empty() && !m_Guests.IsBehind(guest); ++i) {
+        Download& next = downloads.front();
+        const auto file = m_Files.find(next.m_File);
+        if (file == m_Files.end() || next.m_Sent >= file->second.m_Data.size()) {
+            downloads.pop_front();
+            continue;
+        }
+        IMDownLoadFileDataResp block;
+        block.result = FileTransferResultSuccess;
+        block.fileId = next.m_Id;
+        block.num = static_cast<int32_t>(next.m_Sent / kBlockSize);
+        block.data = file->second.m_Data.substr(next.m_Sent, kBlockSize);
         block.dataSize = static_cast<int32_t>(block.data->size());
-        block.dataMd5 = file.m_BlockMd5s[at / kBlockSize];
-        if (!m_Guests.Say(guest, IMS2C_DownloadFileData, block)) return;  // he has gone
+        block.dataMd5 = file->second.m_BlockMd5s[next.m_Sent / kBlockSize];
+        next.m_Sent += kBlockSize;
+        m_Guests.Say(guest, IMS2C_DownloadFileData, block);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <set>
 
 #include "Guests.h"
@@ -22,12 +23,17 @@ public:
     void Update(double now);  // in seconds
 
 private:
+    struct Download {
+        std::string m_File, m_Id;  // as he numbers it
+        size_t m_Sent = 0;
+    };
     struct User {
         in_addr_t m_Address = kOwn;
         std::string m_Id;      // empty until the login
         std::string m_Info;    // what he tells of himself
         bool m_Chats = false;  // this is his link for texts, not the one for files
         std::set<std::string> m_Rooms;
+        std::deque<Download> m_Downloads;  // on their way to him, one after the other
         double m_Came = 0, m_NextPing = 0;
     };
     struct Ticket {  // of the first login, for the second, which comes over a new line
@@ -47,6 +53,7 @@ private:
     void Refuse(GuestId guest, const std::string& why);
     bool IsHis(GuestId guest, const std::string& name);
     void ForgetFile();
+    void SendBlocks(GuestId guest, std::deque<Download>& downloads);
 
     void On(GuestId guest, const BChatServerProtocol::BGChatApplyUserLoginReq& request);
     void On(GuestId guest, const BChatServerProtocol::BGChatApplyLogicLoginReq& request);

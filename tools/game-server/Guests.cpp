@@ -141,6 +141,11 @@ bool Guests::Say(GuestId id, int32_t message, const Record& record) {
     return !guest.m_IsCut;
 }
 
+bool Guests::IsBehind(GuestId id) const {
+    const auto found = m_Guests.find(id);
+    return found != m_Guests.end() && !found->second.m_ToSay.empty();
+}
+
 bool Guests::Speak(Guest& guest) {
     for (; !guest.m_OnTheWay.empty() && guest.m_OnTheWay.front().first <= m_Now; guest.m_OnTheWay.pop_front())
         guest.m_ToSay += guest.m_OnTheWay.front().second;

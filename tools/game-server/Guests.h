@@ -46,6 +46,8 @@ public:
     std::vector<News> Update(double now);  // in seconds
     // False: it does not reach him, because he leaves or it is longer than a packet.
     bool Say(GuestId guest, int32_t message, const Record& record);
+    // Whether he has still to take what was said to him.
+    bool IsBehind(GuestId guest) const;
     void SendOff(GuestId guest);  // what was said to it still goes
     void Cut(GuestId guest);      // nobody is there any more
     // A line on the terminal about what was refused, until there were enough about this guest. Names come
