@@ -317,6 +317,14 @@ TEST_F(ControlsTest, AChainsNextSkillHasItsOwnCost) {
     EXPECT_TRUE(cost.IsActive());
 }
 
+TEST_F(ControlsTest, SkillsThatAScriptExchangesInAChainLieOnTheirButtons) {
+    m_Player.GetSkills()->ReleaseSkill(&SkillOf(1004));
+    m_Fight.Run(1);
+    m_Player.InitSkill(m_Player.GetCharacterData()->Skills);
+    m_Fight.Run(0.1);
+    EXPECT_EQ(Press("Skill_B"), "cast1004+");
+}
+
 // Things, levels and scripts cast what they like, also while its follow-up waits.
 TEST(Controls, ASkillThatIsCastAgainGivesItsButtonBack) {
     for (const std::vector<int32_t>& casts :

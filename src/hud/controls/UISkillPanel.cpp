@@ -68,6 +68,7 @@ void UISkillPanel::FindPlayer() { m_Player = game::FindPlayer().As<CharacterPlay
 
 void UISkillPanel::RefreshSkillPenel() {
     FindPlayer();
+    m_Skills = m_Player ? m_Player->GetSkills() : nullptr;
     if (const Ptr<CharacterData> data = FindPlayerData())
         for (size_t number = 0; number < m_Buttons.size(); ++number) SetUp(number, *data);
     if (m_Player) {
@@ -301,6 +302,8 @@ void UISkillPanel::OnDisabled() {
 void UISkillPanel::OnUpdate() {
     if (!m_Player) {
         FindPlayer();
+    } else if (m_Skills != m_Player->GetSkills()) {
+        RefreshSkillPenel();  // a script has exchanged them, maybe in the midst of a chain
     } else {
         HandInLatePress();
         if (!m_Buttons.empty()) {

@@ -10,6 +10,7 @@ namespace game {
 
 class Character;
 class CharacterPlayer;
+class SkillController;
 
 // The right thumb's buttons: the fist, skills, jump and roll; in a vehicle, what that can do. They show how
 // each skill stands, and tell the fighter what is pressed by events alone. A press that comes a moment too
@@ -63,6 +64,7 @@ private:
     Routine PlayEffect(Ref<Object> effect, float life);
 
     Ref<CharacterPlayer> m_Player;
+    Ref<SkillController> m_Skills;            // that the buttons were set up for
     SkillInfo m_InputInfo;                    // of the last press
     Ref<Object> m_Aimed;                      // the button whose skill is being aimed
     std::array<Ref<Object>, 4> m_KeyButtons;  // that the keys hold
