@@ -308,6 +308,19 @@ TEST(AI, TheCourtsCratesAndJarsAreNoRefuge) {
         }
 }
 
+// Where the lion would rest a crate stands on one side, and the picture ends on the other.
+TEST(AI, WhoFindsNoPlaceToWaitStrikes) {
+    constexpr int32_t kLion = 3101, kStrikes = 1;
+    Brawl brawl({});
+    GameEntry::Camera->SetMaxRight(7.84f);
+    brawl.m_Lan.GetObject().SetPosition({7.76f, 0, 2.07f});
+    Character& lion = brawl.m_Fight.Spawn(kLion, CampType::Enemy, {6.8f, 0, 0});
+    lion.SetMyCurrentTarget(&brawl.m_Lan);
+    lion.GetAIFSM()->ChangeState(kStrikes);
+    const double life = brawl.GetLife();
+    EXPECT_TRUE(brawl.m_Fight.RunUntil([&] { return brawl.GetLife() < life; }));
+}
+
 TEST(AI, WhoHasSpentASkillTakesAnother) {
     Brawl brawl({3101});
     Character& lion = *brawl.m_Foes[0];

@@ -197,7 +197,7 @@ void FightStage::OnWay(bool isFound, Vec3 end) {
                           IsMissed(target->GetPosition() + m_Offset, end);
     if (!isMissed) return ApproachStage::OnWay(isFound, end);
     ForgetPlace();
-    if (IsAsking()) return;
+    if (IsAsking() || m_Skill) return;  // who can strike by now searches no further
     TryMoveToPoint(*target, true);
 }
 
