@@ -327,6 +327,17 @@ TEST_F(BuffTest, WhoFleesRunsFromEndToEnd) {
     EXPECT_GT(hero.GetPosition().x, 7);
 }
 
+TEST_F(BuffTest, AFoeThatFleesShowsItsBack) {
+    GameEntry::Camera->SetMaxLeft(-20);
+    GameEntry::Camera->SetMaxRight(20);
+    imp.GetObject().SetPosition({1, 0, 0});
+    imp.SetCharacterDirection(CharacterDirection::Left);
+    Add(imp, 5081);
+    fight.Run(1);
+    EXPECT_EQ(imp.GetCharacterDirection(), CharacterDirection::Right);
+    EXPECT_GT(imp.GetPosition().x, 3);
+}
+
 TEST_F(BuffTest, WhoFledStandsWhenHisFearEnds) {
     GameEntry::Camera->SetMaxLeft(-20);
     GameEntry::Camera->SetMaxRight(20);

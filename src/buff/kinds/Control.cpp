@@ -207,6 +207,8 @@ private:
             if (!owner->IsInState(CHARACTER_STATE::CS_CHARM)) return;
             m_IsWalking = true;
             owner->m_MoveAppear->SetMoveMode(MoveMode::ForwardRun);
+            owner->SetCharacterDirection(  // foes would walk backwards
+                end.x < owner->GetPosition().x ? CharacterDirection::Left : CharacterDirection::Right);
             return owner->GetAI().SendStateMessage(CHARACTER_STATE::CS_MOVE,
                                                    {static_cast<int32_t>(MoveType::MT_MoveToPos), end, 1.0f});
         }
