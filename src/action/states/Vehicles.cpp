@@ -66,6 +66,7 @@ void GoIntoVehicleState::HandOn(CharacterAI& ai) const {
     if (m_TurnType == 1) {
         ai.Get<StayVehicleState>().m_StayAnimId = m_StayAnimId;
     } else {
+        ai.Get<StayVehicleState>().m_Seat = nullptr;  // where he sat before may go
         ai.Get<DriveVehicleState>().m_StayAnimId = m_StayAnimId;
         ai.Get<DriveVehicleState>().ForgetGoal();  // of the last ride
         static_cast<DriveVehicleAppear&>(*ai.GetOwner().m_DriveVehicleAppear).m_VehicleSpeed = m_Speed;
