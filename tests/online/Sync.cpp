@@ -38,6 +38,17 @@ struct Sync : Live, testing::Test {
     }
     void OnSent(const Value& record) { m_Sent.push_back(record); }
 
+    static void TellCast(uint64_t who, int32_t skill, Vec3 ahead) {
+        BGGSFSMState_UseSkillResp cast;
+        cast.dwNpcId = who;
+        cast.nSkillID = skill;
+        cast.nSkillStageID = 1;
+        cast.stDestPos.emplace();
+        cast.stMoveDir.emplace();
+        cast.stFaceDir = ToSyncVector(ahead);
+        BGEvent.SendValue(PTC_S2C_FSMSTATE_USESKILLRET, cast);
+    }
+
     // What was sent, as one line: the record's name and its members that are set.
     std::string Sent() {
         std::string all;
@@ -310,14 +321,7 @@ TEST_F(Sync, WhoFiresHasHisWeaponInHisHands) {
     request->weaponInfos = new WeaponInfos;
     request->weaponInfos->SetMainWeaponInfo(1, 5102, 1, 1, 0);
     GameEntry::Character->SpawnPlayer(*request);
-    BGGSFSMState_UseSkillResp cast;
-    cast.dwNpcId = 88;
-    cast.nSkillID = 1102;
-    cast.nSkillStageID = 1;
-    cast.stDestPos.emplace();
-    cast.stMoveDir.emplace();
-    cast.stFaceDir = ToSyncVector({1, 0, 0});
-    BGEvent.SendValue(PTC_S2C_FSMSTATE_USESKILLRET, cast);
+    TellCast(88, 1102, {1, 0, 0});
     m_Fight.Run(0.2);
     const Ptr<Character> other = GameEntry::Character->GetCharacterByCharacterID(88);
     ASSERT_TRUE(other && other->IsInState(CS_SKILL));
@@ -533,14 +537,7 @@ TEST_F(Friend, ACastThatIsToldAfterHisDeathIsNone) {
     m_Friend->InitSkill({{1001, 1, SkillDataType::BaseSkill}});
     Tell(PTC_S2C_SYNC_STATE_DIE, BGGSServerSyncStateDieResp(), {});
     m_Fight.Run(0.5);
-    BGGSFSMState_UseSkillResp cast;
-    cast.dwNpcId = 99;
-    cast.nSkillID = 1001;
-    cast.nSkillStageID = 1;
-    cast.stDestPos.emplace();
-    cast.stMoveDir.emplace();
-    cast.stFaceDir = ToSyncVector({-1, 0, 0});
-    BGEvent.SendValue(PTC_S2C_FSMSTATE_USESKILLRET, cast);
+    TellCast(99, 1001, {-1, 0, 0});
     EXPECT_EQ(m_Friend->GetCharacterDirection(), CharacterDirection::Right);
 }
 
