@@ -21,6 +21,14 @@ struct Armory {
         weapons.AddPickUpWeapon(1, *DataConfigSceneUnitInfoList::Singleton().GetInfoById(unit), uses);
         fight.Run(0.2);
     }
+    void Carry(int32_t weapon) {
+        const Shared<WeaponInfos> slots = new WeaponInfos;
+        slots->SetMainWeaponInfo(1, weapon, 1, 1, 0);
+        slots->CurrentUsingPos = 1;
+        player.GetCharacterData()->SetWeaponInfos(slots.Get());
+        weapons.AddWeapon(1);
+        fight.Run(0.2);
+    }
     std::vector<SceneUnit_Pickup*> FindDropped() {
         fight.Run(0.2);
         return GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Pickup>();
@@ -170,13 +178,7 @@ TEST(Weapons, MakeWayForHisOwnWhileHeUsesIt) {
 // However early in a blow, and whatever the fist's button does.
 TEST(Weapons, FireBetweenTwoBlows) {
     Armory armory;
-    const Ptr<CharacterData> data = armory.player.GetCharacterData();
-    const Shared<WeaponInfos> slots = new WeaponInfos;
-    slots->SetMainWeaponInfo(1, 5102, 1, 1, 0);
-    slots->CurrentUsingPos = 1;
-    data->SetWeaponInfos(slots.Get());
-    armory.weapons.AddWeapon(1);
-    armory.fight.Run(0.2);
+    armory.Carry(5102);
     const auto setFire = [](bool isDown) {
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_ATTACK_NORMAL,
                           {.isPress = isDown, .skillId = 1102, .IsWeapon = true});
@@ -226,13 +228,7 @@ TEST(Weapons, AreCarriedWhateverTheirRowLacks) {
     const ConfigModel::WeaponInfoInfo before = row;
     row.Weapon_Scale = row.Weapon_Scale2 = "0.5;|2";
     row.Weapon_Position = "";
-    const Ptr<CharacterData> data = armory.player.GetCharacterData();
-    const Shared<WeaponInfos> slots = new WeaponInfos;
-    slots->SetMainWeaponInfo(1, 5101, 1, 1, 0);
-    slots->CurrentUsingPos = 1;
-    data->SetWeaponInfos(slots.Get());
-    armory.weapons.AddWeapon(1);
-    armory.fight.Run(0.2);
+    armory.Carry(5101);
     ASSERT_TRUE(armory.player.ServerWeapon);
     const Object& sword = armory.player.ServerWeapon->GetObject();
     EXPECT_EQ(sword.GetParent(), armory.player.GetHitPoint(before.Weapon_Point2));
