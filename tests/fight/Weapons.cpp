@@ -71,6 +71,32 @@ TEST(Weapons, GiveAsManyPressesAsTheyHaveUses) {
     }
 }
 
+TEST(Weapons, LetATapDuringTheirBlowOrWhileTheyArePickedUpComeAfterwards) {
+    using CS = CHARACTER_STATE;
+    const struct {
+        Event<> m_Tap;
+        CS m_Comes;
+    } taps[] = {{EVENT_FIGHT_UIINPUT_PLAYERJUMP, CS::CS_JUMPUP},
+                {EVENT_FIGHT_UIINPUT_PLAYERDODGE, CS::CS_Dodge}};
+    for (const auto& [tap, comes] : taps)
+        for (const bool strikes : {true, false}) {
+            Armory armory;
+            armory.PickUp(kRocket, 3);
+            if (strikes) Press(-1);
+            else armory.player.GetAI().SendStateMessage(CS::CS_PICKUP);
+            armory.fight.Run(0.05);
+            Press(-1, false);
+            BGEvent.SendEvent(tap);
+            EXPECT_TRUE(armory.fight.RunUntil([&] { return armory.player.IsInState(comes); }, 1))
+                << static_cast<int>(comes) << strikes;
+        }
+    Armory armory;
+    armory.player.GetAI().SendStateMessage(CS::CS_PICKUP);
+    Press(1003);
+    Press(1003, false);
+    EXPECT_TRUE(armory.fight.RunUntil([&] { return armory.player.IsInState(CS::CS_SKILL); }, 1));
+}
+
 TEST(Weapons, WhomTheHookDrawsStopsBeforeTheShooter) {
     for (const int32_t foe : {2001, 2201}) {
         Armory armory;

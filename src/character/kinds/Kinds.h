@@ -84,6 +84,7 @@ private:
     bool MayReplace(const Skill& current, const Skill& next) const;
     void HandSkill(int32_t id, bool mayQueue);
     bool InitToNewSkill(Skill& skill);
+    bool IsHandBusy() const;
     void UpdateHandleAttack();
     void SelectHeld();
     bool IsOfUsedWeapon(int32_t skill) const;

@@ -305,9 +305,18 @@ bool CharacterPlayer::InitToNewSkill(Skill& skill) {
 
 // ---- each frame ----
 
+// Neither a weapon's blow nor the picking up can be broken off, and both last longer than a tap.
+bool CharacterPlayer::IsHandBusy() const {
+    const Ptr<Skill> blow = GetAI().Get<SkillState>().m_CurSkill.Get();
+    return IsInState(CS::CS_PICKUP) || (blow && SkillController::IsWeaponSkill(*blow));
+}
+
 void CharacterPlayer::UpdateHandleAttack() {
     UpdataHandleInAutoTime();
     if (!GetSkills() || IsInState(CS::CS_DIE)) return m_Hands.Update(Now());  // taps grow old for him, too
+    if (IsHandBusy())
+        for (double* until : {&m_JumpUntil, &m_RollUntil, &m_Wish.m_Until})
+            if (Now() < *until) *until = Now() + Hands::kTapLasts;
     if (Now() < m_JumpUntil && CanJump()) JumpOrJumpAttack();
     if (Now() < m_RollUntil && CanDodge()) Roll();
     const bool isNewFist = m_Hands.IsWaiting(kFist) && m_Hands.IsRecent(Now());
