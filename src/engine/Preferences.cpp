@@ -161,13 +161,24 @@ void Preferences::Run(Phase) {
     if (!m_Changes.empty() && GetWorld().GetClock().m_RealTime >= m_WriteTime) Write();
 }
 
+// What he may not read is not replaced.
+static void PutAside(const std::filesystem::path& file) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(file, error)) return;
+    const std::string old = file.string() + ".old";
+    std::filesystem::rename(file, old, error);
+    if (!error) LogWarning(file.string() + " cannot be read, and is kept as " + old);
+}
+
 void Preferences::Write() {
     if (m_File.empty()) m_Changes.clear();
     if (m_Changes.empty()) return;
     std::error_code ignored;
     std::filesystem::create_directories(m_File.parent_path(), ignored);
     const FolderLock lock(m_File.parent_path());
-    Entries values = Read(m_File).value_or(m_Values);
+    const std::optional<Entries> written = Read(m_File);
+    if (!written) PutAside(m_File);
+    Entries values = written.value_or(m_Values);
     for (const auto& [key, value] : m_Changes)
         if (value) values[key] = *value;
         else values.erase(key);

@@ -304,6 +304,24 @@ TEST_F(Modules, PreferencesAreWrittenOnceTheDiskHasRoomAgain) {
     EXPECT_FALSE(std::filesystem::exists(folder / "Preferences.txt.77.new"));
 }
 
+TEST_F(Modules, PreferencesThatCannotBeReadAreKept) {
+    const std::filesystem::path file = testing::TempDir() + "locked-preferences.txt",
+                                old = file.string() + ".old";
+    std::filesystem::remove(file);
+    std::filesystem::remove(old);
+    std::filesystem::create_symlink("/proc/self/mem", file);  // not even root can read it
+    Preferences& preferences = m_World->Get<Preferences>();
+    preferences.Open(file);
+    preferences.SetInt("Gold", 5);
+    preferences.Save();
+    Step();
+    EXPECT_EQ(ReadFile(file), "int\tGold\t5\n");
+    EXPECT_TRUE(std::filesystem::is_symlink(old));
+    EXPECT_NE(TakeLog().find("is kept as " + old.string()), std::string::npos);
+    std::filesystem::remove(file);
+    std::filesystem::remove(old);
+}
+
 TEST_F(Modules, PreferencesInAFolderThatIsClosedAreOnlyLost) {
     const std::filesystem::path folder = testing::TempDir() + "closed";
     std::filesystem::remove_all(folder);
