@@ -1,5 +1,6 @@
 #include "script/Beat.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "base/Log.h"
@@ -10,12 +11,13 @@ const ClassOf<Beat> Beat::s_Class{"Beat", Method("Add", &Beat::Add), Method("Rem
 
 void Beat::Add(const ScriptRef& function, const ScriptRef& self) {
     if (!function) throw std::invalid_argument("a beat takes a function");
-    m_Hearers.push_back({function, self});
+    const Hearer hearer{function, self};
+    // Who asks for each next beat anew would double its calls with every one.
+    if (std::ranges::find(m_Hearers, hearer) == m_Hearers.end()) m_Hearers.push_back(hearer);
 }
 
 void Beat::Remove(const ScriptRef& function, const ScriptRef& self) {
-    for (Hearer& hearer : m_Hearers)
-        if (hearer.m_Function == function && hearer.m_Self == self) hearer = {};
+    std::ranges::replace(m_Hearers, Hearer{function, self}, Hearer{});
 }
 
 void Beat::Clear() {

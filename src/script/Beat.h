@@ -19,6 +19,7 @@ public:
 private:
     struct Hearer {
         ScriptRef m_Function, m_Self;
+        bool operator==(const Hearer&) const = default;
     };
     std::vector<Hearer> m_Hearers;  // removed ones are empty until the beat is over
 };

@@ -37,6 +37,14 @@ TEST_F(ScriptsTest, ABeatGoesOnAfterAnErrorAndBearsChanges) {
     EXPECT_EQ(Run("return count").ToInt(), 16);
 }
 
+TEST_F(ScriptsTest, WhoAsksForEachNextBeatAnewComesOnceInEach) {
+    Run("count = 0 "
+        "local function blink(lamp) count = count + 1 UpdateBeat:Add(blink, lamp) end "
+        "UpdateBeat:Add(blink, {}) UpdateBeat:Add(blink, {})");
+    for (int frame = 0; frame < 8; ++frame) m_World.Step(0.02f);
+    EXPECT_EQ(Run("return count").ToInt(), 16);
+}
+
 TEST_F(ScriptsTest, AStateClosedFromInsideEndsWithTheFrame) {
     Run("function Old() return 1 end function Sold() shop:Hide(3) return 2 end shop.Sold = Sold "
         "BGEvent.RegistEvent(5, function() BGEvent.SendEvent(6) after = Old() return after end)");
