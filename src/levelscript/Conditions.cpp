@@ -26,6 +26,7 @@ void ScriptCharacterUseSkill::OnUseSkill(Ptr<Skill> skill) {
 }
 
 void ScriptHPCondition::OnEnter() {
+    Labels::CheckFighters(GetInt(1));
     for (const UnitModType change : {UnitModType::UMT_HP, UnitModType::UMT_HPMax})
         Hear(EVENT_FIGHT_CHARACTER_UNIT_CHANGE + change, &ScriptHPCondition::OnHandleCharacterHPChange);
 }

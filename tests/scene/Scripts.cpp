@@ -102,6 +102,7 @@ TEST_F(ScriptTest, SlipsAreToldWithTheirStage) {
         {Make(1, 205, {"0", "97"}), "no volume 97"},
         {Make(1, 23, {"1", "96"}), "no wall 96"},
         {Make(1, 71, {"95"}), "no path point 95"},
+        {Make(1, 202, {"92", "0.5", "2"}), "nobody has the label 92"},
         {Make(1, 203, {"94", "1"}), "nobody has the label 94"},
         {Make(1, 211, {"93", "1"}), "nothing has the label 93"},
         {Make(1, 301, {"Nothing"}), "no script \"Nothing\""},
