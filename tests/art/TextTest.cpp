@@ -58,6 +58,7 @@ TEST(Text, FaultsInClipsNameTheirLine) {
         {"0 guard\n", "fault.clips:1: what is '0'?"},
         {"pose guard Hip=3\n", "fault.clips:1: no bone or channel Hip"},
         {"clip run loop\n", "fault.clips:1: run needs a length in frames"},
+        {"clip run 3601\n", "fault.clips:1: run has more than 3600 frames"},
         {"clip run 20\n 0 guard\n", "fault.clips:2: no pose guard"},
         {"same rush run\n", "fault.clips:1: no clip run"},
         {"clip run 20\n 0 Hips=3\n", "fault.clips:2: the first key needs a pose"},

@@ -100,6 +100,8 @@ TEST_F(Tool, FaultsNameTheirLine) {
         {"sound a\n osc f=90>30@.2>20@.1\n", "", "effects.txt:2: '90>30@.2>20@.1' goes back in time\n"},
         {"sound a\n osc f={90/80\n", "", "effects.txt:2: '{' without '}'\n"},
         {"sound a\n modal f=90 m=1:0\n", "", "effects.txt:2: m=1:0: '1:0' has the wrong count of numbers\n"},
+        {"sound a\n osc uni=100000000\n", "", "effects.txt:2: uni must be from 1 to 16\n"},
+        {"sound a\n grain rate=60>1e9\n", "", "effects.txt:2: rate must be 5000 at most\n"},
         {"sound a\n osc\nsound a\n osc\n", "", "effects.txt:3: a second sound named a\n"},
         {"", "song s order=A\npart A\n chords Hm\n", "music.txt:3: 'Hm' is no chord\n"},
         {"", "song s order=A\npart A\n chords C\n mel koto : a4 - b4\n",

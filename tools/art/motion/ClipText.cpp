@@ -10,6 +10,7 @@ namespace art {
 namespace {
 
 constexpr float FramesPerSecond = 60;
+constexpr int MostFrames = 3600;  // a slip would hold up the build for minutes
 constexpr float Stays = 1e9f;  // "FL=.": the foot stands where it stood
 
 bool IsChannel(const std::string& name) {
@@ -194,6 +195,8 @@ private:
             else clip.length = ParseNumber(line, word) / FramesPerSecond;
         }
         if (clip.length <= 0) throw TextError(line, clip.name + " needs a length in frames");
+        if (clip.length > MostFrames / FramesPerSecond)
+            throw TextError(line, clip.name + " has more than " + std::to_string(MostFrames) + " frames");
         m_Replaces = !m_KeptClips.contains(clip.name);
         if (words[0] == "clip!") m_KeptClips.insert(clip.name);
         m_Maker.emplace(std::move(clip), mirror);

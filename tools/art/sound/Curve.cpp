@@ -65,6 +65,8 @@ double Curve::LastTime() const {
     return last;
 }
 
+double Curve::Highest() const { return std::ranges::max(m_Points, {}, &Point::value).value; }
+
 std::vector<Track::Point> Curve::Place(double length, double pitch, double shift) const {
     std::vector<Track::Point> points;
     for (const Point& point : m_Points) {

@@ -32,6 +32,7 @@ public:
 
     bool IsGiven() const { return !m_Points.empty(); }
     double LastTime() const;  // 0 when no point has one
+    double Highest() const;   // of the values as they are written
 
     Track Fit(double length, double pitch = 1, double shift = 1) const;
     Track FitStraight(double length) const;  // moves by difference

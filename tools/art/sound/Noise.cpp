@@ -32,7 +32,9 @@ public:
         : m_Rate(CurveOption(statement, "rate", 60)),
           m_Length(std::max(.001f, statement.Option("gd", .02f))),
           m_Spread(statement.Option("spread", 1.2f)),
-          m_Tone(statement.Option("tone", .6f)) {}
+          m_Tone(statement.Option("tone", .6f)) {
+        if (m_Rate.Highest() > 5000) throw TextError(statement.Source(), "rate must be 5000 at most");
+    }
 
     void Fill(Samples& out, const Request& request) const override {
         Random& random = request.random;

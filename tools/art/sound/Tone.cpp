@@ -8,8 +8,7 @@ namespace {
 class Tone : public Source {
 public:
     explicit Tone(Statement& statement)
-        : m_Voices(int(statement.Option("uni", 1.f))),
-          m_Detune(statement.Option("det", 10.f)),
+        : m_Detune(statement.Option("det", 10.f)),
           m_Ratio(statement.Option("fm", 0.f)),
           m_Depth(CurveOption(statement, "ix", 1)) {
         const std::string wave = statement.Option("w", std::string("sin"));
@@ -23,7 +22,9 @@ public:
         if ((wave == "add") == m_Harmonics.empty()) {
             throw TextError(statement.Source(), "w=add and h= belong together");
         }
-        if (m_Voices < 1) throw TextError(statement.Source(), "uni must be at least 1");
+        const float voices = statement.Option("uni", 1.f);
+        if (voices < 1 || voices > 16) throw TextError(statement.Source(), "uni must be from 1 to 16");
+        m_Voices = int(voices);
     }
 
     void Fill(Samples& out, const Request& request) const override {
