@@ -285,6 +285,8 @@ void Character::OnHide(bool isShutdown, const Value& userData) {
     if (m_SkillController) m_SkillController->GetPassiveSkillManager()->InitPassiveSkill({});
     BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_SHOW_OUT, m_CharacterData->CharacterID);
     m_CharacterData->m_Character = nullptr;
+    if (!isShutdown)  // a script may have destroyed him, or what he hung on
+        GameEntry::Character->HideCharacter(m_CharacterData->CharacterID);
 }
 
 }  // namespace game

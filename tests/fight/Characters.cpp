@@ -236,6 +236,15 @@ TEST(Characters, WhoCannotBeShownIsForgotten) {
     EXPECT_TRUE(GameEntry::Character->GetAllCharacterDatas().empty());
 }
 
+TEST(Characters, WhoIsDestroyedIsForgotten) {
+    Fight fight;
+    fight.SpawnPlayer({});
+    TakeLog();
+    fight.Spawn(2001, CampType::Enemy, {3, 0, 0}).GetObject().Destroy();
+    EXPECT_EQ(GameEntry::Character->GetAllCharacterDatas().size(), 1u);
+    EXPECT_EQ(TakeLog(), "");
+}
+
 TEST(Characters, MendNoArmourWhenTheyAreDead) {
     Fight fight;
     Character& brute = fight.Spawn(2101, CampType::Enemy, {3, 0, 0});

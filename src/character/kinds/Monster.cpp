@@ -307,8 +307,6 @@ void CharacterSummoner::OnHandleCharacterDie(Ptr<CharacterData> data) {
 }
 
 void CharacterSummoner::OnHide(bool isShutdown, const Value& userData) {
-    if (!isShutdown && m_CharacterData)  // it may go with what it hangs on
-        GameEntry::Character->HideCharacter(m_CharacterData->CharacterID);
     if (IsSummonedBind()) GameEntry::Entity->Detach(GetId());
     CharacterMonster::OnHide(isShutdown, userData);
 }
