@@ -71,16 +71,27 @@ void Character::OnShow(const Value& userData) {
     Object& object = GetObject();
     object.SetPosition(m_CharacterData->Position);
     object.SetScale(Vec3{1, 1, 1} * row.MODEL_SCALE);
+    // Without these he still comes, fights and falls, or his level would wait for him.
+    const auto tell = [&](const char* part, const char* result) {
+        LogErrorOnce(object.GetName() + " has no " + part + ": character " +
+                     std::to_string(row.CHARACTER_ID) + " " + result);
+    };
     m_CharacterModel = object.FindChild("Model");
+    if (!m_CharacterModel) {
+        tell("child \"Model\"", "is not seen");
+        m_CharacterModel = &object.AddChild("Model");
+    }
     m_CharacterAnimation = m_CharacterModel->GetBelow<Animation>();
+    if (!m_CharacterAnimation) {
+        tell("clips", "stands stiff");
+        m_CharacterAnimation = &m_CharacterModel->Add<Animation>();
+    }
     m_Look = &object.Add<BodyLook>();
     m_StaticShadow = object.FindChild("ShadowPoint");
     m_FigureTurn = m_CharacterModel->FindChild("Turn");
     if (m_FigureTurn) m_FigureYaw = m_FigureTurn->GetLocalEuler().y;
     const Ptr<CharacterController> body = object.Get<CharacterController>();
-    if (!body)
-        LogErrorOnce(object.GetName() + " has no CharacterController: character " +
-                     std::to_string(row.CHARACTER_ID) + " cannot move");
+    if (!body) tell("CharacterController", "cannot move");
     m_CCManager = std::make_unique<CharacterControllerManager>(*this, body);
     UseFaceType = GameEntry::SceneData->GetCustomFaceTypeByLabel(-1);
     ForceSetToDir(GetCharacterDirection());

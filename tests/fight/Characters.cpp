@@ -245,6 +245,26 @@ TEST(Characters, WhoIsDestroyedIsForgotten) {
     EXPECT_EQ(TakeLog(), "");
 }
 
+// Else their level would wait for them.
+TEST(Characters, FallAlsoWithoutClipsOrModel) {
+    for (const bool hasModel : {true, false}) {
+        Fight fight;
+        fight.SpawnPlayer({});
+        Object& model =
+            *fight.GetWorld().LoadTemplate("Prefabs/CharacterPrefab/Mage.template")->FindChild("Model");
+        if (hasModel) model.GetBelow<Animation>()->Destroy();
+        else model.Destroy();
+        TakeLog();
+        const Ref<Character> mage = &fight.Spawn(2006, CampType::Enemy, {1, 0, 0});
+        EXPECT_EQ(TakeLog(), hasModel ? "Mage has no clips: character 2006 stands stiff\n"
+                                      : "Mage has no child \"Model\": character 2006 is not seen\n");
+        mage->GetProperty().SetCurHP(1);
+        Press(-1);
+        EXPECT_TRUE(fight.RunUntil([&] { return !mage; }, 5)) << hasModel;
+        EXPECT_EQ(TakeLog(), "");
+    }
+}
+
 TEST(Characters, MendNoArmourWhenTheyAreDead) {
     Fight fight;
     Character& brute = fight.Spawn(2101, CampType::Enemy, {3, 0, 0});
