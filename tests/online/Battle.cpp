@@ -320,6 +320,24 @@ TEST_F(Duel, AFoeIsThrownAsHighAsOffline) {
     EXPECT_EQ(GetRefusals(), "");
 }
 
+// Or nobody else could reach it, and no new ones would come.
+TEST_F(Duel, WhomSomebodyThrowsUpForEverComesDown) {
+    Join();
+    --m_Player.m_Monster;  // an imp
+    auto* imp = const_cast<BattleServer::Fighter*>(m_Server.Find(m_Player.m_Monster));
+    imp->m_Life = 1'000'000;
+    Hit(1004);
+    const double begin = m_Time;
+    while (m_Time < begin + 10 && m_Player.Count(PTC_S2C_SYNC_STATE_KNOCKDOWN) == 0) {
+        const int life = imp->m_Life;
+        Hit(1001);
+        EXPECT_LT(imp->m_Life, life) << "also a blow that throws it no more";
+    }
+    EXPECT_GT(m_Time, begin + 2);
+    EXPECT_LT(m_Time, begin + 4);
+    EXPECT_EQ(GetRefusals(), "");
+}
+
 TEST_F(Duel, FireHurtsAndWhoIsStunnedStandsStill) {
     Join();
     Hit(2002);  // an imp's ember, for three seconds

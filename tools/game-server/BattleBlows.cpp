@@ -17,6 +17,7 @@ using namespace BGSkillSys;
 
 constexpr double kBlowTime = 0.4;  // in which one is not easily stopped
 constexpr double kBreath = 1;      // from one flinch of a player to the next
+constexpr double kThrownOn = 2;    // seconds in the air; then it comes down, whatever hits it
 constexpr float kRollSpeed = 10;   // metres a second
 constexpr double kCritical = 1.5;
 constexpr int kSafeBuff = 6012;  // for who comes back
@@ -94,6 +95,7 @@ void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, i
     const auto* row = FindStage(skill, stage);
     const bool isInAir = monster.m_Deed == Deed::Flies;
     if (!row || row->HIT_AIRBORNE == 0 || monster.m_Armor > 0 || monster.m_Deed == Deed::Lies) return;
+    if (isInAir && m_Now >= monster.m_Until) return;
     const auto& kind = *FindCharacter(monster.m_Row);
     if (kind.CHARACTER_HIT_LEVEL >= row->HIT_LEVEL) return;
     const Vec3 away = SideOf(monster.m_Place.x - attacker.m_Place.x);
@@ -102,6 +104,7 @@ void BattleServer::Throw(Monster& monster, const Fighter& attacker, int skill, i
     monster.m_Stage = stage;
     if ((row->HIT_AIRBORNE >= 2 || isInAir) && kind.IMMUNITY_AIRBORNE == 0) {
         StopSlide(monster);
+        if (!isInAir) monster.m_Until = m_Now + kThrownOn;
         monster.m_Deed = Deed::Flies;
         // It slows down once a thought, so it begins half a step faster to fly as high as offline.
         const float more = static_cast<float>(GlobalConst::Gravity_Fly) * static_cast<float>(kThought) / 2;

@@ -96,7 +96,7 @@ private:
         int m_Armor = 0;  // while there is some, no blow moves it
         double m_LastHit = 0, m_BrokenAt = 0, m_NextMend = 0;
         Deed m_Deed = Deed::Stands;
-        double m_Until = 0;   // it does the same until then
+        double m_Until = 0;   // it does the same until then, or is thrown on while it flies
         double m_Strike = 0;  // when its blow meets
         double m_NextBlow = 0;
         int m_Blow = 0;  // the stage that it strikes
