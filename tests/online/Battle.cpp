@@ -482,6 +482,18 @@ TEST_F(Duel, WhoSaysNothingForLongIsGone) {
     EXPECT_EQ(again.m_Professions["dou"], 1);  // ben is the other one
 }
 
+// Nobody could say anything to it meanwhile. But it misses who is gone, however slow it is.
+TEST_F(Duel, AServerThatStoodStillSendsNobodyOff) {
+    Join();
+    const auto isHere = [&] { return m_Server.Find(m_Player.m_Id) != nullptr; };
+    m_Server.Update(m_Time += 30);
+    m_Server.Update(m_Time += 0.1);
+    EXPECT_TRUE(isHere());
+    for (int i = 0; i < 25; ++i) m_Server.Update(m_Time += 0.6);
+    EXPECT_FALSE(isHere());
+    EXPECT_EQ(GetRefusals(), "battle: dou has been silent for too long\n");
+}
+
 // Also those that only say rubbish.
 TEST_F(Battle, LinesWithoutANameMakeRoom) {
     std::vector<std::unique_ptr<Liar>> strangers(64);

@@ -29,6 +29,7 @@ constexpr double kNextStage = 0.2;  // until his game has told of it, at the lat
 // Seconds, after which nobody is there. Who fights is given up before his game gives up the server, so that
 // he can come back as himself; who loads may be busy.
 constexpr double kLongestSilence = 11, kLongestLoading = 20;
+constexpr double kLongestPause = 0.5;  // between two updates; what is more is nobody's silence
 constexpr int kKoi = 4101;
 constexpr double kHelpEvery = 1;  // seconds
 // What one deals in a second, as the rows of skills count it. Great blows take that of ten seconds at once.
@@ -63,7 +64,8 @@ void LoadTables(const std::string& folder) {
 }
 
 void BattleServer::Update(double now) {
-    m_Now = now;
+    const double stoodStill = std::max(0.0, now - std::exchange(m_Now, now) - kLongestPause);
+    for (auto& [guest, player] : m_Players) player.m_LastWord += stoodStill;
     for (const Guests::News& news : m_Guests.Update(now)) {
         if (news.m_What == Guests::What::Came) {
             m_Players[news.m_Guest].m_Id = ++m_LastId;
