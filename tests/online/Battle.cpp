@@ -9,6 +9,7 @@
 #include "Court.h"
 #include "Elsewhere.h"
 #include "Folders.h"
+#include "base/Digest.h"
 #include "base/records/Codec.h"
 #include "common/GlobalConst.h"
 #include "config/tables/SkillTables.h"
@@ -677,6 +678,36 @@ TEST_F(Battle, InTheChatANameIsWhoseItIsInTheFight) {
     ben.m_Client->Update(0.02f);
     EXPECT_FALSE(ben.m_Client->IsConnected()) << "the next ben may be another";
     GetRefusals();
+}
+
+// Their names can be foreseen, and who sent them first would keep the other one from it.
+TEST_F(Battle, NobodySendsTheVoicesOfAnother) {
+    using namespace BGIMSys;
+    ChatServer chat(0, kThisMachine, &m_Server);
+    Bot ben("ben", m_Server.GetPort()), sly("5_ben", m_Server.GetPort());
+    const auto step = [&] {
+        Run(0.02, {&ben, &sly}, [&] {
+            chat.Update(m_Time);
+            return false;
+        });
+    };
+    for (int i = 0; i < 50; ++i) step();
+    ChatGuest bensChat(step), slysChat(step);
+    bensChat.Enter("ben", chat.GetPort());
+    slysChat.Enter("5_ben", chat.GetPort());
+    const auto reaches = [&](const std::string& name, ChatGuest& stranger, ChatGuest& sender) {
+        IMUpLoadFileDataReq block;
+        block.fileName = name;
+        block.content = "x";
+        block.contentMd5 = Md5("x");
+        stranger.Say(IMC2S_UploadFileData, block);
+        step();
+        sender.Say(IMC2S_UploadFileData, block);
+        return sender.Hear<IMUpLoadFileDataResp>(IMS2C_UploadFileData).result == FileTransferResultSuccess;
+    };
+    EXPECT_TRUE(reaches("5_ben", slysChat, bensChat));
+    EXPECT_TRUE(reaches("5_5_ben", bensChat, slysChat));
+    EXPECT_EQ(GetRefusals(), "chat: 5_ben sends a voice of another\nchat: ben sends a voice of another\n");
 }
 
 TEST_F(Duel, WhoJoinsLateSeesWhoBurnsAndWhoStrikes) {

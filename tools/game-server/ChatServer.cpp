@@ -213,6 +213,9 @@ void ChatServer::On(GuestId guest, const IMClientPingReq&) {
 
 void ChatServer::On(GuestId guest, const IMUpLoadFileDataReq& request) {
     const std::string& user = m_Users[guest].m_Id;
+    // Games call a voice after the second and its speaker, so others could take the name before him.
+    if (m_Fight && request.fileName.substr(request.fileName.find('_') + 1) != user)
+        return Refuse(guest, "sends a voice of another");
     const std::string_view block = request.content ? std::string_view(*request.content) : "";
     if (!m_Files.contains(request.fileName)) {
         if (m_Files.size() >= kMostFiles) ForgetFile();
