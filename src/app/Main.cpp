@@ -123,11 +123,12 @@ void PlayInWindow(Options options) {
         UpdateDebugger(game, developerWindows, options);
         if (speaker) speaker->Update(world);
         letters.Work();
-        DrawFrame(painter, world, developerWindows, size);
+        const bool isSeen = !window.IsHidden();
+        if (isSeen) DrawFrame(painter, world, developerWindows, size);
         Picture& picture = world.Get<Picture>();
         window.SetRefreshes(picture.GetRefreshes());
         if (const auto wish = picture.TakeWindowWish()) window.SetSize(wish->m_Size, wish->m_IsFullScreen);
-        window.Show();
+        if (isSeen) window.Show();
     }
 }
 
