@@ -36,6 +36,14 @@ Key KeyOf(SDL_Keycode code) {
     }
 }
 
+// Where a keyboard has letters of another script, that of the key's place counts.
+Key KeyOf(const SDL_Keysym& pressed) {
+    const Key key = KeyOf(pressed.sym);
+    if (key != Key::None || pressed.scancode < SDL_SCANCODE_A || pressed.scancode > SDL_SCANCODE_Z)
+        return key;
+    return static_cast<Key>(static_cast<int>(Key::A) + pressed.scancode - SDL_SCANCODE_A);
+}
+
 }  // namespace
 
 Window::Window(const char* title, int width, int height) {
@@ -139,10 +147,12 @@ bool Window::Poll(Input& input) {
     while (SDL_PollEvent(&event)) switch (event.type) {
             case SDL_QUIT: return false;
             case SDL_KEYDOWN:
-                if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) input.Press(key);
+                if (!event.key.repeat) m_Pressed[event.key.keysym.scancode] = KeyOf(event.key.keysym);
+                if (const Key key = m_Pressed[event.key.keysym.scancode]; key != Key::None) input.Press(key);
                 break;
             case SDL_KEYUP:
-                if (const Key key = KeyOf(event.key.keysym.sym); key != Key::None) input.Release(key);
+                if (const Key key = m_Pressed[event.key.keysym.scancode]; key != Key::None)
+                    input.Release(key);
                 break;
             case SDL_TEXTINPUT:
                 input.Compose({}, 0);

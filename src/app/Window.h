@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <utility>
 
 #include "engine/Input.h"
@@ -33,6 +34,7 @@ private:
     SDL_Window* m_Window = nullptr;
     void* m_Context = nullptr;
     bool m_HasLostFocus = false;
+    std::map<int, Key> m_Pressed;  // by the places of the keys
     int m_Refreshes = 1;
     std::optional<TypingPlace> m_TypingPlace;
 };
