@@ -67,9 +67,8 @@ Window::Window(const char* title, int width, int height) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     m_Window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!m_Window) refuse();
-    m_Context = SDL_GL_CreateContext(m_Window);
-    if (!m_Context) refuse();
+    if (m_Window) m_Context = SDL_GL_CreateContext(m_Window);
+    if (!m_Context) refuse("the game needs OpenGL ES 3.0 (" + std::string(SDL_GetError()) + ")");
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
 }
