@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 #include <string_view>
@@ -69,8 +70,25 @@ Window::Window(const char* title, int width, int height) {
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (m_Window) m_Context = SDL_GL_CreateContext(m_Window);
     if (!m_Context) refuse("the game needs OpenGL ES 3.0 (" + std::string(SDL_GetError()) + ")");
+    FitScreen();
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
+}
+
+// The game's buttons lie in the window's corners.
+void Window::FitScreen() {
+    SDL_Rect room;
+    int top = 0, left = 0, bottom = 0, right = 0, width = 0, height = 0;
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(m_Window), &room)) return;
+    SDL_PumpEvents();  // they tell of the frame
+    SDL_GetWindowBordersSize(m_Window, &top, &left, &bottom, &right);
+    room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+    SDL_GetWindowSize(m_Window, &width, &height);
+    if (width <= room.w && height <= room.h) return;
+    width = std::min(width, room.w);
+    height = std::min(height, room.h);
+    SDL_SetWindowSize(m_Window, width, height);
+    SDL_SetWindowPosition(m_Window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
 }
 
 Window::~Window() {

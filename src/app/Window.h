@@ -28,6 +28,7 @@ public:
     void SetRefreshes(int count);  // of the display, that each picture stays
 
 private:
+    void FitScreen();
     void FollowTyping(Input& input, int width, int height);
     void AddTouch(Input& input, Touch::Change change, int finger, float x, float y) const;
 

@@ -15,6 +15,11 @@ protected:
     ~WindowTest() override { unsetenv("SDL_VIDEODRIVER"); }
 };
 
+TEST_F(WindowTest, FitsOnTheScreen) {
+    EXPECT_EQ(Window("wide", 1280, 720).GetSize(), (Vec2{1024, 720}));
+    EXPECT_EQ(Window("small", 640, 360).GetSize(), (Vec2{640, 360}));
+}
+
 TEST_F(WindowTest, LettersCountByTheirPlaceWhereTheGameDoesNotKnowThem) {
     constexpr SDL_Keycode kRussianF = 0x444;
     const struct {
