@@ -165,9 +165,11 @@ void Preferences::Run(Phase) {
 static void PutAside(const std::filesystem::path& file) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(file, error)) return;
-    const std::string old = file.string() + ".old";
+    std::filesystem::path old = file;
+    do old += ".old";
+    while (std::filesystem::exists(old, error));  // an earlier one may hold more
     std::filesystem::rename(file, old, error);
-    if (!error) LogWarning(file.string() + " cannot be read, and is kept as " + old);
+    if (!error) LogWarning(file.string() + " cannot be read, and is kept as " + old.string());
 }
 
 void Preferences::Write() {

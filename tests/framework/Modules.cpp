@@ -305,21 +305,23 @@ TEST_F(Modules, PreferencesAreWrittenOnceTheDiskHasRoomAgain) {
 }
 
 TEST_F(Modules, PreferencesThatCannotBeReadAreKept) {
-    const std::filesystem::path file = testing::TempDir() + "locked-preferences.txt",
-                                old = file.string() + ".old";
-    std::filesystem::remove(file);
-    std::filesystem::remove(old);
-    std::filesystem::create_symlink("/proc/self/mem", file);  // not even root can read it
+    const std::filesystem::path folder = testing::TempDir() + "locked", file = folder / "Preferences.txt";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
     Preferences& preferences = m_World->Get<Preferences>();
-    preferences.Open(file);
-    preferences.SetInt("Gold", 5);
-    preferences.Save();
-    Step();
-    EXPECT_EQ(ReadFile(file), "int\tGold\t5\n");
-    EXPECT_TRUE(std::filesystem::is_symlink(old));
-    EXPECT_NE(TakeLog().find("is kept as " + old.string()), std::string::npos);
-    std::filesystem::remove(file);
-    std::filesystem::remove(old);
+    for (const char* end : {".old", ".old.old"}) {  // an earlier one stays
+        const std::string old = file.string() + end;
+        std::filesystem::remove(file);
+        std::filesystem::create_symlink("/proc/self/mem", file);  // not even root can read it
+        preferences.Open(file);
+        preferences.SetInt("Gold", 5);
+        preferences.Save();
+        Step();
+        EXPECT_EQ(ReadFile(file), "int\tGold\t5\n");
+        EXPECT_TRUE(std::filesystem::is_symlink(old));
+        EXPECT_NE(TakeLog().find("is kept as " + old + "\n"), std::string::npos);
+    }
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Modules, PreferencesInAFolderThatIsClosedAreOnlyLost) {
