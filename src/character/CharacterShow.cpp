@@ -71,19 +71,20 @@ void Character::OnShow(const Value& userData) {
     Object& object = GetObject();
     object.SetPosition(m_CharacterData->Position);
     object.SetScale(Vec3{1, 1, 1} * row.MODEL_SCALE);
-    // Without these he still comes, fights and falls, or his level would wait for him.
+    // Without these he still comes, walks and falls, or his level would wait for him.
     const auto tell = [&](const char* part, const char* result) {
         LogErrorOnce(object.GetName() + " has no " + part + ": character " +
                      std::to_string(row.CHARACTER_ID) + " " + result);
     };
     m_CharacterModel = object.FindChild("Model");
     if (!m_CharacterModel) {
-        tell("child \"Model\"", "is not seen");
+        tell("child \"Model\"", "is stiff, or not seen at all");
         m_CharacterModel = &object.AddChild("Model");
+        m_CharacterModel->Add<Animation>();
     }
     m_CharacterAnimation = m_CharacterModel->GetBelow<Animation>();
     if (!m_CharacterAnimation) {
-        tell("clips", "stands stiff");
+        tell("clips", "is stiff");
         m_CharacterAnimation = &m_CharacterModel->Add<Animation>();
     }
     m_Look = &object.Add<BodyLook>();

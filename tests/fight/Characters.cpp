@@ -246,22 +246,26 @@ TEST(Characters, WhoIsDestroyedIsForgotten) {
 }
 
 // Else their level would wait for them.
-TEST(Characters, FallAlsoWithoutClipsOrModel) {
-    for (const bool hasModel : {true, false}) {
+TEST(Characters, ComeAndFallAlsoWithoutClipsOrModel) {
+    for (const bool hasModel : {false, true}) {
         Fight fight;
         fight.SpawnPlayer({});
         Object& model =
-            *fight.GetWorld().LoadTemplate("Prefabs/CharacterPrefab/Mage.template")->FindChild("Model");
+            *fight.GetWorld().LoadTemplate("Prefabs/CharacterPrefab/Imp.template")->FindChild("Model");
         if (hasModel) model.GetBelow<Animation>()->Destroy();
         else model.Destroy();
         TakeLog();
-        const Ref<Character> mage = &fight.Spawn(2006, CampType::Enemy, {1, 0, 0});
-        EXPECT_EQ(TakeLog(), hasModel ? "Mage has no clips: character 2006 stands stiff\n"
-                                      : "Mage has no child \"Model\": character 2006 is not seen\n");
-        mage->GetProperty().SetCurHP(1);
+        const Ref<Character> imp = &fight.Spawn(2001, CampType::Enemy, {4, 0, 0});
+        EXPECT_EQ(TakeLog(), hasModel ? "Imp has no clips: character 2001 is stiff\n"
+                                      : "Imp has no child \"Model\": character 2001 is stiff, or not seen "
+                                        "at all\n");
+        GameEntry::SceneData->IsStopAllAI = false;
+        EXPECT_TRUE(fight.RunUntil([&] { return imp->GetPosition().x < 3; })) << hasModel;
+        GameEntry::SceneData->IsStopAllAI = true;
+        imp->GetObject().SetPosition({1, 0, 0});
+        imp->GetProperty().SetCurHP(1);
         Press(-1);
-        EXPECT_TRUE(fight.RunUntil([&] { return !mage; }, 5)) << hasModel;
-        EXPECT_EQ(TakeLog(), "");
+        EXPECT_TRUE(fight.RunUntil([&] { return !imp; }, 5)) << hasModel;
     }
 }
 

@@ -123,6 +123,7 @@ void MoveAppear::Active() {
     ChooseClips();
     animationName = m_MoveMode == MoveMode::ForwardRun ? m_RunName : m_MoveName;
     PlayUntilChanged();
+    m_IsActive = true;    // who has no clip for it walks all the same
     m_MovePathIndex = 1;  // the first point is the start
     if (m_MoveType == MoveType::MT_TransToPos) m_MoveDir = Normalized(GetOwner().m_Velocity);
 }
@@ -317,6 +318,7 @@ void MonsterMoveAppear::ShowClip(int32_t id) {
     animationName = clip;
     crossAnimation = true;
     PlayUntilChanged();
+    m_IsActive = true;
 }
 
 // ---- townspeople ----
