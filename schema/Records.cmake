@@ -20,7 +20,7 @@ add_custom_command(
     OUTPUT ${madeSources} ${madeHeaders}
     COMMAND generate-records ${madeFolder}/schema ${schemaFiles}
     DEPENDS generate-records ${schemaFiles}
-    COMMENT "Making the records from schema/")
+    COMMENT "Making the records from schema/" VERBATIM)
 target_sources(base PRIVATE ${madeSources} ${madeHeaders})
 target_include_directories(base PUBLIC ${madeFolder})
 

@@ -35,10 +35,12 @@ protected:
         for (const char* name : {"ball", "walker"})
             if (fs::exists(File(name))) fs::last_write_time(File(name), old);
         const std::string out = (m_Folder / "out").string() + " ";
-        EXPECT_EQ(std::system((FIGURES " " + out + (m_Folder / "list.txt").string() + " >/dev/null").c_str()),
+        EXPECT_EQ(std::system(
+                      ("\"" FIGURES "\" " + out + (m_Folder / "list.txt").string() + " >/dev/null").c_str()),
                   0);
-        EXPECT_EQ(std::system((CLIPS " " + out + (m_Folder / "cast.txt").string() + " >/dev/null").c_str()),
-                  0);
+        EXPECT_EQ(
+            std::system(("\"" CLIPS "\" " + out + (m_Folder / "cast.txt").string() + " >/dev/null").c_str()),
+            0);
         std::string fresh;
         for (const char* name : {"ball", "walker"}) {
             if (!fs::exists(File(name))) continue;

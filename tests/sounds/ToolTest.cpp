@@ -33,8 +33,8 @@ protected:
 
     // What the program said when it failed.
     std::string Run(const std::string& out, const std::string& environment = "") const {
-        const std::string command = "cd " + m_Folder.string() + " && " + environment + " " SOUNDS " " + out +
-                                    " effects.txt music.txt 2> errors";
+        const std::string command = "cd " + m_Folder.string() + " && " + environment + " \"" SOUNDS "\" " +
+                                    out + " effects.txt music.txt 2> errors";
         return std::system(command.c_str()) ? ReadFile(m_Folder / "errors") : "";
     }
 
