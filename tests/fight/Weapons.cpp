@@ -97,6 +97,45 @@ TEST(Weapons, LetATapDuringTheirBlowOrWhileTheyArePickedUpComeAfterwards) {
     EXPECT_TRUE(armory.fight.RunUntil([&] { return armory.player.IsInState(CS::CS_SKILL); }, 1));
 }
 
+TEST(Weapons, LetTheNewestOfSuchTapsCome) {
+    using CS = CHARACTER_STATE;
+    for (const bool strikes : {true, false}) {
+        Armory armory;
+        armory.PickUp(kPipe, 3);
+        if (strikes) Press(-1);
+        else armory.player.GetAI().SendStateMessage(CS::CS_PICKUP);
+        armory.fight.Run(0.05);
+        Press(-1, false);
+        BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
+        armory.fight.Run(0.25);
+        Press(1003);
+        Press(1003, false);
+        const Ptr<Skill> rush = armory.player.GetSkills()->GetSkill(1003);
+        EXPECT_TRUE(armory.fight.RunUntil([&] { return rush->IsInCD(); }, 1)) << strikes;
+    }
+    Armory armory;
+    armory.player.GetAI().SendStateMessage(CS::CS_PICKUP);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    armory.fight.Run(0.1);
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
+    EXPECT_TRUE(armory.fight.RunUntil([&] { return armory.player.IsInState(CS::CS_Dodge); }, 1));
+}
+
+TEST(Weapons, LetAJumpComeBetweenTheirBlowsInAutoBattleToo) {
+    using CS = CHARACTER_STATE;
+    Armory armory;
+    armory.PickUp(kHammer, 9);
+    armory.fight.Spawn(2101, CampType::Enemy, {1.8f, 0, 0});
+    armory.fight.LetThemAct();
+    const auto swings = [&] {
+        const Ptr<Skill> skill = armory.player.GetSkills()->GetCurrentSkill();
+        return armory.player.IsInState(CS::CS_SKILL) && skill && skill->IsOfPickedUpWeapon();
+    };
+    ASSERT_TRUE(armory.fight.RunUntil(swings));
+    BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERJUMP);
+    EXPECT_TRUE(armory.fight.RunUntil([&] { return armory.player.IsInState(CS::CS_JUMPUP); }, 1));
+}
+
 TEST(Weapons, WhomTheHookDrawsStopsBeforeTheShooter) {
     for (const int32_t foe : {2001, 2201}) {
         Armory armory;

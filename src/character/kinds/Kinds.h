@@ -85,6 +85,7 @@ private:
     void HandSkill(int32_t id, bool mayQueue);
     bool InitToNewSkill(Skill& skill);
     bool IsHandBusy() const;
+    void MakeRoomForTap();
     void UpdateHandleAttack();
     void SelectHeld();
     bool IsOfUsedWeapon(int32_t skill) const;

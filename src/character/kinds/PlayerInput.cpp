@@ -187,6 +187,7 @@ void CharacterPlayer::PressSkill(int32_t id) {
         ForgetChosen();
     }
     m_Hands.Press(id, Now());
+    MakeRoomForTap();
     if (isEarly) return Remember(id, GetNextSkillId() != 0);
     const Ptr<Skill> current = GetSkills()->GetCurrentSkill();
     if (current == skill) {
@@ -305,10 +306,17 @@ bool CharacterPlayer::InitToNewSkill(Skill& skill) {
 
 // ---- each frame ----
 
-// Neither a weapon's blow nor the picking up can be broken off, and both last longer than a tap.
+// Neither jump nor roll breaks off a weapon's blow or the picking up, and both last longer than a tap.
 bool CharacterPlayer::IsHandBusy() const {
     const Ptr<Skill> blow = GetAI().Get<SkillState>().m_CurSkill.Get();
     return IsInState(CS::CS_PICKUP) || (blow && SkillController::IsWeaponSkill(*blow));
+}
+
+// Taps wait until then. The newest counts alone, and auto-battle begins no other blow before it.
+void CharacterPlayer::MakeRoomForTap() {
+    if (!IsHandBusy()) return;
+    m_JumpUntil = m_RollUntil = 0;
+    SetHandleInAutoState(true, GetWorld().GetClock().m_RealTime);
 }
 
 void CharacterPlayer::UpdateHandleAttack() {
@@ -411,6 +419,7 @@ bool CharacterPlayer::PlaceWeapons(Skill& skill) {
 void CharacterPlayer::JumpOrJumpAttack() {
     const Ptr<Skill> chosen = GetSkills() ? GetSkills()->GetCurrentSkill() : nullptr;
     const bool isFree = CanJump() && !(chosen && IsAboutToBegin(*chosen));
+    MakeRoomForTap();
     m_JumpUntil = isFree ? 0 : Now() + Hands::kTapLasts;
     if (m_JumpUntil != 0) return;
     SetNextSkillId(0);
@@ -420,6 +429,7 @@ void CharacterPlayer::JumpOrJumpAttack() {
 }
 
 void CharacterPlayer::Roll() {
+    MakeRoomForTap();
     m_RollUntil = CanDodge() ? 0 : Now() + Hands::kTapLasts;
     SetNextSkillId(0);
     Dodge(m_IsRockerControl ? m_JoyStickDirection : GetObject().GetForward());
