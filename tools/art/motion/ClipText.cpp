@@ -11,7 +11,7 @@ namespace {
 
 constexpr float FramesPerSecond = 60;
 constexpr int MostFrames = 3600;  // a slip would hold up the build for minutes
-constexpr float Stays = 1e9f;  // "FL=.": the foot stands where it stood
+constexpr float Stays = 1e9f;     // "FL=.": the foot stands where it stood
 
 bool IsChannel(const std::string& name) {
     static const std::set<std::string> names = {
