@@ -29,6 +29,14 @@ struct Armory {
         weapons.AddWeapon(1);
         fight.Run(0.2);
     }
+    // He has just begun to strike with it, or to pick something up.
+    void Busy(int32_t unit, bool strikes) {
+        PickUp(unit, 3);
+        if (strikes) Press(-1);
+        else player.GetAI().SendStateMessage(CHARACTER_STATE::CS_PICKUP);
+        fight.Run(0.05);
+        Press(-1, false);
+    }
     std::vector<SceneUnit_Pickup*> FindDropped() {
         fight.Run(0.2);
         return GameEntry::SceneData->GetUnits().GetAll<SceneUnit_Pickup>();
@@ -81,11 +89,7 @@ TEST(Weapons, LetATapDuringTheirBlowOrWhileTheyArePickedUpComeAfterwards) {
     for (const auto& [tap, comes] : taps)
         for (const bool strikes : {true, false}) {
             Armory armory;
-            armory.PickUp(kRocket, 3);
-            if (strikes) Press(-1);
-            else armory.player.GetAI().SendStateMessage(CS::CS_PICKUP);
-            armory.fight.Run(0.05);
-            Press(-1, false);
+            armory.Busy(kRocket, strikes);
             BGEvent.SendEvent(tap);
             EXPECT_TRUE(armory.fight.RunUntil([&] { return armory.player.IsInState(comes); }, 1))
                 << static_cast<int>(comes) << strikes;
@@ -101,11 +105,7 @@ TEST(Weapons, LetTheNewestOfSuchTapsCome) {
     using CS = CHARACTER_STATE;
     for (const bool strikes : {true, false}) {
         Armory armory;
-        armory.PickUp(kPipe, 3);
-        if (strikes) Press(-1);
-        else armory.player.GetAI().SendStateMessage(CS::CS_PICKUP);
-        armory.fight.Run(0.05);
-        Press(-1, false);
+        armory.Busy(kPipe, strikes);
         BGEvent.SendEvent(EVENT_FIGHT_UIINPUT_PLAYERDODGE);
         armory.fight.Run(0.25);
         Press(1003);
